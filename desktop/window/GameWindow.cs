@@ -25,7 +25,8 @@ internal sealed unsafe class GameWindow : IDisposable
         var (width, height, isMaximised) = shape;
         _memory = new ShapeMemory(shape);
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | (isMaximised && !VideoSystem.IsWayland ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0);
+            | (isMaximised && !VideoSystem.IsWayland ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0)
+            | (VideoSystem.IsX11 ? SDL_WindowFlags.SDL_WINDOW_HIDDEN : 0);
 
         // On Linux the pictures are painted by OpenGL, which would replace a window that was not made for it.
         _window = OperatingSystem.IsLinux() ? SDL_CreateWindow(Title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
@@ -43,6 +44,12 @@ internal sealed unsafe class GameWindow : IDisposable
         }
 
         _painter = CreatePainter();
+        if (VideoSystem.IsX11)
+        {
+            // Where OpenGL fails, it was made anew for each other way to paint. A visible one would have climbed by the height of its frame each time.
+            new WindowManager(_window).Show();
+        }
+
         Measure();
         if (VideoSystem.IsWayland)
         {
@@ -123,6 +130,12 @@ internal sealed unsafe class GameWindow : IDisposable
         if (_onlooker != null)
         {
             Reopen(_onlooker);
+            return;
+        }
+
+        if (VideoSystem.IsX11)
+        {
+            new WindowManager(_window).Fetch();
             return;
         }
 

@@ -24,6 +24,8 @@ internal sealed unsafe class VideoSystem : IDisposable
         }
     }
 
+    public static bool IsX11 => SDL_GetCurrentVideoDriver() == "x11";
+
     public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
     /// <summary>As the player has left the window, or else nearly as large as the main display has room for, and wide where that is.</summary>

@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using static SDL.SDL3;
 
 namespace Orchado;
 
@@ -13,7 +12,7 @@ internal static unsafe partial class WindowErrors
     /// <summary>From now on no answer of the window system ends the program.</summary>
     public static void Ignore()
     {
-        if (SDL_GetCurrentVideoDriver() == "x11")
+        if (VideoSystem.IsX11)
         {
             _ = XSetErrorHandler(&Take);
         }

@@ -87,6 +87,18 @@ internal sealed class PlayedProgram : IDisposable
         }
     }
 
+    /// <summary>Where the window lies on the screen, in pixels from the upper left.</summary>
+    public (int X, int Y, int Width, int Height) Place
+    {
+        get
+        {
+            var lines = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "getwindowgeometry", "--shell", Window)).Split('\n');
+            var place = lines.Select(line => line.Split('=')).Where(parts => parts.Length == 2)
+                .ToDictionary(parts => parts[0], parts => int.Parse(parts[1], CultureInfo.InvariantCulture));
+            return (place["X"], place["Y"], place["WIDTH"], place["HEIGHT"]);
+        }
+    }
+
     private string Window => _window ??= WaitForWindow();
 
     public PlayedProgram WaitForPicture()
@@ -197,6 +209,8 @@ internal sealed class PlayedProgram : IDisposable
 
     public void Resize(int width, int height) => Hand("windowsize", "--sync", Window, Text(width), Text(height));
 
+    public void TurnTo(int desktop) => Hand("set_desktop", Text(desktop));
+
     public void Minimise() => Hand("windowminimize", "--sync", Window);
 
     public void Activate() => Hand("windowactivate", "--sync", Window);
@@ -251,9 +265,8 @@ internal sealed class PlayedProgram : IDisposable
 
     private void Point(double x, double y)
     {
-        var place = Encoding.UTF8.GetString(Tool.Run(_screen, "xdotool", "getwindowgeometry", "--shell", Window)).Split('\n')
-            .Select(line => line.Split('=')).Where(parts => parts.Length == 2).ToDictionary(parts => parts[0], parts => int.Parse(parts[1], CultureInfo.InvariantCulture));
-        Hand("mousemove", Text(place["X"] + (int)(x * place["WIDTH"])), Text(place["Y"] + (int)(y * place["HEIGHT"])));
+        var place = Place;
+        Hand("mousemove", Text(place.X + (int)(x * place.Width)), Text(place.Y + (int)(y * place.Height)));
     }
 
     private void Hand(params string[] arguments) => Tool.Run(_screen, "xdotool", arguments);

@@ -32,6 +32,8 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("Developers sign a player in while the farm goes on", steps => steps.SignIn()),
         ("What was paid by card is there after the program was killed", steps => steps.PayByCard()),
         ("A second start brings the first window to the front, with its link", steps => steps.StartTwice()),
+        ("A second start brings the game from another desktop", steps => steps.Fetch()),
+        ("Without OpenGL the window opens at the same place", steps => steps.OpenWithoutOpenGL()),
         ("A link leads into the web store, at the start and while the farm runs", steps => steps.VisitStore()),
         ("The developers' console opens for nobody else", steps => steps.AskForConsole()),
         ("Closing the window ends the program well", steps => steps.Close()),
@@ -223,6 +225,34 @@ internal sealed partial class Steps(string screen, string folder, string picture
         Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
         first.WaitFor("the link", () => first.Log.Contains("orchado:shop", StringComparison.Ordinal));
         Check(Keep("front", first.Look()).Change(covered) > 0.3, "the first window is still covered");
+    }
+
+    private void Fetch()
+    {
+        using var game = Start();
+        var place = game.Place;
+        try
+        {
+            game.TurnTo(1);
+            game.WaitForRest();
+            using var second = new PlayedProgram(screen, folder);
+            Check(second.WaitForEnd() == 0, $"the second start failed: {second.Output}");
+            Check(Keep("fetched", game.LookAtScreen()).Colours > 100, "the game has not come");
+            Check(game.Place == place, $"it has moved from {place} to {game.Place}");
+        }
+        finally
+        {
+            game.TurnTo(0);
+        }
+    }
+
+    private void OpenWithoutOpenGL()
+    {
+        using var game = Start();
+        using var plainScreen = new VirtualScreen("-extension", "GLX");
+        using var plainGame = new PlayedProgram(plainScreen.Name, Directory.CreateDirectory(Path.Combine(folder, "plain")).FullName).WaitForPicture();
+        Keep("plain", plainGame.LookAtScreen());
+        Check(plainGame.Place == game.Place, $"it opens at {plainGame.Place}, and else at {game.Place}");
     }
 
     private void VisitStore()

@@ -11,9 +11,10 @@ internal sealed class VirtualScreen : IDisposable
     private readonly Process _server;
     private readonly Process _manager;
 
-    public VirtualScreen()
+    /// <param name="options">What is unusual about it.</param>
+    public VirtualScreen(params string[] options)
     {
-        _server = Tool.Start("", "Xvfb", "-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp");
+        _server = Tool.Start("", "Xvfb", ["-displayfd", "1", "-screen", "0", $"{Width}x{Height}x24", "-nolisten", "tcp", .. options]);
         Name = $":{_server.StandardOutput.ReadLine()}";
 
         // A window that is made while its manager starts may never be shown.
