@@ -46,7 +46,7 @@ internal sealed unsafe class GameWindow : IDisposable
         _painter = CreatePainter();
         if (VideoSystem.IsX11)
         {
-            // Where OpenGL fails, it was made anew for each other way to paint. A visible one would have climbed by the height of its frame each time.
+            // Where OpenGL fails, the window was made anew for each other way to paint. A visible one would have climbed by the height of its frame each time.
             new WindowManager(_window).Show();
         }
 

@@ -12,7 +12,7 @@ internal sealed unsafe partial class WindowManager
 {
     private const string Library = "libX11.so.6";
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds. A new window that is not shown by then has opened on another desktop, and the game rests until the player goes there.</summary>
     private const ulong Patience = 1000;
 
     private readonly SDL_Window* _window;
