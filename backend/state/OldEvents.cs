@@ -2,7 +2,8 @@ namespace Backend;
 
 /// <summary>
 /// Removes what players did and told after a month. The first event of a day leaves a mark; as records are numbered in the order in which they
-/// come, all before a mark are older than that day.
+/// come, all before a mark are older than that day. A clock that was wrong has left marks out of order, so only the last ones count, and one of
+/// a day to come only until a later one is a month old.
 /// </summary>
 internal sealed class OldEvents(World world)
 {
@@ -18,9 +19,12 @@ internal sealed class OldEvents(World world)
             world.Database.Forget(
                 """
                 kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events')
-                and number < (select min(number) from records where kind = 'days of events' and id >= ?1)
+                and number < (
+                    with days as (select number, id from records where kind = 'days of events' order by number desc limit 31)
+                    select min(number) from days where id >= ?1 and (id <= ?2 or number > ifnull((select max(number) from days where id < ?1), 0)))
                 """,
-                DayOf(world.Now - Longest));
+                DayOf(world.Now - Longest),
+                DayOf(world.Now));
         }
     }
 

@@ -153,18 +153,31 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(synchronous, Assert.Single(place.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
     }
 
-    [Fact]
-    public async Task EventsAreForgottenAfterAMonth()
+    /// <summary>How many days the clock goes on before each event, and how many events there are then.</summary>
+    public static TheoryData<string, int[], int> Clocks => new()
     {
-        await using var place = await Place.Open(Door.Embedded, DataFile);
+        { "right, for a month", [0, 20, 10], 3 },
+        { "right, for longer", [0, 20, 10, 1], 3 },
+        { "a year ahead for a moment, then asked weekly", [0, 365, -365, 7, 7, 7, 7, 7], 5 },
+        { "20 days ahead for a moment, then asked daily", [0, 20, -20, .. Enumerable.Repeat(1, 32)], 31 },
+        { "a year back for a moment", [0, 20, -365, 365, 1], 5 },
+        { "a year back for long", [0, -365, 20, 20], 2 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Clocks))]
+    public async Task EventsAreForgottenAfterAMonth(string clock, int[] days, int kept)
+    {
+        await using var place = await Place.Open(Door.Embedded);
         place.World.Records<string>("letters").Set("1", "stays");
-        foreach (var (days, kept) in new[] { (0, 1), (20, 2), (10, 3), (1, 3), (40, 1) })
+        foreach (var way in days)
         {
-            place.Clock.Now += TimeSpan.FromDays(days);
+            place.Clock.Now += TimeSpan.FromDays(way);
             await place.Ask("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
-            Assert.Equal(kept, place.World.Records<JsonNode>("game-events").All().Count);
         }
 
+        var found = place.World.Records<JsonNode>("game-events").All().Count;
+        Assert.True(found == kept, $"With a clock that is {clock}, {found} events are there in place of {kept}.");
         Assert.Single(place.World.Records<string>("letters").All());
     }
 
