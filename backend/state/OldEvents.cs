@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Backend;
 
 /// <summary>
@@ -28,5 +30,5 @@ internal sealed class OldEvents(World world)
         }
     }
 
-    private static string DayOf(DateTimeOffset time) => $"{time:yyyy-MM-dd}";
+    private static string DayOf(DateTimeOffset time) => time.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 }

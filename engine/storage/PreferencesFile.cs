@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Nexo;
 
 /// <summary>
@@ -265,7 +267,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>A name that no file has: two may be put aside within one second, and neither may cost the other.</summary>
     private static string DamagedName(string path)
     {
-        var name = $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}";
+        var name = string.Create(CultureInfo.InvariantCulture, $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}");
         var free = name;
         for (var i = 2; Path.Exists(free); i++)
         {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using Xunit;
 
@@ -119,6 +120,18 @@ public sealed class PreferencesTests : IDisposable
 
         var kept = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
         Assert.Equal(stored ?? [], File.ReadAllBytes(kept));
+    }
+
+    [Fact]
+    public void ADamagedFileBearsTheSameDateWhereverItsOwnerLives()
+    {
+        File.WriteAllText(StoredFile, "damaged");
+        var culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("th-TH");
+        using var host = Start();
+        CultureInfo.CurrentCulture = culture;
+
+        Assert.Single(Directory.GetFiles(_folder, $"preferences.damaged-{Clock.UtcNow.Year}*"));
     }
 
     [Fact]
