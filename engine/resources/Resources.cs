@@ -7,8 +7,6 @@ namespace Nexo;
 /// </summary>
 public static class Resources
 {
-    private static readonly Dictionary<string, Func<object>> Builders = new(StringComparer.Ordinal);
-    private static readonly Dictionary<string, object> Built = new(StringComparer.Ordinal);
     private static readonly string Standard = Path.Combine(AppContext.BaseDirectory, "assets");
     private static ResourceFolder _files = new(Standard);
 
@@ -43,29 +41,9 @@ public static class Resources
     /// <summary>A recorded sound, or none. Whoever plays it often keeps it.</summary>
     public static AudioClip? Sound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;
 
-    /// <summary>Offers data made by code under a path; it is made when first asked for and kept.</summary>
-    public static void Offer(string path, Func<object> build)
-    {
-        Builders[path] = build;
-        Built.Remove(path);
-    }
-
-    /// <summary>Data of that kind: what was offered under the path, else a new object from its JSON file, or none.</summary>
+    /// <summary>A new object from a JSON file, or none.</summary>
     public static T? Data<T>(string path)
-        where T : class
-    {
-        if (Built.TryGetValue(path, out var built))
-        {
-            return built as T;
-        }
-
-        if (Builders.TryGetValue(path, out var build))
-        {
-            return (Built[path] = build()) as T;
-        }
-
-        return Text(path) is { } json ? RecordJson.Read<T>(json) : null;
-    }
+        where T : class => Text(path) is { } json ? RecordJson.Read<T>(json) : null;
 
     /// <summary>Reads pictures in the background, so that none is waited for later. Small windows show the half size.</summary>
     /// <param name="folders">Those to read; all when there are none.</param>
@@ -77,8 +55,6 @@ public static class Resources
 
     private static void Reset()
     {
-        Builders.Clear();
-        Built.Clear();
         if (_files.Path != Standard)
         {
             _files = new ResourceFolder(Standard);

@@ -32,14 +32,11 @@ public sealed class ResourcesTests : IDisposable
     }
 
     [Fact]
-    public void Data_comes_from_the_code_that_offers_it_else_from_its_file()
+    public void Data_comes_from_its_file()
     {
         _assets.With("data/player.json", "{\"gold\":5}").Bake();
-        Resources.Offer("Prices", () => new Purse { Gold = 7 });
 
         Assert.Equal(5, Resources.Data<Purse>("Data/player")!.Gold);
-        Assert.Equal(7, Resources.Data<Purse>("Prices")!.Gold);
-        Assert.Same(Resources.Data<Purse>("Prices"), Resources.Data<Purse>("Prices"));
         Assert.Null(Resources.Data<Purse>("Missing"));
     }
 
