@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <param name="imageBW">The customer while the order cannot be filled.</param>
+/// <param name="imageBW">The customer in grey.</param>
 public sealed record CustomerVisualData(string name, Sprite image, Sprite imageBW);
 
 /// <summary>What customers look like.</summary>
