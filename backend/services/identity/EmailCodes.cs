@@ -36,7 +36,7 @@ internal sealed class EmailCodes(World world)
     /// <param name="owner">The player whose address it is, if there is one.</param>
     public void Send(string address, string owner = "")
     {
-        var code = World.NewCode(6);
+        var code = World.NewCode(Digits);
         Save(address, new Code(code, world.Now + CodeLifetime, 0, owner));
         _letters.Send(new Letter(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
     }

@@ -54,6 +54,9 @@ internal abstract class Farm : IDisposable
     public Entity Decorate(string id, int x = 0, int y = 0) =>
         DecorationUtils.CreateDecorationEntity(Pool, new IntVector2(x, y), DecorationUtils.CreateDecorationData(id));
 
+    /// <summary>Makes all tiles the player's.</summary>
+    public void BuyAllTiles() => Array.ForEach(Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought = true);
+
     public virtual void Dispose()
     {
         Host.Dispose();

@@ -36,8 +36,5 @@ internal static class MenuPlayer
             game.Host.Frame(2);
             return item;
         }
-
-        /// <summary>Gives the player the whole board.</summary>
-        public void BuyAllTiles() => Array.ForEach(game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
     }
 }

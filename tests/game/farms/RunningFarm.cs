@@ -35,9 +35,6 @@ internal sealed class RunningFarm : Farm
         Host.Frame();
     }
 
-    /// <summary>Makes all tiles the player's.</summary>
-    public void BuyAllTiles() => Array.ForEach(Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought = true);
-
     /// <summary>Quits as closing the window does, and starts again after a while.</summary>
     public void Restart(TimeSpan away = default, Action<ConfigData>? tune = null)
     {

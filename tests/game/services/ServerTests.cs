@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Backend;
-using Game.Tests.Menus;
 using Nexo;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Core.Services.Base;

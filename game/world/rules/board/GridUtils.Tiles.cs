@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class GridUtils
 {
-    private static readonly IntVector2[] Sides = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
+    internal static readonly IntVector2[] Sides = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
 
     public static GridConfigData CreateGridConfigData(string path) => ConfigFactory.Read<GridConfigData>(path);
 

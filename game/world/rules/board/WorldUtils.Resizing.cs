@@ -4,8 +4,6 @@ namespace Vrelworks.Orchado;
 
 public static partial class WorldUtils
 {
-    private static readonly IntVector2[] Sides = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
-
     /// <summary>
     /// Fits a saved farm into the middle of a board that has grown since. A board never shrinks, for what stands on it would be lost.
     /// </summary>
@@ -31,7 +29,7 @@ public static partial class WorldUtils
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
     /// <summary>Whether a tile beside the cell is bought.</summary>
-    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(Sides, side =>
+    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(GridUtils.Sides, side =>
     {
         var beside = position + side;
         return GridUtils.IsInBounds(size, beside) && grid[beside.x, beside.y] is { isBought: true };
