@@ -76,19 +76,7 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
 
     private string Decode()
     {
-        using var reader = new StreamReader(new MemoryStream(Bytes), EncodingOf(Charset));
+        using var reader = new StreamReader(new MemoryStream(Bytes), Charset == null ? Encoding.UTF8 : Encoding.GetEncoding(Charset.Trim('"')));
         return reader.ReadToEnd();
-    }
-
-    private static Encoding EncodingOf(string? charset)
-    {
-        try
-        {
-            return charset == null ? Encoding.UTF8 : Encoding.GetEncoding(charset.Trim('"'));
-        }
-        catch (ArgumentException)
-        {
-            return Encoding.UTF8;
-        }
     }
 }

@@ -51,12 +51,17 @@ public static class WebDoor
     /// <summary>The client of this moment, which is made on the thread that first needs it.</summary>
     internal static Lazy<HttpClient> CurrentClient => _client;
 
+    /// <summary>A client with settings of its own, which goes on through the door of this moment.</summary>
+    public static HttpClient CreateClient(TimeSpan timeout) => CreateClient(Handler, timeout);
+
     private static Lazy<HttpMessageHandler> SocketsWith(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
     private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
-        new(() => new HttpClient(handler ?? Network, disposeHandler: false)
-        {
-            MaxResponseContentBufferSize = LargestAnswer,
-            Timeout = Timeout.InfiniteTimeSpan,
-        });
+        new(() => CreateClient(handler ?? Network, Timeout.InfiniteTimeSpan));
+
+    private static HttpClient CreateClient(HttpMessageHandler handler, TimeSpan timeout) => new(new CharsetHandler(handler), disposeHandler: false)
+    {
+        MaxResponseContentBufferSize = LargestAnswer,
+        Timeout = timeout,
+    };
 }

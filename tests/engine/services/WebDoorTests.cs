@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Net;
+using System.Net.Http.Json;
 using System.Security.Cryptography;
 using System.Text;
 using Xunit;
@@ -48,6 +49,31 @@ public sealed class WebDoorTests : IDisposable
         Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
         Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Answer, StringComparison.Ordinal);
         Assert.DoesNotContain("s3cret", record.Answer, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("utf8", "utf-8")]
+    [InlineData("\"UTF8\"", "utf-8")]
+    [InlineData("\"\"", "utf-8")]
+    [InlineData("utf-7", "utf-8")]
+    [InlineData("moo", "utf-8")]
+    [InlineData("iso-8859-1", "latin1")]
+    [InlineData("windows-1252", "latin1")]
+    public async Task AnAnswerCanBeReadWhateverItsServerCallsTheCharset(string charset, string encoding)
+    {
+        WebDoor.Handler = new Server(_ => Task.FromResult(new HttpResponseMessage
+        {
+            Content = new ByteArrayContent(Encoding.GetEncoding(encoding).GetBytes("\"grün\"")) { Headers = { { "Content-Type", $"text/plain; charset={charset}" } } },
+        }));
+        var address = new Uri("https://farm.example/");
+        using var request = new WebRequest("GET", address.AbsoluteUri);
+        request.Send();
+        using var client = WebDoor.CreateClient(TimeSpan.FromSeconds(20));
+
+        Assert.Equal("\"grün\"", await WebDoor.Client.GetStringAsync(address, TestContext.Current.CancellationToken));
+        Assert.Equal("grün", await client.GetFromJsonAsync<string>(address, TestContext.Current.CancellationToken));
+        Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20)));
+        Assert.Equal("\"grün\"", request.Text);
     }
 
     [Theory]

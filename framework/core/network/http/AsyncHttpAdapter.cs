@@ -22,11 +22,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     {
         if (!SunsetActivation.IsPhase2)
         {
-            _client = new HttpClient(WebDoor.Handler, disposeHandler: false)
-            {
-                MaxResponseContentBufferSize = WebDoor.LargestAnswer,
-                Timeout = TimeSpan.FromSeconds(timeoutSeconds),
-            };
+            _client = WebDoor.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
             _checksRevocation = manualCertificateValidation;
         }
     }
