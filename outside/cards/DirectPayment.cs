@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Nexo;
+using Outside.Practice;
 
 namespace Outside.Cards;
 
@@ -16,32 +17,36 @@ internal static class DirectPayment
     {
         for (var i = 0; i < Attempts; i++)
         {
-            try
+            using var message = Create(request, order);
+            var result = await PracticeServer.Ask(message, Read, Complain, Patience);
+            if (result.Code != PaymentCode.NetworkError)
             {
-                using var end = new CancellationTokenSource(Patience, Clock.Source);
-                using var message = Create(request, order);
-                using var answer = await WebDoor.Client.SendAsync(message, end.Token);
-                var body = answer.IsSuccessStatusCode ? Read(await answer.Content.ReadAsStringAsync(end.Token)) : null;
-                if ((bool?)body?["status"] == true)
-                {
-                    return (PaymentCode.CompletedHere, (string?)body["transaction"]?["transaction_identifier"]);
-                }
-
-                if (PaymentAnswer.IsRefusal((int)answer.StatusCode))
-                {
-                    return (PaymentCode.Declined, null);
-                }
-            }
-            catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or InvalidOperationException)
-            {
-                EngineConsole.LogWarning($"The payment has not been answered ({e.GetType().Name}).");
+                return result;
             }
         }
 
         return (PaymentCode.NetworkError, null);
     }
 
-    private static JsonObject Read(string answer) => JsonNode.Parse(answer) as JsonObject ?? throw new JsonException("The answer says nothing.");
+    private static async Task<(PaymentCode Code, string? Transaction)> Read(HttpResponseMessage answer, CancellationToken end)
+    {
+        if (answer.IsSuccessStatusCode)
+        {
+            var body = JsonNode.Parse(await answer.Content.ReadAsStringAsync(end)) as JsonObject ?? throw new JsonException("The answer says nothing.");
+            if ((bool?)body["status"] == true)
+            {
+                return (PaymentCode.CompletedHere, (string?)body["transaction"]?["transaction_identifier"]);
+            }
+        }
+
+        return (PaymentAnswer.IsRefusal((int)answer.StatusCode) ? PaymentCode.Declined : PaymentCode.NetworkError, null);
+    }
+
+    private static (PaymentCode Code, string? Transaction) Complain(Exception e)
+    {
+        EngineConsole.LogWarning($"The payment has not been answered ({e.GetType().Name}).");
+        return (PaymentCode.NetworkError, null);
+    }
 
     private static HttpRequestMessage Create(PaymentRequest request, JsonObject order)
     {

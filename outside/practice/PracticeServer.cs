@@ -1,5 +1,4 @@
 using System.Net.Http.Json;
-using System.Text.Json;
 using Nexo;
 using Outside.Pages;
 
@@ -8,7 +7,8 @@ namespace Outside.Practice;
 /// <summary>Asks the servers that play the companies and people outside. None when they do not answer, or not as they should.</summary>
 public static class PracticeServer
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    /// <summary>How long an answer may take when nobody says otherwise.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     /// <param name="body">Sent as JSON.</param>
     public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
@@ -35,6 +35,30 @@ public static class PracticeServer
                 : null),
         language);
 
+    /// <summary>
+    /// Sends a request and has its answer read, all within the time. Servers err in more ways than one can list, so <paramref name="fail"/>
+    /// gets whatever goes wrong, and answers instead.
+    /// </summary>
+    /// <param name="completion">When the head is enough, the answer may be longer than <see cref="WebDoor.LargestAnswer"/>.</param>
+    public static async Task<T> Ask<T>(
+        HttpRequestMessage request,
+        Func<HttpResponseMessage, CancellationToken, Task<T>> read,
+        Func<Exception, T> fail,
+        TimeSpan? patience = null,
+        HttpCompletionOption completion = HttpCompletionOption.ResponseContentRead)
+    {
+        try
+        {
+            using var end = new CancellationTokenSource(patience ?? Patience, Clock.Source);
+            using var answer = await WebDoor.Client.SendAsync(request, completion, end.Token);
+            return await read(answer, end.Token);
+        }
+        catch (Exception e)
+        {
+            return fail(e);
+        }
+    }
+
     private static async Task<T?> Ask<T>(
         HttpMethod method,
         string address,
@@ -43,19 +67,15 @@ public static class PracticeServer
         string? language = null)
         where T : class
     {
-        try
+        using var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
+        if (!string.IsNullOrEmpty(language))
         {
-            using var end = new CancellationTokenSource(Patience, Clock.Source);
-            using var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
-            if (!string.IsNullOrEmpty(language))
-            {
-                request.Headers.TryAddWithoutValidation("Accept-Language", language);
-            }
-
-            using var answer = await WebDoor.Client.SendAsync(request, end.Token);
-            return await read(answer, end.Token);
+            request.Headers.TryAddWithoutValidation("Accept-Language", language);
         }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or IOException)
+
+        return await Ask(request, read, Complain);
+
+        T? Complain(Exception e)
         {
             // The message may quote a token.
             EngineConsole.Log($"{new Uri(address).Host} does not answer as it should ({e.GetType().Name}).");

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 using Nexo;
 using Outside.Pages;
@@ -31,10 +32,12 @@ public sealed class PracticeBrowserTests : IDisposable
             TimeSpan.FromSeconds(5)));
     }
 
-    [Fact]
-    public void AServerThatConfusesItsPagesDoesNotHideThoseOfTheProgram()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AServerThatConfusesItsPagesDoesNotHideThoseOfTheProgram(bool saysThatTheyArePacked)
     {
-        WebDoor.Handler = new ConfusedServer();
+        WebDoor.Handler = new ConfusedServer(saysThatTheyArePacked);
         new PracticeBrowser(readOwn: static (_, _) => Task.FromResult<string?>("Be kind to hens.")).Open("https://pages.example/terms");
         Assert.True(SpinWait.SpinUntil(
             () =>
@@ -47,11 +50,16 @@ public sealed class PracticeBrowserTests : IDisposable
 
     private static bool Sees(string text) => Scene.All<Label>().Any(label => label.Text == text);
 
-    /// <summary>Answers with a store, whatever it is asked for.</summary>
-    private sealed class ConfusedServer : HttpMessageHandler
+    /// <summary>Answers with a store, whatever it is asked for, or with what cannot be unpacked.</summary>
+    private sealed class ConfusedServer(bool saysThatTheyArePacked) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            Task.FromResult(new HttpResponseMessage { Content = new StringContent("{}", Encoding.UTF8, "application/json") });
+            Task.FromResult(new HttpResponseMessage
+            {
+                Content = saysThatTheyArePacked
+                    ? new StreamContent(new GZipStream(new MemoryStream("Be good to cows."u8.ToArray()), CompressionMode.Decompress))
+                    : new StringContent("{}", Encoding.UTF8, "application/json"),
+            });
     }
 
     private sealed class SilentServer : HttpMessageHandler

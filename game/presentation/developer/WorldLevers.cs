@@ -1,7 +1,7 @@
 using System.Text;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Nexo;
+using Outside.Practice;
 
 namespace Vrelworks.Orchado;
 
@@ -9,41 +9,30 @@ namespace Vrelworks.Orchado;
 internal static class WorldLevers
 {
     private const string Address = "https://world.example/";
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     /// <summary>Asks the world on the main thread. None, and a word to the developer, when it does not answer as it should.</summary>
     public static async Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
     {
-        try
+        using var request = new HttpRequestMessage(method, Address + path);
+        if (body != null)
         {
-            using var request = new HttpRequestMessage(method, Address + path);
-            if (body != null)
-            {
-                request.Content = new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json");
-            }
+            request.Content = new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json");
+        }
 
-            using var end = new CancellationTokenSource(Patience, Clock.Source);
+        // What the world remembers may be longer than any other answer.
+        return await PracticeServer.Ask(request, Read, Complain, completion: HttpCompletionOption.ResponseHeadersRead);
 
-            // What the world remembers may be longer than any other answer.
-            using var answer = await WebDoor.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token);
-            var text = await answer.Content.ReadAsStringAsync(end.Token);
+        async Task<JToken?> Read(HttpResponseMessage answer, CancellationToken end)
+        {
+            var text = await answer.Content.ReadAsStringAsync(end);
             if (answer.IsSuccessStatusCode)
             {
                 return JToken.Parse(text);
             }
 
             DeveloperPanel.Say($"The world refuses to change its {path}: {text}");
+            return null;
         }
-        catch (OperationCanceledException)
-        {
-            DeveloperPanel.Say($"The world has not answered for {Patience.TotalSeconds} seconds.");
-        }
-        catch (Exception e) when (e is HttpRequestException or JsonException or IOException)
-        {
-            DeveloperPanel.Say($"The world does not answer: {e.Message}");
-        }
-
-        return null;
     }
 
     /// <summary>Changes something and says so when it has worked.</summary>
@@ -53,5 +42,13 @@ internal static class WorldLevers
         {
             DeveloperPanel.Say(done);
         }
+    }
+
+    private static JToken? Complain(Exception e)
+    {
+        DeveloperPanel.Say(e is OperationCanceledException
+            ? $"The world has not answered for {PracticeServer.Patience.TotalSeconds} seconds."
+            : $"The world does not answer: {e.Message}");
+        return null;
     }
 }

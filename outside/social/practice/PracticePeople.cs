@@ -1,5 +1,4 @@
 using System.Net.Http.Json;
-using System.Text.Json;
 using Nexo;
 using Outside.Practice;
 
@@ -15,7 +14,6 @@ internal static class PracticePeople
 
     private const string Address = "https://people.example/";
     private const string Graph = "https://graph.people.example/";
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     public static Task<PracticePerson[]?> List() => PracticeServer.Ask<PracticePerson[]>(HttpMethod.Get, Address);
 
@@ -38,21 +36,15 @@ internal static class PracticePeople
     /// <summary>Asks in the name of whoever has the token.</summary>
     public static async Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token)
     {
-        try
-        {
-            using var end = new CancellationTokenSource(Patience, Clock.Source);
-            using var request = new HttpRequestMessage(method, Graph + path.TrimStart('/'));
-            request.Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null;
-            request.Headers.Add("Authorization", $"Bearer {token}");
-            using var answer = await WebDoor.Client.SendAsync(request, end.Token);
-            return answer.IsSuccessStatusCode
-                ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end.Token))
-                : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end.Token))?.Error?.Message ?? $"{(int)answer.StatusCode}");
-        }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or JsonException or IOException)
-        {
-            return new SocialAnswer(Silence);
-        }
+        using var request = new HttpRequestMessage(method, Graph + path.TrimStart('/'));
+        request.Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null;
+        request.Headers.Add("Authorization", $"Bearer {token}");
+        return await PracticeServer.Ask(
+            request,
+            static async (answer, end) => answer.IsSuccessStatusCode
+                ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end))
+                : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end))?.Error?.Message ?? $"{(int)answer.StatusCode}"),
+            static _ => new SocialAnswer(Silence));
     }
 
     private sealed record Issued(string Token, DateTimeOffset Expires, string? Nonce, Known? Profile);
