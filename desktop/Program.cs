@@ -91,6 +91,9 @@ internal static class Program
         }
 
         AppDomain.CurrentDomain.UnhandledException += (_, error) => EndOnMainThread(host, error.ExceptionObject);
+
+        // This comes late, if ever: what may fail while nobody awaits it belongs under Guard.Watch.
+        TaskScheduler.UnobservedTaskException += static (_, lost) => Guard.Tell(lost.Exception);
         using var signals = new EndSignals(() => host.Request(host.RequestQuit));
         GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
         GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
@@ -121,11 +124,11 @@ internal static class Program
             if (Resources.Sprite("app/icon") is { } icon)
             {
                 // Its colours take several frames, and the farm need not wait for them.
-                _ = Task.Run(() =>
+                Guard.Watch(Task.Run(() =>
                 {
                     var colours = PixelColours.Straight(icon.Texture.Pixels);
-                    return host.Request(() => window.ShowIcon(icon, colours));
-                });
+                    host.Request(() => window.ShowIcon(icon, colours));
+                }));
             }
         });
         doorbell?.Dispose();

@@ -27,6 +27,22 @@ public static class Guard
         }
     }
 
+    /// <summary>Logs the error of a task that nobody awaits, on the thread and in the moment in which it fails.</summary>
+    public static void Watch(Task task) => task.ContinueWith(
+        static failed => Tell(failed.Exception!),
+        CancellationToken.None,
+        TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously,
+        TaskScheduler.Default);
+
+    /// <summary>Logs why a task has failed. One that was given up, as at the end of the program, has nothing to tell.</summary>
+    public static void Tell(AggregateException failure)
+    {
+        if (failure.InnerException is { } error and not OperationCanceledException)
+        {
+            EngineConsole.LogException(error);
+        }
+    }
+
     /// <summary>Calls each listener of an event in the order in which they were added.</summary>
     public static void Raise(Action? listeners)
     {

@@ -92,7 +92,7 @@ public abstract partial class PallixFetchInternalAbstract
         (DidQueriedOnce, InProgress) = (true, true);
         var fetch = ++_fetches;
         Login();
-        _ = Limit(fetch);
+        Guard.Watch(Limit(fetch));
     }
 
     /// <summary>Calls back once there is a result: at once, or at the end of a fetch, which may have none.</summary>
@@ -139,7 +139,7 @@ public abstract partial class PallixFetchInternalAbstract
     {
         if (login.IsSuccessful)
         {
-            _ = Ask(_fetches);
+            Guard.Watch(Ask(_fetches));
         }
         else
         {

@@ -1,3 +1,4 @@
+using Nexo;
 using Outside;
 using Outside.Consent;
 using Vrelworks.Framework.Core.App;
@@ -105,7 +106,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        _ = EndInTime();
+        Guard.Watch(EndInTime());
 
         void HandleReady(ConsentReadyStatus status)
         {

@@ -58,11 +58,11 @@ internal sealed partial class ComplianceServiceInternal
         SceneAttachment.AttachCoroutine(LimitInitialization());
         if (PrivacySettings.IsDeletionOpen)
         {
-            PrivacySettings.FinishDeletion(EnsureDialogManager(), () => _ = RunAdapters());
+            PrivacySettings.FinishDeletion(EnsureDialogManager(), () => Guard.Watch(RunAdapters()));
         }
         else
         {
-            _ = RunAdapters();
+            Guard.Watch(RunAdapters());
         }
     }
 

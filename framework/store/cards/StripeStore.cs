@@ -54,7 +54,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
-        _ = Retrieve();
+        Guard.Watch(Retrieve());
 
         async Task Retrieve()
         {

@@ -26,7 +26,7 @@ internal sealed class PracticePanel
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
             Ui.Column(gap: 22).Wide().Out(out _room).Children(Ui.Wait()));
-        _ = ShowPeople();
+        Guard.Watch(ShowPeople());
         return window;
     }
 
@@ -34,7 +34,7 @@ internal sealed class PracticePanel
     {
         if (await PracticePeople.List() is { } people)
         {
-            Show([.. people.Select(person => PracticeCards.Of(person).OnClick(() => _ = SignIn(person)))]);
+            Show([.. people.Select(person => PracticeCards.Of(person).OnClick(() => Guard.Watch(SignIn(person))))]);
         }
         else
         {
@@ -60,7 +60,7 @@ internal sealed class PracticePanel
         Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() =>
         {
             Show(Ui.Wait());
-            _ = ShowPeople();
+            Guard.Watch(ShowPeople());
         })));
 
     private void Show(params ReadOnlySpan<SceneObject?> parts)

@@ -29,8 +29,8 @@ internal sealed class RequestPanel
             Ui.Badge("Practice network: no real account"),
             Ui.Text(_request.Message ?? "", Looks.Body).Wrap(760),
             Ui.Column(gap: 12).Wide().Out(out _room).Children(Ui.Wait()),
-            Ui.Answers(Ui.Button("Send", Looks.Green).OnClick(() => _ = Send())));
-        _ = ShowFriends();
+            Ui.Answers(Ui.Button("Send", Looks.Green).OnClick(() => Guard.Watch(Send()))));
+        Guard.Watch(ShowFriends());
         return window;
     }
 

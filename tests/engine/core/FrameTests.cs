@@ -85,6 +85,29 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
+    public void ATaskThatNobodyAwaitsTellsItsErrorAndNoCancellation()
+    {
+        var told = new List<string>();
+        EngineConsole.MessageLogged += (text, trace, kind) => told.Add($"{kind}: {text} {trace.Contains(nameof(FailWith), StringComparison.Ordinal)}");
+        var answer = new TaskCompletionSource();
+        Guard.Watch(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
+        Guard.Watch(FailWith(new TimeoutException("later"), answer.Task));
+        Guard.Watch(FailWith(new OperationCanceledException("given up"), answer.Task));
+        Guard.Watch(Task.FromException(new OperationCanceledException("given up by another task")));
+        Assert.Equal(["Exception: InvalidOperationException: at once True"], told);
+
+        answer.SetResult();
+        _host.Frame();
+        Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], told);
+
+        static async Task FailWith(Exception error, Task answer)
+        {
+            await answer;
+            throw error;
+        }
+    }
+
+    [Fact]
     public void AFrameOutlivesAFailingCallbackAndAFailingListenerOfTheLog()
     {
         EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");

@@ -1,3 +1,5 @@
+using Nexo;
+
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>Makes sure that the studio knows the logins that the player has elsewhere.</summary>
@@ -108,7 +110,7 @@ public partial class QIdentityMigrator
     {
         if (success)
         {
-            _ = Migrate();
+            Guard.Watch(Migrate());
         }
         else if (noMigrationNeeded)
         {

@@ -30,7 +30,7 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
         yield return Ui.Heading("Card store");
         yield return Ui.Setting("The server says", Verdicts, _verdict, Judge);
         yield return Ui.Setting("The game dies when he has paid", () => _diesWhenPaid, isOn => _diesWhenPaid = isOn);
-        yield return Ui.Actions(3, ("Open the store", () => _ = Open()));
+        yield return Ui.Actions(3, ("Open the store", () => Guard.Watch(Open())));
 
         if (_counter is { Products: { } products })
         {

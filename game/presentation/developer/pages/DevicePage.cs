@@ -17,7 +17,7 @@ internal sealed class DevicePage : DeveloperPage
             return [Ui.Plain("The publisher's services are not running.")];
         }
 
-        _ = Measure(device);
+        Guard.Watch(Measure(device));
         return
         [
             Ui.Actions(3, ("Ask again", () => Renew(false))),

@@ -20,8 +20,8 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        _ = Read();
-        var place = Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], _kind, chosen => _ = Become(chosen));
+        Guard.Watch(Read());
+        var place = Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], _kind, chosen => Guard.Watch(Become(chosen)));
         var choice = place.Object.GetInChildren<DropDown>(true)!;
         return
         [
