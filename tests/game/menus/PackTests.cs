@@ -92,6 +92,32 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
     }
 
+    /// <summary>Coming back from the payment counts as a start, and what was bought may be in the pack. The program may end in between.</summary>
+    [Theory]
+    [InlineData(ShopAnswer.Bought, false)]
+    [InlineData(ShopAnswer.Waiting, false)]
+    [InlineData(ShopAnswer.Cancelled, true)]
+    public void WhoHasJustPaidIsOfferedAPackLater(ShopAnswer answer, bool isOfferedAtOnce)
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Open(MenuType.Shop);
+        _game.Host.Sleep(TimeSpan.FromDays(4));
+        _shop.Answer = answer;
+        _game.Tap(_game.Menu<ShopMenu>().RemoveAdsButton);
+        _game.Host.Run(0.7);
+        _game.Menus.Pop();
+        _game.Menus.Pop();
+        _game.Host.Run(0.7);
+        Assert.Equal(isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
+
+        _game.Restart(TimeSpan.FromMinutes(10), _shop.Install);
+        _game.Host.Run(1.5);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+        _game.Host.Sleep(TimeSpan.FromHours(1));
+        _game.Host.Run(0.7);
+        Assert.Equal(!isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
+    }
+
     [Fact]
     public void ANewOfferDoesNotOpenBelowAQuestionAboutPrivacy()
     {

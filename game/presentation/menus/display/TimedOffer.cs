@@ -69,7 +69,8 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
             return;
         }
 
-        var status = GameServices.GetOffers().GetOfferStatus(offer, IsFarmOnTop);
+        var offers = GameServices.GetOffers();
+        var status = offers.GetOfferStatus(offer, IsFarmOnTop && !offers.HasJustPaid);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);

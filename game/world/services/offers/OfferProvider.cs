@@ -29,6 +29,12 @@ public class OfferProvider : AbstractService, IService
     private readonly TimeSpan boosterPack_activeDuration = TimeSpan.FromDays(1);
     private readonly TimeSpan boosterPack_activationsMinDelta = TimeSpan.FromDays(4);
 
+    private readonly string lastPurchaseDbKey = "OFFER_last_purchase";
+    private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
+
+    /// <summary>Whether the player has paid a short while ago. In a pack that begins now he would find what he has just bought.</summary>
+    public bool HasJustPaid => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
+
     private Window StarterPack =>
         new(starterPack_activationDbKey1, starterPack_activationDbKey2, starterPack_activeDuration, starterPack_activationsMinDelta);
 
@@ -46,6 +52,15 @@ public class OfferProvider : AbstractService, IService
         return offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver()
             ? BoosterPack.Ask(canInitiateEvent)
             : default;
+    }
+
+    /// <summary>Lets new offers wait, because the player pays.</summary>
+    /// <returns>Forgets it, for when nothing comes of the purchase.</returns>
+    public Action NotePurchase()
+    {
+        var earlier = GameServices.GetDB().GetString(lastPurchaseDbKey, "");
+        WriteTime(lastPurchaseDbKey);
+        return () => GameServices.GetDB().SetString(lastPurchaseDbKey, earlier, true);
     }
 
     /// <summary>An offer cannot be begun anew: its times go only with all other data of the player.</summary>
@@ -75,6 +90,8 @@ public class OfferProvider : AbstractService, IService
         var text = GameServices.GetDB().GetString(key, "");
         return DateTime.TryParse(text, CultureInfo.InvariantCulture, Utc, out var time) && time <= Clock.UtcNow ? time : null;
     }
+
+    private static void WriteTime(string key) => GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
 
     /// <summary>Whether the starter pack was bought, or offered twice, and its last offer is over for long enough.</summary>
     private bool IsStarterPackOver()
@@ -111,7 +128,7 @@ public class OfferProvider : AbstractService, IService
 
         private OfferStatus Open(string key, bool isLastChance)
         {
-            GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
+            WriteTime(key);
             return new OfferStatus { isActive = true, timeLeft = Duration, isNewActivation = true, isLastChance = isLastChance };
         }
 

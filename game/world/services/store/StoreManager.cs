@@ -64,6 +64,7 @@ public partial class StoreManager : AbstractService, IService
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
         Player.begunPurchases.Add(id);
+        var forgetTime = GameServices.GetOffers().NotePurchase();
         if (SavedGame.SaveToDisk())
         {
             _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
@@ -76,6 +77,7 @@ public partial class StoreManager : AbstractService, IService
         void Forget(StoreError error)
         {
             Player.begunPurchases.Remove(id);
+            forgetTime();
             PlayerUtils.Save();
             failureCallback(error);
         }
@@ -86,6 +88,7 @@ public partial class StoreManager : AbstractService, IService
     {
         Player.begunPurchases.RemoveAll(begun => begun == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
+        GameServices.GetOffers().NotePurchase();
         TakeNextOrder(id);
         Grant(id);
         PlayerUtils.Save();
