@@ -28,9 +28,10 @@ public enum PurchaseMoment
 /// <summary>Waits for a moment of the next purchase in the practice shop, to try out what happens when the program dies just then.</summary>
 public static class PurchaseWatch
 {
-    public static void When(PurchaseMoment moment, Action then)
+    /// <returns>Ends the waiting.</returns>
+    public static Action When(PurchaseMoment moment, Action then)
     {
-        var (isPaid, isStored) = (false, false);
+        var (isPaid, isStored, isOver) = (false, false, false);
         ((PracticeShop)Surroundings.Shop).Reached += step =>
         {
             isPaid |= step == ShopStep.Paid;
@@ -53,10 +54,11 @@ public static class PurchaseWatch
         });
         GameServices.GetStoreManager().OnStoreUpdate += (_, _) => Reach(PurchaseMoment.Granted);
         GameServices.GetStore().OnPurchaseProduct += _ => Reach(PurchaseMoment.Committed);
+        return () => isOver = true;
 
         void Reach(PurchaseMoment reached)
         {
-            if (isPaid && reached == moment)
+            if (isPaid && reached == moment && !isOver)
             {
                 then();
             }

@@ -246,6 +246,21 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
     }
 
+    /// <summary>The servers keep it from run to run, and nobody takes back what his page does not show.</summary>
+    [Fact]
+    public void WhatAnEarlierRunHasToldTheServersIsShown()
+    {
+        Outside.Surroundings.Shop = new Outside.Shop.PracticeShop();
+        Keep("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
+        Keep("card gate", "here", """{"Authorization":"no"}""");
+        Tap("Shop");
+        See("Blocked");
+        Tap("Cards");
+        See("He is not allowed");
+
+        void Keep(string kind, string id, string record) => _game.World.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
+    }
+
     [Fact]
     public void ARequestToNoAddressIsListedToo()
     {

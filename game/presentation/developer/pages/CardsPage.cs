@@ -12,7 +12,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Sells the studio's catalogue for cards. The payment sheet has a card for every way in which a purchase can end.</summary>
 internal sealed class CardsPage : DeveloperPage, IShopCustomer
 {
-    private const string Gate = "records/card gate/here";
+    private const string Gates = "records/card gate";
+    private const string Gate = Gates + "/here";
     private static readonly string[] Verdicts = ["Go ahead", "He is screened out", "He is not allowed", "It is not there"];
     private static readonly string[] Checks = ["", "Screen", "Authorization", "Availability"];
 
@@ -27,8 +28,9 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
 
     public override IEnumerable<SceneObject?> Build()
     {
+        Guard.Watch(Read());
         yield return Ui.Heading("Card store");
-        yield return Ui.Setting("The server says", Verdicts, _verdict, Judge);
+        yield return Ui.Setting("The server says", Verdicts, () => _verdict, Judge);
         yield return Ui.Setting("The game dies when he has paid", () => _diesWhenPaid, isOn => _diesWhenPaid = isOn);
         yield return Ui.Actions(3, ("Open the store", () => Guard.Watch(Open())));
 
@@ -95,6 +97,15 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
         product.ProductCode!,
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
+
+    /// <summary>What the server says may be older than this run.</summary>
+    private async Task Read()
+    {
+        if (await WorldLevers.Ask(HttpMethod.Get, Gates) is { } gates)
+        {
+            _verdict = Math.Max(0, Array.FindIndex(Checks, check => gates.Any(gate => gate["value"]![check] != null)));
+        }
+    }
 
     private void Judge(int verdict)
     {

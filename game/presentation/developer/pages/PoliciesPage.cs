@@ -21,12 +21,10 @@ internal sealed class PoliciesPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         Guard.Watch(Read());
-        var place = Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], _kind, chosen => Guard.Watch(Become(chosen)));
-        var choice = place.Object.GetInChildren<DropDown>(true)!;
         return
         [
             Ui.Heading("Who the player is"),
-            place.With(new Watch(() => choice.Chosen = _kind)),
+            Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], () => _kind, chosen => Guard.Watch(Become(chosen))),
             Ui.Actions(
                 3,
                 ("He is too young", MakeYoung),

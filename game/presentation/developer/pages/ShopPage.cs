@@ -8,6 +8,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Everybody who has a say in a purchase besides the player: the shop, the family, the bank, and those who may forbid it.</summary>
 internal sealed class ShopPage : DeveloperPage
 {
+    private const string Screening = "/iap/screen";
     private static readonly string[] Verdicts = ["Allowed", "Blocked", "No answer"];
     private static readonly string[] Moments =
     [
@@ -22,8 +23,11 @@ internal sealed class ShopPage : DeveloperPage
 
     private int _verdict;
     private int _end;
+    private Action? _spare;
 
     public override string Name => "Shop";
+
+    private static string Player => GameServices.GetUserService().GetUserId();
 
     public override IEnumerable<SceneObject?> Build()
     {
@@ -33,6 +37,7 @@ internal sealed class ShopPage : DeveloperPage
             yield break;
         }
 
+        Guard.Watch(Read());
         yield return Ui.Heading("Practice shop");
         yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (Surroundings.OnlineServices is PracticeOnlineServices services)
@@ -40,7 +45,7 @@ internal sealed class ShopPage : DeveloperPage
             yield return Ui.Setting("Its online services answer", () => !services.AreAway, areThere => services.AreAway = !areThere);
         }
 
-        yield return Ui.Setting("The player may buy", Verdicts, _verdict, Judge);
+        yield return Ui.Setting("The player may buy", Verdicts, () => _verdict, Judge);
         yield return Ui.Plain("The game asks for each of these only once in a run.");
         yield return Ui.Setting("The game dies when", Moments, _end, End);
 
@@ -67,8 +72,6 @@ internal sealed class ShopPage : DeveloperPage
         _ => "bought",
     };
 
-    private static void End(PurchaseMoment moment) => PurchaseWatch.When(moment, static () => Process.GetCurrentProcess().Kill());
-
     private IEnumerable<(string Caption, Action Run)> ActionsFor(PracticeShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
@@ -94,9 +97,18 @@ internal sealed class ShopPage : DeveloperPage
     private void End(int chosen)
     {
         _end = chosen;
-        if (chosen > 0)
+        _spare?.Invoke();
+        _spare = chosen == 0 ? null : PurchaseWatch.When((PurchaseMoment)(chosen - 1), Process.GetCurrentProcess().Kill);
+    }
+
+    /// <summary>What was decided about the player may be older than this run.</summary>
+    private async Task Read()
+    {
+        if (await WorldLevers.Ask(HttpMethod.Get, "faults") is { } faults && await WorldLevers.Ask(HttpMethod.Get, "records/screenings") is { } screenings)
         {
-            End((PurchaseMoment)(chosen - 1));
+            _verdict = faults.Any(static fault => (string?)fault["Address"] == Screening) ? 2
+                : screenings.Any(static screening => (string?)screening["id"] == Player && (string?)screening["value"]!["Result"] == "blocked") ? 1
+                : 0;
         }
     }
 
@@ -104,14 +116,14 @@ internal sealed class ShopPage : DeveloperPage
     {
         var wasSilent = _verdict == 2;
         _verdict = chosen;
-        _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{GameServices.GetUserService().GetUserId()}", new
+        _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{Player}", new
         {
             Result = chosen == 1 ? "blocked" : "allowed",
             Blocked = Array.Empty<string>(),
         });
         if (chosen == 2)
         {
-            _ = WorldLevers.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = "/iap/screen" });
+            _ = WorldLevers.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = Screening });
         }
         else if (wasSilent)
         {

@@ -54,6 +54,14 @@ internal static class DeveloperParts
             return Captioned(caption, part, choices);
         }
 
+        /// <summary>One of several choices that may also change without the page, with a caption before it.</summary>
+        public static UiPart Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
+        {
+            var part = Ui.DropDown("", choices, out var list);
+            list.Changed += write;
+            return Captioned(caption, part.With(new Watch(() => list.Chosen = read())), choices);
+        }
+
         /// <summary>A line to write, with a caption before it.</summary>
         /// <param name="write">Told the text with every letter.</param>
         public static UiPart Setting(string caption, string text, Action<string> write, string hint = "")
