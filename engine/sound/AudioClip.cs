@@ -28,9 +28,9 @@ public abstract class AudioClip
 
     public float Seconds => (float)Length / SampleRate;
 
-    /// <summary>The sound of a WAV file: effects are kept in memory, long pieces are read while they play.</summary>
+    /// <summary>The sound of a WAV file: effects are kept in memory, long pieces from when they are first played.</summary>
     public static AudioClip Load(string path) =>
-        new FileInfo(path).Length > LongestEffect ? new StreamedClip(path) : FromWav(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path));
+        new FileInfo(path).Length > LongestEffect ? new LongClip(path) : FromWav(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path));
 
     /// <summary>A sound from samples between -1 and 1, the channels in turn.</summary>
     public static AudioClip FromSamples(string name, float[] samples, int channels = 1, int sampleRate = AudioMixer.SampleRate) =>
@@ -43,6 +43,14 @@ public abstract class AudioClip
         var samples = new float[format.Length * format.Channels];
         format.Decode(file.AsSpan((int)format.Start, samples.Length * format.SampleSize), samples);
         return new DecodedClip(name, samples, format.Channels, format.SampleRate);
+    }
+
+    /// <summary>Whether it lies in memory; until then a voice waits.</summary>
+    internal virtual bool IsReady => true;
+
+    /// <summary>Called by whoever wants to play it.</summary>
+    internal virtual void Prepare()
+    {
     }
 
     /// <summary>Copies frames as left and right samples. Only the mixer calls it, for one voice at a time.</summary>

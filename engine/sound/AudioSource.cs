@@ -55,6 +55,7 @@ public sealed class AudioSource : Component
         Stop();
         if (Clip != null && IsActive)
         {
+            Clip.Prepare();
             _voice = new Voice(Clip, this) { Volume = Volume, Pitch = Pitch, Loops = Loop };
             AudioMixer.Start(_voice);
         }
@@ -75,6 +76,7 @@ public sealed class AudioSource : Component
     {
         if (IsActive)
         {
+            clip.Prepare();
             AudioMixer.Start(new Voice(clip, this) { Volume = Math.Clamp(volume * Volume, 0, 1), Pitch = Pitch });
         }
     }

@@ -46,7 +46,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
     /// <summary>Adds the next frames to the mix, at most a block of them.</summary>
     public void Mix(Span<float> stereo)
     {
-        var holds = Stage.IsPaused || IsPaused || IsStopped;
+        var holds = Stage.IsPaused || IsPaused || IsStopped || !clip.IsReady;
         if (holds && _gain == 0)
         {
             HasEnded |= IsStopped;

@@ -35,6 +35,8 @@ public sealed class AudioData
             {
                 _ = clips.Value;
             }
+
+            _ = _rests.Value;
         });
     }
 

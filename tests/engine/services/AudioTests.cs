@@ -6,6 +6,7 @@ namespace Nexo.Tests.Services;
 public sealed class AudioTests : IDisposable
 {
     private const int Second = AudioMixer.SampleRate;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
     private readonly HeadlessHost _host = new();
     private readonly AudioSource _source = SceneObject.Create("speaker").Add<AudioSource>();
 
@@ -149,8 +150,7 @@ public sealed class AudioTests : IDisposable
         var path = Path.Combine(_host.DataFolder, "wave.wav");
         File.WriteAllBytes(path, file);
 
-        using var streamed = new StreamedClip(path);
-        foreach (var clip in new[] { AudioClip.Load(path), streamed })
+        foreach (var clip in new[] { AudioClip.Load(path), Prepared(path) })
         {
             Assert.Equal((wave.Length / channels, channels), (clip.Length, clip.Channels));
             var stereo = new float[2 * clip.Length];
@@ -160,6 +160,19 @@ public sealed class AudioTests : IDisposable
                 Assert.Equal(wave[channels == 2 ? i : i / 2], stereo[i], tolerance);
             }
         }
+    }
+
+    [Fact]
+    public void WhatPlaysNeedsItsFileNoMore()
+    {
+        var path = Path.Combine(_host.DataFolder, "wave.wav");
+        File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        Play(new LongClip(path));
+        SpinWait.SpinUntil(() => Listen(0.01)[^1] == 0.5f, Patience);
+
+        File.WriteAllBytes(path, []);
+
+        Assert.Equal(0.5f, Listen(0.5)[^1], 0.001f);
     }
 
     [Fact]
@@ -191,6 +204,14 @@ public sealed class AudioTests : IDisposable
                 AudioMixer.Fill(buffer);
             }
         }));
+    }
+
+    private static AudioClip Prepared(string path)
+    {
+        var clip = new LongClip(path);
+        clip.Prepare();
+        SpinWait.SpinUntil(() => clip.IsReady, Patience);
+        return clip;
     }
 
     private static AudioClip Steady(float level, int length) => AudioClip.FromSamples("steady", [.. Enumerable.Repeat(level, length)]);
