@@ -23,6 +23,12 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
+        if (OperatingSystem.IsLinux())
+        {
+            // Twice what SDL takes here by itself, or a busy machine leaves holes. A tap is heard a fiftieth of a second later.
+            SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
+        }
+
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioMixer.SampleRate };
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
