@@ -254,7 +254,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 window.RenewPainter();
                 FollowDisplay();
                 break;
-            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !_isAway:
                 sound.Start();
                 break;
             default:
@@ -276,14 +276,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         {
             _devices.Forget();
             GameLoop.Pause();
-            sound.Pause();
+            sound.Stop();
         }
         else
         {
             _pace.Restart();
             _devices.Return();
             EndNotices();
-            sound.Resume();
+            sound.Start();
             GameLoop.Resume();
         }
     }

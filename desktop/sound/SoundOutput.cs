@@ -6,54 +6,81 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Brings what the engine mixes to the loudspeakers. Without any the game plays on in silence, until some are plugged in.</summary>
+/// <summary>
+/// Brings what the engine mixes to the loudspeakers. Without any the game plays on in silence, until some are plugged in. Belongs to the main
+/// thread, which does not wait while loudspeakers are opened and closed: a sound system that hangs would keep it for ever.
+/// </summary>
 internal sealed unsafe class SoundOutput : IDisposable
 {
     private const int Channels = 2;
     private const int SamplesAtOnce = 1024;
 
+    private Task _lastChange = Task.CompletedTask;
     private SDL_AudioStream* _stream;
     private bool _hasWarned;
 
     /// <summary>Begins to sound, if it can and does not yet.</summary>
     public void Start()
     {
-        if (_stream != null)
-        {
-            return;
-        }
-
         if (OperatingSystem.IsLinux())
         {
             // Twice what SDL takes here by itself, or a busy machine leaves holes. A tap is heard a fiftieth of a second later.
             SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
         }
 
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioMixer.SampleRate };
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
-            _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
+            Change(Open);
         }
+        else
+        {
+            WarnOnce();
+        }
+    }
 
+    /// <summary>Lets go of the loudspeakers, so that they can rest.</summary>
+    public void Stop() => Change(Close);
+
+    public void Dispose()
+    {
+        Stop();
+        _lastChange.Wait();
+    }
+
+    /// <summary>Opens or closes on another thread, one after the other.</summary>
+    private void Change(Action change) => _lastChange = _lastChange.ContinueWith(_ => change(), TaskScheduler.Default);
+
+    private void Open()
+    {
         if (_stream != null)
         {
-            SDL_ResumeAudioStreamDevice(_stream);
+            return;
         }
-        else if (!_hasWarned)
+
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioMixer.SampleRate };
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
+        if (_stream == null)
+        {
+            WarnOnce();
+            return;
+        }
+
+        SDL_ResumeAudioStreamDevice(_stream);
+    }
+
+    private void Close()
+    {
+        SDL_DestroyAudioStream(_stream);
+        _stream = null;
+    }
+
+    private void WarnOnce()
+    {
+        if (!_hasWarned)
         {
             _hasWarned = true;
             EngineConsole.LogWarning($"There is no sound output: {SDL_GetError()}");
         }
-    }
-
-    public void Pause() => SDL_PauseAudioStreamDevice(_stream);
-
-    public void Resume() => SDL_ResumeAudioStreamDevice(_stream);
-
-    public void Dispose()
-    {
-        SDL_DestroyAudioStream(_stream);
-        _stream = null;
     }
 
     /// <summary>Called on the sound system's own thread when it runs low.</summary>

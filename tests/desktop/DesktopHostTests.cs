@@ -157,10 +157,16 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var record = Path.Combine(_folder.FullName, "record.raw");
         Set(SDL_HINT_AUDIO_DRIVER, "disk");
-        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
+        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
         var witness = Play(
-            PutAwayForAMoment,
+            () => { },
+            () =>
+            {
+                // Only loudspeakers that were let go are opened again, and then write here.
+                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
+                PutAwayForAMoment();
+            },
             () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)])),
             () => Thread.Sleep(300));
 
