@@ -220,6 +220,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
 
         _devices.Look();
+        sound.Look();
     }
 
     private void Take(in SDL_Event happened)

@@ -15,8 +15,15 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int Channels = 2;
     private const int SamplesAtOnce = 1024;
 
+    /// <summary>After so many milliseconds in which nobody fetches any sound, the sound system has ended.</summary>
+    private const long Patience = 2000;
+
+    private static long _lastFetch;
     private Task _lastChange = Task.CompletedTask;
     private SDL_AudioStream* _stream;
+    private long _nextLook;
+    private bool _hasSounded;
+    private bool _hasEnded;
     private bool _hasWarned;
 
     /// <summary>Begins to sound, if it can and does not yet.</summary>
@@ -41,10 +48,51 @@ internal sealed unsafe class SoundOutput : IDisposable
     /// <summary>Lets go of the loudspeakers, so that they can rest.</summary>
     public void Stop() => Change(Close);
 
+    /// <summary>Called each frame. When the sound system has ended, as when somebody restarts it, only a new beginning finds the next one.</summary>
+    public void Look()
+    {
+        var now = Environment.TickCount64;
+        if (!_lastChange.IsCompleted || !_hasSounded || now < _nextLook)
+        {
+            return;
+        }
+
+        if (_stream != null && !IsHeard())
+        {
+            _hasEnded = true;
+            Stop();
+            return;
+        }
+
+        _nextLook = now + Patience;
+        if (_stream == null)
+        {
+            Renew();
+        }
+    }
+
     public void Dispose()
     {
         Stop();
         _lastChange.Wait();
+    }
+
+    /// <summary>Some sound systems take their devices with them when they end, others only fall silent.</summary>
+    private static bool IsHeard()
+    {
+        using var devices = SDL_GetAudioPlaybackDevices();
+        return devices is { Count: > 0 } && Environment.TickCount64 - Volatile.Read(ref _lastFetch) < Patience;
+    }
+
+    private void Renew()
+    {
+        if (_hasEnded)
+        {
+            _hasEnded = false;
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        }
+
+        Start();
     }
 
     /// <summary>Opens or closes on another thread, one after the other.</summary>
@@ -65,6 +113,10 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
+        // While a sound server is away, SDL would take the sound card itself, and the server could not have it back.
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
+        _hasSounded = true;
+        Volatile.Write(ref _lastFetch, Environment.TickCount64);
         SDL_ResumeAudioStreamDevice(_stream);
     }
 
@@ -96,5 +148,7 @@ internal sealed unsafe class SoundOutput : IDisposable
                 SDL_PutAudioStreamData(stream, (nint)start, samples.Length * sizeof(float));
             }
         }
+
+        Volatile.Write(ref _lastFetch, Environment.TickCount64);
     }
 }
