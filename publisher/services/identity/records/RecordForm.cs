@@ -121,7 +121,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
 
     /// <summary>A moment in whole seconds.</summary>
     public RecordForm<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
-        key, record => TimeUtil.DateTimeToTimestamp(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
+        key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 
     /// <summary>A set of login methods; unknown ones are left out.</summary>
     public RecordForm<T> Methods(
@@ -145,6 +145,10 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
 
                 json.ArrayEnd();
             });
+
+    /// <summary>A time that was never set has no zone, and would count as a local one.</summary>
+    private static long ToSeconds(DateTime time) =>
+        TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 
     private static Action<T, JsonReader> ReadText(Action<T, string> set) => (record, reader) =>
     {
