@@ -66,9 +66,9 @@ public static class EngineConsole
                 var output = kind is MessageKind.Log or MessageKind.Warning ? Console.Out : Console.Error;
                 output.WriteLine(stackTrace.Length == 0 ? message : $"{message}\n{stackTrace}");
             }
-            catch (IOException)
+            catch (Exception)
             {
-                // The system may write the output to a disk that is full; nobody who logs can help it.
+                // The output may go to a disk that is full, or belong to somebody who takes no more; nobody who logs can help it.
             }
         }
     }

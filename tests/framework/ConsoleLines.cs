@@ -1,12 +1,30 @@
+using System.Text.RegularExpressions;
 using Nexo;
 
 namespace Framework.Tests;
 
-/// <summary>Keeps what was written to the engine's console, without the time of log lines.</summary>
+/// <summary>Keeps what was written to the engine's console by any thread, without the time of log lines.</summary>
 internal sealed class ConsoleLines
 {
-    public ConsoleLines() => EngineConsole.MessageLogged += (text, _, kind) =>
-        All.Add($"{kind}: {System.Text.RegularExpressions.Regex.Replace(text, @" \[\d\d:\d\d:\d\d\]", "")}");
+    private readonly List<string> _lines = [];
 
-    public List<string> All { get; } = [];
+    public ConsoleLines() => EngineConsole.MessageLogged += (text, _, kind) =>
+    {
+        lock (_lines)
+        {
+            _lines.Add($"{kind}: {Regex.Replace(text, @" \[\d\d:\d\d:\d\d\]", "")}");
+        }
+    };
+
+    /// <summary>What has been written so far.</summary>
+    public List<string> All
+    {
+        get
+        {
+            lock (_lines)
+            {
+                return [.. _lines];
+            }
+        }
+    }
 }

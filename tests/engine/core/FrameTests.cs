@@ -117,15 +117,19 @@ public sealed class FrameTests : IDisposable
         Assert.Contains("late update", Events);
     }
 
-    [Fact]
-    public void LoggingDoesNotNeedTheConsole()
+    public static TheoryData<Exception> FaultsOfAnOutput =>
+        [new IOException("No space left on device"), new ObjectDisposedException("output"), new InvalidOperationException("There is no currently active test.")];
+
+    [Theory]
+    [MemberData(nameof(FaultsOfAnOutput))]
+    public void LoggingDoesNotNeedTheConsole(Exception fault)
     {
         var output = Console.Out;
         var heard = "";
         EngineConsole.MessageLogged += (text, _, _) => heard = text;
         try
         {
-            Console.SetOut(new FullDisk());
+            Console.SetOut(new BrokenOutput(fault));
             EngineConsole.Log("hello");
         }
         finally
@@ -288,9 +292,9 @@ public sealed class FrameTests : IDisposable
         protected override void OnQuit() => Events.Add("quit");
     }
 
-    private sealed class FullDisk : StringWriter
+    private sealed class BrokenOutput(Exception fault) : StringWriter
     {
-        public override void WriteLine(string? value) => throw new IOException("No space left on device");
+        public override void WriteLine(string? value) => throw fault;
     }
 
     private sealed class Broken : Component
