@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Nexo;
@@ -16,6 +17,7 @@ public sealed class HeadlessHost : IHost, IDisposable
     {
         ProcessState.Reset();
         Clock.Source = _clock;
+        Device.Culture = CultureInfo.GetCultureInfo("en-US");
         Dice.Source = new Random(seed);
         WebDoor.Handler = new ClosedDoor();
         _ownsFolder = dataFolder == null;

@@ -2,7 +2,8 @@ namespace Nexo;
 
 /// <summary>
 /// A clock that its owner moves. It takes its timers along: they fire on the moving thread when their time has come, and after a
-/// long jump each fires once, as when a device wakes up. Timers may be made and changed on any thread.
+/// long jump each fires once, as when a device wakes up. Timers may be made and changed on any thread. Its zone is that of the
+/// machine, by which the class library counts too.
 /// </summary>
 internal sealed class MovableClock : TimeProvider
 {
@@ -25,8 +26,6 @@ internal sealed class MovableClock : TimeProvider
             }
         }
     }
-
-    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 

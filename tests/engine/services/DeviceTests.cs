@@ -40,6 +40,7 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void KeepsTheOwnersLanguageWhateverTheProgramCountsIn()
     {
+        ProcessState.Reset();
         var owners = Device.Language;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
         ProcessState.Reset();

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
+using Nexo.Tests;
 using Outside;
 using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Core.Services.Base;
@@ -47,8 +48,6 @@ public sealed class AnalyticsTests : IDisposable
         _host.Dispose();
         _world.Dispose();
         Directory.Delete(_folder, true);
-        Environment.SetEnvironmentVariable("TZ", null);
-        TimeZoneInfo.ClearCachedData();
     }
 
     [Fact]
@@ -129,8 +128,7 @@ public sealed class AnalyticsTests : IDisposable
         AssertTold("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
         // A date is one of UTC, wherever the player is.
-        Environment.SetEnvironmentVariable("TZ", "Asia/Tokyo");
-        TimeZoneInfo.ClearCachedData();
+        using var tokyo = new Abroad("Asia/Tokyo");
         _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
         BeginAgain();
         Finish();

@@ -1,3 +1,4 @@
+using Nexo.Tests;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -43,20 +44,11 @@ public sealed class LeavingTests : IDisposable
     [InlineData(false)]
     public void TheChangeToSummerTimeIsNoHourOfGrowth(bool closed)
     {
-        Environment.SetEnvironmentVariable("TZ", "Europe/Berlin");
-        TimeZoneInfo.ClearCachedData();
-        try
-        {
-            _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
-            _farm.Plant(Seed, 1, 4, 4);
-            Leave(TimeSpan.FromSeconds(10), closed);
-            Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
-        }
-        finally
-        {
-            Environment.SetEnvironmentVariable("TZ", null);
-            TimeZoneInfo.ClearCachedData();
-        }
+        using var berlin = new Abroad("Europe/Berlin");
+        _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
+        _farm.Plant(Seed, 1, 4, 4);
+        Leave(TimeSpan.FromSeconds(10), closed);
+        Assert.InRange(_farm[4, 4]!.crop.data.timer, 10, 11);
     }
 
     [Fact]

@@ -8,12 +8,14 @@ namespace Publisher.Tests.Logging;
 
 public class AppenderTests : LoggingTest
 {
-    private const string Prefix = "2026-03-02 09:00:00.0000000+00:00 [any] INFO: ";
     private readonly List<(string Text, MessageKind Kind)> _console = [];
     private readonly Logger _logger;
+    private readonly string _prefix;
 
     public AppenderTests()
     {
+        _prefix = $"{Host.Now.ToLocalTime():yyyy-MM-dd HH:mm:ss.fffffffzzz} [any] INFO: ";
+
         // Made after the engine has started anew, or it would miss the changes of the configuration.
         _logger = new Logger("any");
         Config.RegisterAppender("console", new NexoConsoleAppender());
@@ -61,9 +63,9 @@ public class AppenderTests : LoggingTest
     [Fact]
     public void AMessageOfLessThan900CharactersIsOneCall()
     {
-        var text = new string('x', 899 - Prefix.Length);
+        var text = new string('x', 899 - _prefix.Length);
         _logger.Info(text);
-        Assert.Equal((Prefix + text, MessageKind.Log), Assert.Single(_console));
+        Assert.Equal((_prefix + text, MessageKind.Log), Assert.Single(_console));
     }
 
     [Fact]
@@ -74,8 +76,8 @@ public class AppenderTests : LoggingTest
         const string Suffix = " - with exception System.InvalidOperationException:";
         Assert.Equal(
             [
-                Prefix + new string('x', 900 - Prefix.Length), new string('x', 900), new string('x', 200 + Prefix.Length), Prefix,
-                $"{Prefix}end{Suffix}", "InvalidOperationException: why",
+                _prefix + new string('x', 900 - _prefix.Length), new string('x', 900), new string('x', 200 + _prefix.Length), _prefix,
+                $"{_prefix}end{Suffix}", "InvalidOperationException: why",
             ],
             _console.Select(line => line.Text));
     }
