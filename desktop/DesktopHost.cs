@@ -219,6 +219,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             FollowWindow();
         }
 
+        // The window knows of it before the events are taken that came first, and a press among them would never be let go.
+        GameLoop.SetFocus(window.HasFocus);
         _devices.Look();
         sound.Look();
     }
@@ -241,9 +243,6 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 _devices.Forget();
                 GameLoop.SetFocus(false);
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
-                GameLoop.SetFocus(!_isAway);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.Measure();
@@ -285,6 +284,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             _devices.Return();
             EndNotices();
             sound.Start();
+            GameLoop.SetFocus(window.HasFocus);
             GameLoop.Resume();
         }
     }

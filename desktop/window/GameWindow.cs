@@ -67,6 +67,9 @@ internal sealed unsafe class GameWindow : IDisposable
     public bool IsMinimised => Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
         || (_onlooker != null && (_onlooker.IsGone || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
+    /// <summary>Whether the player uses the window. Wayland tells that only to a machine with a keyboard.</summary>
+    public bool HasFocus => Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_onlooker != null && !SDL_HasKeyboard());
+
     /// <summary>What Windows calls the window.</summary>
     public nint SystemHandle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
 

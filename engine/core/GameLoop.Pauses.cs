@@ -10,7 +10,8 @@ public static partial class GameLoop
     /// <summary>Whether the game stands still, because the window is away or because something covers the game.</summary>
     public static bool IsPaused => Stage.Game.IsPaused;
 
-    public static bool HasFocus => Stage.Current.HasFocus;
+    /// <summary>Whether the player uses the game's window, and not that of another program.</summary>
+    public static bool HasFocus { get; private set; }
 
     /// <summary>Whether nobody sees the window, as when it is minimised. Any thread.</summary>
     public static bool IsAway => _isAway;
@@ -29,7 +30,7 @@ public static partial class GameLoop
     public static void Resume() => BetweenFrames(static () =>
     {
         _isAway = false;
-        ResumeNow(withFocus: true);
+        ResumeNow();
     });
 
     /// <summary>Makes up for a pause that nobody announced, as when the machine slept: what runs is paused as of that moment, then resumed.</summary>
@@ -38,7 +39,7 @@ public static partial class GameLoop
         if (!Stage.Current.IsPaused)
         {
             Clock.RunAt(since, PauseNow);
-            ResumeNow(withFocus: true);
+            ResumeNow();
         }
     }
 
@@ -50,29 +51,27 @@ public static partial class GameLoop
         MakeUpPause(now);
     });
 
-    public static void SetFocus(bool focused) => BetweenFrames(focused ? GainFocus : LoseFocus);
+    /// <summary>The window is now used, or another one is. What is paused hears of it when it resumes.</summary>
+    public static void SetFocus(bool focused) => BetweenFrames(focused ? static () => FollowFocus(true) : static () => FollowFocus(false));
 
     /// <summary>Pauses what runs, and goes on with something else above it.</summary>
     internal static void RaiseStage(Action firstScene)
     {
-        var hadFocus = HasFocus;
         PauseNow();
         Stage.Raise();
-        Stage.Current.HasFocus = hadFocus;
         firstScene();
     }
 
     /// <summary>Ends what runs, and resumes what lies below it unless the window is away.</summary>
     internal static void DropStage()
     {
-        var hadFocus = HasFocus;
         HostInput.ReleaseAll();
         Scene.DestroyAll();
         Stage.Drop();
         Drawing.Refresh();
         if (!_isAway)
         {
-            ResumeNow(hadFocus);
+            ResumeNow();
         }
     }
 
@@ -92,43 +91,46 @@ public static partial class GameLoop
     {
         if (IsPlaying && !Stage.Current.IsPaused)
         {
-            LoseFocus();
             HostInput.ReleaseAll();
+            if (HasFocus)
+            {
+                Scene.Focus(false);
+            }
+
             Stage.Current.IsPaused = true;
             Scene.Pause(true);
             Preferences.Save();
         }
     }
 
-    private static void ResumeNow(bool withFocus)
+    private static void ResumeNow()
     {
         if (IsPlaying && Stage.Current.IsPaused)
         {
             Stage.Current.IsPaused = false;
             Scene.Pause(false);
-            if (withFocus)
+
+            // To some listeners a game that resumes is used, unless they hear that it is not.
+            Scene.Focus(HasFocus);
+        }
+    }
+
+    private static void FollowFocus(bool focused)
+    {
+        if (HasFocus == focused)
+        {
+            return;
+        }
+
+        HasFocus = focused;
+        if (IsPlaying && !Stage.Current.IsPaused)
+        {
+            if (!focused)
             {
-                GainFocus();
+                HostInput.ReleaseAll();
             }
-        }
-    }
 
-    private static void GainFocus()
-    {
-        if (IsPlaying && !HasFocus)
-        {
-            Stage.Current.HasFocus = true;
-            Scene.Focus(true);
-        }
-    }
-
-    private static void LoseFocus()
-    {
-        if (IsPlaying && HasFocus)
-        {
-            Stage.Current.HasFocus = false;
-            HostInput.ReleaseAll();
-            Scene.Focus(false);
+            Scene.Focus(focused);
         }
     }
 }

@@ -29,7 +29,7 @@ public static partial class GameLoop
         _host = host;
         Preferences.Open(host.DataFolder);
         IsPlaying = true;
-        Stage.Current.HasFocus = true;
+        HasFocus = true;
         BeforeFirstSceneHooks.ForEach(Guard.Run);
         Scene.Load(firstScene);
         AfterFirstSceneHooks.ForEach(Guard.Run);

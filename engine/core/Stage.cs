@@ -21,8 +21,6 @@ internal sealed class Stage
 
     public bool IsPaused { get; set; }
 
-    public bool HasFocus { get; set; }
-
     public Scene.State Scene { get; } = new();
 
     public Time.State Time { get; } = new();

@@ -102,6 +102,30 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], seen);
     }
 
+    /// <summary>On a slow machine all of it happens between two frames.</summary>
+    [Fact]
+    public void AFingerThatComesAsTheFocusGoesIsLetGo()
+    {
+        var seen = new List<string>();
+        Touch.FingerDown += _ => seen.Add("down");
+        Touch.FingerUp += finger => seen.Add(finger.IsLost ? "lost" : "up");
+        SDL_Window* other = null;
+
+        Play(
+            () => { },
+            () =>
+            {
+                Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
+                Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
+                other = SDL_CreateWindow("another program", 100, 100, 0);
+            },
+            () => Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
+            () => seen.Add("next"),
+            () => SDL_DestroyWindow(other));
+
+        Assert.Equal(["next"], seen);
+    }
+
     [Fact]
     public void AButtonIsLargerOnlyUntilTheMouseHasLeftTheWindow()
     {

@@ -10,7 +10,15 @@ public sealed class QdkController : Component
     private IApplicationLifecycleProducer? _lifecycle;
     private Quenza.Core.Qdk? _qdk;
 
-    public void SetQdk(Quenza.Core.Qdk qdk) => (_qdk, _lifecycle) = (qdk, qdk.Get<IApplicationLifecycleProducer>());
+    public void SetQdk(Quenza.Core.Qdk qdk)
+    {
+        (_qdk, _lifecycle) = (qdk, qdk.Get<IApplicationLifecycleProducer>());
+        if (!GameLoop.HasFocus)
+        {
+            // The player has turned to another program while this one started.
+            OnFocus(false);
+        }
+    }
 
     protected override void OnCreated()
     {

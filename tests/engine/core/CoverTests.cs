@@ -246,7 +246,7 @@ public sealed class CoverTests : IDisposable
         GameLoop.SetFocus(false);
         _host.Frame();
         cover.Close();
-        Expect("cover focus False", "cover update", "cover destroyed", "game pause False");
+        Expect("cover focus False", "cover update", "cover destroyed", "game pause False", "game focus False");
 
         GameLoop.SetFocus(true);
         Expect("game focus True");

@@ -70,6 +70,49 @@ public sealed class QdkServiceTests : IDisposable
         Assert.Equal("stopped", seen[^1]);
     }
 
+    /// <summary>A window is seen behind another one too.</summary>
+    [Theory]
+    [InlineData("the start")]
+    [InlineData("a sleep of the machine")]
+    [InlineData("the way back of all windows")]
+    [InlineData("an advertisement")]
+    public void WhileAnotherProgramIsUsedThePublisherCountsNoTimeAsPlayed(string before)
+    {
+        var isPlayed = true;
+        Configure(builder => builder.AddDecorator<IApplicationLifecycleConsumer>((_, life) =>
+        {
+            life.Paused += paused => isPlayed = !paused;
+            return life;
+        }));
+        if (before == "the start")
+        {
+            GameLoop.SetFocus(false);
+            Start();
+        }
+        else
+        {
+            Start();
+            var cover = before == "an advertisement" ? Cover.Show(static _ => SceneObject.Create("advertisement")) : null;
+            _host.Frame(2);
+            GameLoop.SetFocus(false);
+            switch (before)
+            {
+                case "a sleep of the machine":
+                    GameLoop.MakeUpPause(_host.Now);
+                    break;
+                case "the way back of all windows":
+                    _host.Sleep(TimeSpan.FromMinutes(1));
+                    break;
+            }
+
+            cover?.Close();
+        }
+
+        Assert.False(isPlayed);
+        GameLoop.SetFocus(true);
+        Assert.True(isPlayed);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
