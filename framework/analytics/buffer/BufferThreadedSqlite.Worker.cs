@@ -89,7 +89,7 @@ public sealed partial class BufferThreadedSqlite
 
                 state = 9;
             }
-            while (!WaitForEnd(passWait));
+            while (!WaitForPass(passWait));
 
             state = 6;
             CleanUp();

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Nexo;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.Providers;
 using Vrelworks.Framework.Core.Threading;
 using Vrelworks.Framework.Logging;
@@ -30,9 +31,11 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private readonly byte[] _iv = EventEncryption.IV;
     private Thread? _workerThread;
     private bool _isEnding;
+    private bool _isResting;
     private volatile bool _isUnwanted;
     private volatile bool _bufferInitializationHasFailed;
     private volatile bool _inProgress;
+    private volatile bool _isGamePaused;
 
     // Tests begin anew within one process, which would keep the worker of the run before.
     static BufferThreadedSqlite() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
@@ -57,6 +60,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
 
         _pendingQueue.Enqueue(ev.Copy());
+        Wake();
     }
 
     /// <summary>Nothing to do: the worker writes down what comes.</summary>
@@ -72,6 +76,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
 
         _running = this;
+        AppLifeCycleManager.OnPauseStateChanged += FollowGame;
         _workerThread = ThreadUtils.RunOnThread(WorkerLooper, "Analytics Buffer SQLite Worker Thread.");
         Logger.Debug("Buffer Sqlite Worker Thread has started.");
     }
@@ -81,6 +86,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     /// <summary>Gives the worker a moment for a last pass, so that the next start sends neither too little nor anything twice.</summary>
     public override void DestroyBuffer()
     {
+        AppLifeCycleManager.OnPauseStateChanged -= FollowGame;
         lock (_end)
         {
             _isEnding = true;
@@ -112,6 +118,36 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
 
     /// <summary>Has the worker delete the database when it ends, since it may be busy with it for longer than anybody waits.</summary>
     internal void DeleteAtEnd() => _isUnwanted = true;
+
+    private void FollowGame(object? sender, PauseStateChangeEventArgs args)
+    {
+        _isGamePaused = args.IsPaused;
+        Wake();
+    }
+
+    private void Wake()
+    {
+        lock (_end)
+        {
+            if (_isResting)
+            {
+                Monitor.PulseAll(_end);
+            }
+        }
+    }
+
+    /// <summary>Sleeps until the next pass. A paused game can send nothing, so none comes before it tells something or goes on, and the processor sleeps too.</summary>
+    /// <returns>Whether the end has come.</returns>
+    private bool WaitForPass(int milliseconds)
+    {
+        lock (_end)
+        {
+            _isResting = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
+            var hasEnded = WaitForEnd(_isResting ? Timeout.Infinite : milliseconds);
+            _isResting = false;
+            return hasEnded;
+        }
+    }
 
     /// <summary>Sleeps for some milliseconds, or until the end.</summary>
     /// <returns>Whether the end has come.</returns>

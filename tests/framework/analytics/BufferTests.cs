@@ -4,6 +4,7 @@ using Microsoft.Data.Sqlite;
 using Nexo;
 using Nexo.Tests;
 using Vrelworks.Framework.Core.Crypto;
+using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 using Vrelworks.Framework.Core.PlatformUtils.Threading;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Analytics;
@@ -66,6 +67,21 @@ public sealed class BufferTests : NetworkTest
         Send("d");
         Await(() => _collector.Accepted.Contains("d"));
         Assert.Equal(["a", "c", "d"], _collector.Asked);
+    }
+
+    [Fact]
+    public void WhatIsToldWhileTheGameIsAwayIsWrittenDownAtOnceAndSentWhenItIsBack()
+    {
+        AppLifeCycleManager.Initialize();
+        GameLoop.Pause();
+        for (var told = 1; told <= 3; told++)
+        {
+            Send($"{told}");
+            Assert.True(SpinWait.SpinUntil(() => !_buffer.HasPendingEvents() && Count() == told, TimeSpan.FromSeconds(10)));
+        }
+
+        GameLoop.Resume();
+        Await(() => _collector.Accepted.Count > 0);
     }
 
     [Fact]
@@ -393,6 +409,14 @@ public sealed class BufferTests : NetworkTest
         var names = new List<string>();
         storage.QueryRead("select * from vevent order by vevent_id", null, row => names.Add(storage.UnserializeEvent(row.GetString(1))?.d!["ev"] ?? "?"));
         return [.. names];
+    }
+
+    private long Count()
+    {
+        using var connection = new SqliteConnection($"Data Source={Database};Pooling=False");
+        connection.Open();
+        using var command = new SqliteCommand("select count(*) from vevent", connection);
+        return (long)command.ExecuteScalar()!;
     }
 
     private void Execute(string sql)
