@@ -1,30 +1,18 @@
-using System.Text.RegularExpressions;
+using System.Collections.Concurrent;
 using Nexo;
 
 namespace Framework.Tests;
 
-/// <summary>Keeps what was written to the engine's console by any thread, without the time of log lines.</summary>
+/// <summary>Keeps what any thread writes to the engine's console, without the time of log lines.</summary>
 internal sealed class ConsoleLines
 {
-    private readonly List<string> _lines = [];
+    private readonly ConcurrentQueue<string> _lines = new();
 
     public ConsoleLines() => EngineConsole.MessageLogged += (text, _, kind) =>
-    {
-        lock (_lines)
-        {
-            _lines.Add($"{kind}: {Regex.Replace(text, @" \[\d\d:\d\d:\d\d\]", "")}");
-        }
-    };
+        _lines.Enqueue($"{kind}: {System.Text.RegularExpressions.Regex.Replace(text, @" \[\d\d:\d\d:\d\d\]", "")}");
 
-    /// <summary>What has been written so far.</summary>
-    public List<string> All
-    {
-        get
-        {
-            lock (_lines)
-            {
-                return [.. _lines];
-            }
-        }
-    }
+    /// <summary>What was written by now.</summary>
+    public List<string> All => [.. _lines];
+
+    public void Clear() => _lines.Clear();
 }

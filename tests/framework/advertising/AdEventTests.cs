@@ -83,7 +83,7 @@ public sealed class AdEventTests : IDisposable
         ];
         foreach (var (happen, line, breadcrumb) in events)
         {
-            _lines.All.Clear();
+            _lines.Clear();
             _breadcrumbs.Clear();
             happen();
             Assert.Equal($"Log: [D] [QADEInternal] {line}", _lines.All[0]);

@@ -17,7 +17,7 @@ public sealed class BrokenAdapterTests : ComplianceTest
     [InlineData("synchronize", 1)]
     public void OneThatNobodyMustAnswerIsPassed(string fault, double seconds)
     {
-        var lines = new ConsoleLines().All;
+        var lines = new ConsoleLines();
         _factory.VideoFault = fault;
         Begin();
         Tap("ACCEPT");
@@ -26,10 +26,10 @@ public sealed class BrokenAdapterTests : ComplianceTest
         Assert.False(Store.HasKey("vppa_accepted_time"));
         Assert.Equal(
             fault == "initialize",
-            lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
+            lines.All.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
 
         // All others were resolved long before the run came to its end.
-        Assert.Equal(fault == "silent", lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
+        Assert.Equal(fault == "silent", lines.All.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
     }
 
     [Fact]

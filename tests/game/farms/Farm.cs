@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using MenuSystem;
 using Nexo;
 using Nexo.Entities;
@@ -28,8 +29,8 @@ internal abstract class Farm : IDisposable
 
     public HeadlessHost Host { get; protected set; } = null!;
 
-    /// <summary>All that was logged, warnings and errors among it.</summary>
-    public List<string> Log { get; } = [];
+    /// <summary>All that any thread has logged, warnings and errors among it.</summary>
+    public ConcurrentQueue<string> Log { get; } = new();
 
     public Pool Pool => Pools.sharedInstance.game!;
 

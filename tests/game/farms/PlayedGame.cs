@@ -228,7 +228,7 @@ internal sealed class PlayedGame : Farm
 
     private void Note(string message, string details, MessageKind kind)
     {
-        Log.Add(message);
+        Log.Enqueue(message);
         if (kind is MessageKind.Error or MessageKind.Exception)
         {
             Errors.Add($"{message}\n{details}");

@@ -59,7 +59,7 @@ internal sealed class RunningFarm : Farm
     {
         Host = new HeadlessHost(dataFolder: Folder);
         Host.Now = now ?? Host.Now;
-        EngineConsole.MessageLogged += (message, _, _) => Log.Add(message);
+        EngineConsole.MessageLogged += (message, _, _) => Log.Enqueue(message);
         Audio = new SoundRecorder();
         LayGround(CreateBalance(), Audio, Events);
         AppLifeCycleManager.Initialize();

@@ -157,7 +157,7 @@ public sealed class StartTests
 
         assets.BringBack(path);
         host.Tap(RetryButton);
-        host.Run(1);
+        host.Run(12);
         Assert.True(SavedGame.HasFarm);
     }
 

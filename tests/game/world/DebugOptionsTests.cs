@@ -71,7 +71,7 @@ public sealed class DebugOptionsTests : IDisposable
         var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
         Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
         Run("LastRespondedNotificationTest");
-        Assert.Equal("Notification is NULL", _farm.Log[^1]);
+        Assert.Equal("Notification is NULL", _farm.Log.Last());
     }
 
     private static void Run(string name) => DebugConsole.Options.Single(option => option.Name == name).Run();

@@ -342,6 +342,7 @@ public sealed class CardPurchaseTests : CardTest
         Open();
         Buy("corn", Pay);
         Assert.Single(Transactions);
+        Await(() => World.Faults.All.Count == 0);
         Host.Run(4);
         Await(() => Transactions.Count > 1);
         Host.Frame(5);
