@@ -10,8 +10,9 @@ public sealed class DailyChallengeTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Fact]
-    public void AChallengeLastsUntilMidnightAndIsCollectedOnce()
+    public void AChallengeLastsUntilThePlayersMidnightAndIsCollectedOnce()
     {
+        _farm.Host.Now = new DateTime(2026, 3, 2, 9, 0, 0, DateTimeKind.Local);
         var events = new List<string>();
         _farm.Challenges.OnDailyChallengeStarted += () => events.Add("started");
         _farm.Challenges.OnDailyChallengeExpired += () => events.Add("expired");
@@ -41,7 +42,7 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.NotNull(CropUtils.GetCrop("tomato", 3));
         Assert.Null(CropUtils.GetCrop("wheat", 2));
 
-        _farm.Host.Now = _farm.Host.Now.Date.AddDays(1);
+        _farm.Host.Now = new DateTime(2026, 3, 3, 0, 0, 0, DateTimeKind.Local);
         system.Execute();
         system.Execute();
         Assert.True(_farm.Challenges.IsChallengeActive());
@@ -53,7 +54,7 @@ public sealed class DailyChallengeTests : IDisposable
     {
         _farm.Player.xpLevel = 2;
         var system = _farm.System<DailyChallengeSystem>();
-        var today = _farm.Host.Now.Date;
+        var today = Nexo.Clock.Now.Date;
         _farm.Host.Now += TimeSpan.FromDays(365);
         system.Initialize();
         _farm.Challenges.GetActiveChallenge()!.isCompleted = true;
