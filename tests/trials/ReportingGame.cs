@@ -24,6 +24,17 @@ internal static class ReportingGame
                 VA.TrackEvent("trial", new Dictionary<string, string?> { ["n"] = $"{seed}/{frame}" });
             }
 
+            // Now and then it is put away, and tells of itself all the same.
+            switch (frame % 300)
+            {
+                case 200 when talks:
+                    GameLoop.Pause();
+                    break;
+                case 0:
+                    GameLoop.Resume();
+                    break;
+            }
+
             host.Frame();
             Thread.Sleep(1);
         }
