@@ -17,8 +17,7 @@ internal static class DirectPayment
     {
         for (var i = 0; i < Attempts; i++)
         {
-            using var message = Create(request, order);
-            var result = await PracticeServer.Ask(message, Read, Complain, Patience);
+            var result = await PracticeServer.Ask(() => Create(request, order), Read, Complain, Patience);
             if (result.Code != PaymentCode.NetworkError)
             {
                 return result;

@@ -39,9 +39,10 @@ public static class PracticeServer
     /// Sends a request and has its answer read, all within the time. Servers err in more ways than one can list, so <paramref name="fail"/>
     /// gets whatever goes wrong, and answers instead.
     /// </summary>
+    /// <param name="create">Makes the request. That may fail too: it may have to carry an address or a token that a server has answered.</param>
     /// <param name="completion">When the head is enough, the answer may be longer than <see cref="WebDoor.LargestAnswer"/>.</param>
     public static async Task<T> Ask<T>(
-        HttpRequestMessage request,
+        Func<HttpRequestMessage> create,
         Func<HttpResponseMessage, CancellationToken, Task<T>> read,
         Func<Exception, T> fail,
         TimeSpan? patience = null,
@@ -50,6 +51,7 @@ public static class PracticeServer
         try
         {
             using var end = new CancellationTokenSource(patience ?? Patience, Clock.Source);
+            using var request = create();
             using var answer = await WebDoor.Client.SendAsync(request, completion, end.Token);
             return await read(answer, end.Token);
         }
@@ -59,7 +61,7 @@ public static class PracticeServer
         }
     }
 
-    private static async Task<T?> Ask<T>(
+    private static Task<T?> Ask<T>(
         HttpMethod method,
         string address,
         object? body,
@@ -67,18 +69,24 @@ public static class PracticeServer
         string? language = null)
         where T : class
     {
-        using var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
-        if (!string.IsNullOrEmpty(language))
-        {
-            request.Headers.TryAddWithoutValidation("Accept-Language", language);
-        }
+        return Ask(Create, read, Complain);
 
-        return await Ask(request, read, Complain);
+        HttpRequestMessage Create()
+        {
+            var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
+            if (!string.IsNullOrEmpty(language))
+            {
+                request.Headers.TryAddWithoutValidation("Accept-Language", language);
+            }
+
+            return request;
+        }
 
         T? Complain(Exception e)
         {
             // The message may quote a token.
-            EngineConsole.Log($"{new Uri(address).Host} does not answer as it should ({e.GetType().Name}).");
+            var server = Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.Host : "What is no address";
+            EngineConsole.Log($"{server} does not answer as it should ({e.GetType().Name}).");
             return null;
         }
     }

@@ -11,16 +11,15 @@ internal static class WorldLevers
     private const string Address = "https://world.example/";
 
     /// <summary>Asks the world on the main thread. None, and a word to the developer, when it does not answer as it should.</summary>
-    public static async Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
+    public static Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
     {
-        using var request = new HttpRequestMessage(method, Address + path);
-        if (body != null)
-        {
-            request.Content = new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json");
-        }
-
         // What the world remembers may be longer than any other answer.
-        return await PracticeServer.Ask(request, Read, Complain, completion: HttpCompletionOption.ResponseHeadersRead);
+        return PracticeServer.Ask(Create, Read, Complain, completion: HttpCompletionOption.ResponseHeadersRead);
+
+        HttpRequestMessage Create() => new(method, Address + path)
+        {
+            Content = body == null ? null : new StringContent(JsonConvert.SerializeObject(body), Encoding.UTF8, "application/json"),
+        };
 
         async Task<JToken?> Read(HttpResponseMessage answer, CancellationToken end)
         {

@@ -34,18 +34,16 @@ internal static class PracticePeople
     }
 
     /// <summary>Asks in the name of whoever has the token.</summary>
-    public static async Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token)
-    {
-        using var request = new HttpRequestMessage(method, Graph + path.TrimStart('/'));
-        request.Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null;
-        request.Headers.Add("Authorization", $"Bearer {token}");
-        return await PracticeServer.Ask(
-            request,
-            static async (answer, end) => answer.IsSuccessStatusCode
-                ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end))
-                : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end))?.Error?.Message ?? $"{(int)answer.StatusCode}"),
-            static _ => new SocialAnswer(Silence));
-    }
+    public static Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => PracticeServer.Ask(
+        () => new HttpRequestMessage(method, Graph + path.TrimStart('/'))
+        {
+            Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,
+            Headers = { { "Authorization", $"Bearer {token}" } },
+        },
+        static async (answer, end) => answer.IsSuccessStatusCode
+            ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end))
+            : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end))?.Error?.Message ?? $"{(int)answer.StatusCode}"),
+        static _ => new SocialAnswer(Silence));
 
     private sealed record Issued(string Token, DateTimeOffset Expires, string? Nonce, Known? Profile);
 
