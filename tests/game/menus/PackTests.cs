@@ -118,6 +118,24 @@ public sealed class PackTests : IDisposable
         Assert.Equal(!isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
     }
 
+    /// <summary>Somebody has approved it, or the program has died when it was paid. The shop opens after the farm.</summary>
+    [Fact]
+    public void WhatWasPaidWhileTheGameWasClosedIsNotOfferedFirst()
+    {
+        _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
+        _game.Open(MenuType.Shop);
+        _shop.Answer = ShopAnswer.Waiting;
+        _game.Tap(_game.Menu<ShopMenu>().RemoveAdsButton);
+        _game.Host.Run(0.7);
+        _shop.Paid.Add(StoreConfig.RemoveAds);
+        _game.Restart(TimeSpan.FromDays(4), _shop.Install);
+        _game.Host.Run(1.5);
+        Assert.Equal(MenuType.PurchaseInformation, _game.OpenMenu);
+        _game.Menus.Pop();
+        _game.Host.Run(0.7);
+        Assert.Equal(MenuType.InGame, _game.OpenMenu);
+    }
+
     [Fact]
     public void ANewOfferDoesNotOpenBelowAQuestionAboutPrivacy()
     {

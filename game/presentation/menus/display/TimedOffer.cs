@@ -11,6 +11,9 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
     /// <summary>Seconds in which a touch was meant for the order that stood here before.</summary>
     private const float Settling = 1;
 
+    /// <summary>Seconds in which a shop that has just opened delivers what was paid while the game was closed. A pack may have it in it.</summary>
+    private const float Delivery = 0.1f;
+
     private SecondsLeft _left;
     private float _shown;
 
@@ -41,7 +44,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         }
         else
         {
-            store.FetchProducts(Show);
+            store.FetchProducts(isSold => Util.DelayedCall(Delivery, () => Show(isSold)));
         }
     }
 

@@ -29,6 +29,7 @@ internal sealed class Purchase(string productId, string title)
     public static void Defer()
     {
         Popup.EndWait();
+        GameServices.GetOffers().NotePurchase();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 

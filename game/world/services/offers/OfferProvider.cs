@@ -54,14 +54,8 @@ public class OfferProvider : AbstractService, IService
             : default;
     }
 
-    /// <summary>Lets new offers wait, because the player pays.</summary>
-    /// <returns>Forgets it, for when nothing comes of the purchase.</returns>
-    public Action NotePurchase()
-    {
-        var earlier = GameServices.GetDB().GetString(lastPurchaseDbKey, "");
-        WriteTime(lastPurchaseDbKey);
-        return () => GameServices.GetDB().SetString(lastPurchaseDbKey, earlier, true);
-    }
+    /// <summary>Lets new offers wait, because the player has paid, or has asked somebody to.</summary>
+    public void NotePurchase() => WriteTime(lastPurchaseDbKey);
 
     /// <summary>An offer cannot be begun anew: its times go only with all other data of the player.</summary>
     public void ResetOfferStatus(string offerName)

@@ -64,7 +64,6 @@ public partial class StoreManager : AbstractService, IService
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
         Player.begunPurchases.Add(id);
-        var forgetTime = GameServices.GetOffers().NotePurchase();
         if (SavedGame.SaveToDisk())
         {
             _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
@@ -77,7 +76,6 @@ public partial class StoreManager : AbstractService, IService
         void Forget(StoreError error)
         {
             Player.begunPurchases.Remove(id);
-            forgetTime();
             PlayerUtils.Save();
             failureCallback(error);
         }
