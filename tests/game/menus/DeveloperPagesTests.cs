@@ -246,6 +246,16 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ADevelopersRemindersOutlastThatTheGameIsPutAway()
+    {
+        Tap("Reminders");
+        Tap("In 10 seconds");
+        Tap("In an hour");
+        GameLoop.Pause();
+        Assert.Equal(2, Outside.Surroundings.Notifications.Scheduled.Count(static each => each.Text == "A developer wants to see a reminder."));
+    }
+
     /// <summary>The servers keep it from run to run, and nobody takes back what his page does not show.</summary>
     [Fact]
     public void WhatAnEarlierRunHasToldTheServersIsShown()

@@ -8,6 +8,9 @@ namespace Vrelworks.Orchado;
 /// <summary>What the device shows of the game while nobody plays.</summary>
 internal sealed class ReminderPage : DeveloperPage
 {
+    /// <summary>The game numbers its reminders from 1, and those that it plans when it is put away replace any with the same number.</summary>
+    private int _lastId = 1000;
+
     public override string Name => "Reminders";
 
     private static DesktopNotificationCentre? Centre => Surroundings.Notifications as DesktopNotificationCentre;
@@ -17,8 +20,8 @@ internal sealed class ReminderPage : DeveloperPage
         yield return Ui.Plain("The game plans its reminders when it is put away and takes them back when it returns. Those of this page stay until then.");
         yield return Ui.Actions(
             3,
-            ("In 10 seconds", static () => Remind(TimeSpan.FromSeconds(10))),
-            ("In an hour", static () => Remind(TimeSpan.FromHours(1))),
+            ("In 10 seconds", () => Remind(TimeSpan.FromSeconds(10))),
+            ("In an hour", () => Remind(TimeSpan.FromHours(1))),
             ("Take them back", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
         yield return Ui.Heading("To come");
@@ -36,8 +39,8 @@ internal sealed class ReminderPage : DeveloperPage
         yield return Ui.Live(static () => Surroundings.Notifications.Answered is { } answered ? Describe([answered]) : "None");
     }
 
-    private static void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
-        .SetId(MobileNotificationBuilder.AnyId)
+    private void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
+        .SetId(++_lastId)
         .SetIdentifier("developer")
         .SetTitle(Application.ProductName)
         .SetText("A developer wants to see a reminder.")
