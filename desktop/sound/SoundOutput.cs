@@ -23,7 +23,6 @@ internal sealed unsafe class SoundOutput : IDisposable
     private SDL_AudioStream* _stream;
     private long _nextLook;
     private bool _hasSounded;
-    private bool _hasEnded;
     private bool _hasWarned;
 
     /// <summary>Begins to sound, if it can and does not yet.</summary>
@@ -57,42 +56,26 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        if (_stream != null && !IsHeard())
+        _nextLook = now + Patience;
+        if (_stream != null)
         {
-            _hasEnded = true;
-            Stop();
+            Change(CloseUnheard);
             return;
         }
 
-        _nextLook = now + Patience;
-        if (_stream == null)
+        // Streams of other sound systems find the next server themselves, and while one hangs, the main thread would wait here for it.
+        if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
-            Renew();
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         }
+
+        Start();
     }
 
     public void Dispose()
     {
         Stop();
         _lastChange.Wait();
-    }
-
-    /// <summary>Some sound systems take their devices with them when they end, others only fall silent.</summary>
-    private static bool IsHeard()
-    {
-        using var devices = SDL_GetAudioPlaybackDevices();
-        return devices is { Count: > 0 } && Environment.TickCount64 - Volatile.Read(ref _lastFetch) < Patience;
-    }
-
-    private void Renew()
-    {
-        if (_hasEnded)
-        {
-            _hasEnded = false;
-            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        }
-
-        Start();
     }
 
     /// <summary>Opens or closes on another thread, one after the other.</summary>
@@ -124,6 +107,18 @@ internal sealed unsafe class SoundOutput : IDisposable
     {
         SDL_DestroyAudioStream(_stream);
         _stream = null;
+    }
+
+    /// <summary>Some sound systems take the loudspeakers with them when they end, others only fall silent.</summary>
+    private void CloseUnheard()
+    {
+        var loudspeakers = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(_stream));
+        using var present = SDL_GetAudioPlaybackDevices();
+        var arePresent = Enumerable.Range(0, present?.Count ?? 0).Any(i => SDL_GetAudioDeviceName(present![i]) == loudspeakers);
+        if (!arePresent || Environment.TickCount64 - Volatile.Read(ref _lastFetch) > Patience)
+        {
+            Close();
+        }
     }
 
     private void WarnOnce()
