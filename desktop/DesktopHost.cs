@@ -222,7 +222,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         // The window knows of it before the events are taken that came first, and a press among them would never be let go.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Look();
-        sound.Look();
+        if (!_isAway)
+        {
+            sound.Look();
+        }
     }
 
     private void Take(in SDL_Event happened)
