@@ -31,7 +31,7 @@ internal sealed class LongClip : AudioClip
     {
         if (_reading is null or { IsFaulted: true })
         {
-            _reading = Task.Run(ReadFile);
+            Guard.Watch(_reading = Task.Run(ReadFile));
         }
     }
 

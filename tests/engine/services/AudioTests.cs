@@ -176,6 +176,22 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
+    public void MusicWhoseFileIsGoneIsSilentAndTold()
+    {
+        var path = Path.Combine(_host.DataFolder, "wave.wav");
+        File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+        var clip = new LongClip(path);
+        File.Delete(path);
+        var told = "";
+        EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref told, text);
+
+        Play(clip);
+
+        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref told).Contains("wave.wav", StringComparison.Ordinal), Patience));
+        Assert.Equal(0, Listen(0.5)[^1]);
+    }
+
+    [Fact]
     public void NamesASoundThatCannotBePlayed()
     {
         var file = Wav(1, 16, 1, Sine(100, 8000));
