@@ -131,6 +131,9 @@ public sealed partial class World : IDisposable
     /// <summary>Removes all that any service keeps about a player, also from the free room of the file.</summary>
     public void Forget(string owner) => _database.Forget("owner = ?1", owner);
 
+    /// <summary>Gives a player what was kept under his e-mail address while it was nobody's.</summary>
+    internal void HandOver(string address, string owner) => _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
+
     /// <summary>Begins anew.</summary>
     public void ForgetEverything() => _database.Forget("true");
 

@@ -11,7 +11,7 @@ public sealed class FaultList
     public List<Fault> All => _faults.All();
 
     /// <summary>Switches a fault on; one of the same kind for the same requests is replaced.</summary>
-    public void Add(Fault fault) => _faults.Set(IdOf(fault), fault);
+    public void Add(Fault fault) => _faults.Set(IdOf(fault), fault, fault.Owner ?? "");
 
     public void Clear() => _world.Database.Execute("delete from records where kind = 'faults'");
 

@@ -25,9 +25,9 @@ public sealed class Records<T>
 
     public List<T> Of(string owner) => Read("owner = ?2", owner);
 
-    /// <summary>Keeps a record in place of any earlier one with that id.</summary>
+    /// <summary>Keeps a record in place of any earlier one with that id, whose owner stays unless another is named.</summary>
     public void Set(string id, T record, string owner = "") => _database.Execute(
-        "insert into records (kind, id, owner, value) values (?1, ?2, ?3, ?4) on conflict do update set owner = ?3, value = ?4",
+        "insert into records (kind, id, owner, value) values (?1, ?2, ?3, ?4) on conflict do update set owner = iif(?3 = '', owner, ?3), value = ?4",
         _kind, id, owner, Write(record));
 
     /// <summary>Keeps a record; false when there is one with that id already, which stays.</summary>

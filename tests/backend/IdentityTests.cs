@@ -58,6 +58,25 @@ public sealed class IdentityTests : IDisposable
         Assert.Equal("""{"keys":1}""", (await later.Ask("GET", "https://world.example/records")).Body);
     }
 
+    /// <summary>The code goes out before anybody plays with the address, so the service learns only later whose it was.</summary>
+    [Theory]
+    [InlineData("EMAIL_TOKEN", """{"keys":1}""")]
+    [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":1}""")]
+    public async Task OnlyItsOwnerTakesAlongWhatWasSentToANewAddress(string login, string left)
+    {
+        const string Ada = "ada@farm.example";
+        await using var place = await Place.Open(Door.Embedded);
+        await Ask("email_auth/initialize", $$"""{"email":"{{Ada}}","require_email_verification":true}""");
+        var code = Assert.Single(place.World.Records<Letter>("letters").All()).Code;
+        var token = (await Ask("email_auth/verify", $$"""{"email":"{{Ada}}","auth_code":"{{code}}"}"""))["email_token"];
+        var account = await Ask("account/create", $$"""{"login":{"type":"{{login}}","id":"{{Ada}}","secret":"{{token}}"} }""");
+
+        await place.Ask("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
+        Assert.Equal(left, (await place.Ask("GET", "https://world.example/records")).Body);
+
+        async Task<JsonNode> Ask(string path, string body) => JsonNode.Parse((await place.Ask("POST", $"{Service}/{path}", body)).Body)!["data"]!;
+    }
+
     [Fact]
     public async Task MisbehavesForOneAccountAndHelpsDevelopersIntoAnother()
     {

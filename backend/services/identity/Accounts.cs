@@ -52,7 +52,16 @@ internal sealed class Accounts(World world)
 
     public void Save(GameAccount game) => _games.Set(game.Owner, game, game.Owner);
 
-    public void Save(UserAccount user) => _users.Set($"{user.Id}", user, user.Owner);
+    public void Save(UserAccount user)
+    {
+        _users.Set($"{user.Id}", user, user.Owner);
+
+        // Who has only named an address gets nothing of what is there for its owner.
+        if (user.Logins.GetValueOrDefault(Proof.Email) is { IsVerified: true } email)
+        {
+            world.HandOver(email.Id, user.Owner);
+        }
+    }
 
     public void Remove(UserAccount user) => _users.Remove($"{user.Id}");
 

@@ -33,11 +33,11 @@ internal sealed class EmailCodes(World world)
     }
 
     /// <summary>Sends a new code, which replaces the one before.</summary>
-    /// <param name="owner">The player whose address it is, if there is one.</param>
-    public void Send(string address, string owner = "")
+    /// <param name="owner">The player whose address it is, or the address itself while it is nobody's.</param>
+    public void Send(string address, string owner)
     {
         var code = World.NewCode(Digits);
-        Save(address, new Code(code, world.Now + CodeLifetime, 0, owner));
+        _codes.Set(address, new Code(code, world.Now + CodeLifetime, 0), owner);
         _letters.Send(new Letter(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
     }
 
@@ -75,12 +75,12 @@ internal sealed class EmailCodes(World world)
 
         if (code.Text != typed)
         {
-            Save(address, code with { Errors = code.Errors + 1 });
+            _codes.Set(address, code with { Errors = code.Errors + 1 });
             throw new IdentityError(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
         }
     }
 
-    public string CreateToken(string address, string owner = "")
+    public string CreateToken(string address, string owner)
     {
         var token = World.NewId();
         _tokens.Set(token, new Token(address, world.Now + TokenLifetime), owner);
@@ -103,9 +103,7 @@ internal sealed class EmailCodes(World world)
         }
     }
 
-    private void Save(string address, Code code) => _codes.Set(address, code, code.Owner);
-
-    private sealed record Code(string Text, DateTimeOffset Until, int Errors, string Owner);
+    private sealed record Code(string Text, DateTimeOffset Until, int Errors);
 
     private sealed record Token(string Address, DateTimeOffset Until);
 }

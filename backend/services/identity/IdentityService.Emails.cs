@@ -8,7 +8,7 @@ internal sealed partial class IdentityService
         var proof = Proofs.Claim(LoginOf(body));
         if (body.Context != "VERIFY")
         {
-            _codes.Send(proof.Id, _accounts.Find(call["app"], proof).User?.Owner ?? "");
+            _codes.Send(proof.Id, _accounts.Find(call["app"], proof).User?.Owner ?? proof.Id);
             return new { method = "code" };
         }
 
@@ -36,7 +36,7 @@ internal sealed partial class IdentityService
         var isNeeded = user != null || body.RequireEmailVerification || body.Context is "SECURITY_CHALLENGE" or "RECOVER";
         if (isNeeded)
         {
-            _codes.Send(address, user?.Owner ?? "");
+            _codes.Send(address, user?.Owner ?? address);
         }
 
         return new { verification_required = isNeeded, method = "code" };
@@ -47,7 +47,7 @@ internal sealed partial class IdentityService
         var address = EmailCodes.Check(body.Email, "emailAuth");
         _codes.Test(address, body.AuthCode, true);
         var owner = _accounts.Find(call["app"], new Proof(Proof.Email, address)).User?.Owner;
-        return new { email_token = _codes.CreateToken(address, owner ?? "") };
+        return new { email_token = _codes.CreateToken(address, owner ?? address) };
     }
 
     /// <summary>Only who has shown that the old address is his may take another one.</summary>

@@ -116,7 +116,7 @@ internal sealed class ShopPage : DeveloperPage
     {
         var wasSilent = _verdict == 2;
         _verdict = chosen;
-        _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{Player}", new
+        _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{Player}?owner={Player}", new
         {
             Result = chosen == 1 ? "blocked" : "allowed",
             Blocked = Array.Empty<string>(),
