@@ -74,19 +74,13 @@ internal sealed class Database(string? file) : IDisposable
     public Dictionary<string, long> Count(string column) =>
         Query($"select {column}, count(*) from records where {column} <> '' group by 1 order by 1", static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
 
-    /// <summary>Removes those records for good: their bytes leave the file and its log too.</summary>
-    public void Forget(string which, params ReadOnlySpan<object> values)
+    /// <summary>Removes those records for good: the file is written anew, and their bytes leave it and its log.</summary>
+    public void Forget(string which, params object[] values) => Transact(() =>
     {
-        lock (_gate)
-        {
-            Execute($"delete from records where {which}", values);
-            _hasForgotten = true;
-            if (!_isBusy)
-            {
-                CleanUp();
-            }
-        }
-    }
+        Execute("pragma user_version = 1");
+        _hasForgotten = true;
+        return Execute($"delete from records where {which}", values);
+    });
 
     /// <summary>Runs a statement with a value for each "?" and tells how many rows it changed.</summary>
     public int Execute(string sql, params ReadOnlySpan<object> values)
@@ -157,12 +151,34 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
+    /// <summary>Until it is done the file itself remembers that it has to be, for programs are killed, disks full, and files read by others.</summary>
     private void CleanUp()
     {
-        if (_hasForgotten)
+        if (!_hasForgotten)
         {
-            _hasForgotten = false;
-            Query("pragma wal_checkpoint(truncate)", static _ => 0);
+            return;
+        }
+
+        // What has moved from page to page has left copies, which only a file written anew does without.
+        _hasForgotten = false;
+        var isWrittenAnew = Try("vacuum");
+        var isLogEmpty = Try("pragma wal_checkpoint(truncate)");
+        if (isWrittenAnew && isLogEmpty)
+        {
+            Try("pragma user_version = 0");
+        }
+    }
+
+    /// <summary>Whether a statement has worked. If it tells anything, then whether somebody was in its way.</summary>
+    private bool Try(string sql)
+    {
+        try
+        {
+            return Query(sql, static row => row.GetInt32(0)) is [] or [0];
+        }
+        catch (SqliteException)
+        {
+            return false;
         }
     }
 
@@ -236,6 +252,8 @@ internal sealed class Database(string? file) : IDisposable
 
             using var start = new SqliteCommand(Start, connection);
             start.ExecuteNonQuery();
+            using var mark = new SqliteCommand("pragma user_version", connection);
+            _hasForgotten = (long)mark.ExecuteScalar()! != 0;
             return connection;
         }
         catch

@@ -18,9 +18,9 @@ internal sealed class OldEvents(World world)
     {
         if (_days.Add(DayOf(world.Now), world.Now))
         {
-            world.Database.Forget(
+            world.Database.Execute(
                 """
-                kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events')
+                delete from records where kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events')
                 and number < (
                     with days as (select number, id from records where kind = 'days of events' order by number desc limit 31)
                     select min(number) from days where id >= ?1 and (id <= ?2 or number > ifnull((select max(number) from days where id < ?1), 0)))

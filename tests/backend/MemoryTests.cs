@@ -38,14 +38,37 @@ public sealed class MemoryTests : IDisposable
     public async Task ForgetsAPlayerToTheLastByte()
     {
         await using var place = await Place.Open(Door.Embedded, DataFile);
-        place.World.Records<string>("letters").Set("1", "to the one who goes", "7");
-        place.World.Records<string>("letters").Set("2", "to the one who stays", "8");
-        Assert.Contains("the one who goes", Bytes(), StringComparison.Ordinal);
+        WriteLetters(place);
 
         await place.Ask("DELETE", "https://world.example/players/7");
 
-        Assert.DoesNotContain("the one who goes", Bytes(), StringComparison.Ordinal);
-        Assert.Equal("to the one who stays", Assert.Single(place.World.Records<string>("letters").All()));
+        AssertForgotten();
+        var letters = place.World.Records<string>("letters").All();
+        Assert.Equal(10, letters.Count(static letter => letter.StartsWith("to the one who stays", StringComparison.Ordinal)));
+    }
+
+    /// <summary>While another program reads the file, nothing leaves it; and then the power goes.</summary>
+    [Fact]
+    public async Task TheNextStartForgetsWhatHasStayedInTheFile()
+    {
+        var left = Path.Combine(_folder, "left.db");
+        await using (var place = await Place.Open(Door.Embedded, DataFile))
+        {
+            WriteLetters(place);
+            await using var other = new SqliteConnection($"Data Source={DataFile};Pooling=False");
+            other.Open();
+            await using var reading = other.BeginTransaction(deferred: true);
+            new SqliteCommand("select count(*) from records", other, reading).ExecuteScalar();
+            await place.Ask("DELETE", "https://world.example/players/7");
+            File.Copy(DataFile, left);
+            File.Copy($"{DataFile}-wal", $"{left}-wal");
+        }
+
+        File.Delete(DataFile);
+        Assert.Contains("the one who goes", Bytes(), StringComparison.Ordinal);
+        await using var later = await Place.Open(Door.Embedded, left);
+        await later.Ask("GET", Session);
+        AssertForgotten();
     }
 
     [Fact]
@@ -257,6 +280,21 @@ public sealed class MemoryTests : IDisposable
             await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         }
     }
+
+    /// <summary>Most are to player 7, and long enough to be moved from page to page when others go.</summary>
+    private static void WriteLetters(Place place)
+    {
+        var letters = place.World.Records<string>("letters");
+        for (var i = 0; i < 50; i++)
+        {
+            var (reader, owner) = i % 5 == 0 ? ("stays", "8") : ("goes", "7");
+            letters.Set($"{i}", $"to the one who {reader}{new string('!', i * 37 % 1000)}", owner);
+        }
+
+        letters.Set("1", "once more to the one who goes");
+    }
+
+    private void AssertForgotten() => Assert.DoesNotContain("the one who goes", Bytes(), StringComparison.Ordinal);
 
     /// <summary>All that lies on the disk.</summary>
     private string Bytes() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
