@@ -22,11 +22,12 @@ internal sealed class OldEvents(World world)
                 """
                 delete from records where kind in ('events', 'repeated events', 'confidences', 'game-events', 'experiment events', 'days of events')
                 and number < (
-                    with days as (select number, id from records where kind = 'days of events' order by number desc limit 31)
+                    with days as (select number, id from records where kind = 'days of events' order by number desc limit ?3)
                     select min(number) from days where id >= ?1 and (id <= ?2 or number > ifnull((select max(number) from days where id < ?1), 0)))
                 """,
                 DayOf(world.Now - Longest),
-                DayOf(world.Now));
+                DayOf(world.Now),
+                Longest.Days + 1);
         }
     }
 
