@@ -13,12 +13,16 @@ internal sealed partial class PolicyService : StudioService
 {
     private const string People = "policies";
     private const string Codes = "policy codes";
+    private const string Sale = "r";
     private const int MostErrors = 5;
     private const int MostOfAKind = 20;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>What is of no use to a reader, or opens something.</summary>
     private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.Visits];
+
+    /// <summary>Of what he has paid for nothing is left out, however much it is.</summary>
+    private static readonly string[] Payments = ["card payments", "web store orders"];
 
     /// <summary>Events have short names on their way.</summary>
     private static readonly Dictionary<string, string> Meanings = new()
@@ -129,7 +133,7 @@ internal sealed partial class PolicyService : StudioService
         var code = World.NewCode(6);
         _people.Set(wish.UserId, Known(wish) with { Email = address }, wish.UserId);
         _codes.Set(wish.UserId, new Code(address, code, World.Now + CodeLifetime, 0), wish.UserId);
-        _letters.Send(new Letter(address, "Your data", "With this code you will get all that we know about you.", World.Now) { Code = code }, wish.UserId);
+        _letters.Send(new Letter(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code }, wish.UserId);
         return Done();
     }
 
@@ -183,7 +187,8 @@ internal sealed partial class PolicyService : StudioService
 
             // Of what happens often the last time is enough, or it would hide what was told once, such as which device he has.
             var values = kind.Select(static record => JsonNode.Parse(record.Value)).ToList();
-            var told = values.Count > MostOfAKind ? values.DistinctBy(EventOf).Union(values.Take(MostOfAKind)).ToList() : values;
+            var isLong = values.Count > MostOfAKind && !Payments.Contains(kind.Key);
+            var told = isLong ? values.DistinctBy(EventOf).Union(values.Take(MostOfAKind)).ToList() : values;
             foreach (var value in told)
             {
                 text.Append("- ").Append(Describe(value)).Append('\n');
@@ -198,10 +203,10 @@ internal sealed partial class PolicyService : StudioService
         return text.ToString().TrimEnd();
     }
 
-    /// <summary>What has happened, in the words of the publisher or of the studio; none for what is no event.</summary>
-    private static string? EventOf(JsonNode? value) => value is JsonObject record
-        ? $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}"
-        : null;
+    /// <summary>What has happened, in the words of the publisher or of the studio; none for what is no event. No two sales are the same.</summary>
+    private static string? EventOf(JsonNode? value) => value is not JsonObject record ? null
+        : $"{record["e"]}" == Sale ? $"{record}"
+        : $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}";
 
     private static string Describe(JsonNode? value) => value switch
     {

@@ -62,6 +62,28 @@ public sealed partial class PolicyTests
         Letter LastLetter() => place.World.Records<Letter>("letters").All()[^1];
     }
 
+    [Fact]
+    public async Task TheLetterAboutAPlayerNamesEachPurchaseHoweverMuchHeHasPlayed()
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        string[] bought = ["seeds", "harvest", "peace"];
+        foreach (var product in bought)
+        {
+            await place.Ask("POST", "https://events.vrelworks.example/", $$"""{"u":"ada","e":"r","p":{"receipt":"of {{product}}","productId":"{{product}}"} }""");
+        }
+
+        for (var i = 0; i < 30; i++)
+        {
+            await place.Ask("POST", "https://events.vrelworks.example/", """{"u":"ada","e":"c","d":{"ev":"bread"}}""");
+            place.World.Records<object>("card payments").Set($"{i}", new { ProductId = $"field {i}" }, "ada");
+        }
+
+        await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/show", Wish("7"));
+        var letters = place.World.Records<Letter>("letters");
+        await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/verify-email", Wish("7", letters.All()[^1].Code));
+        Assert.All([.. bought, "field 0"], product => Assert.Contains($"product id: {product}", letters.All()[^1].Text, StringComparison.Ordinal));
+    }
+
     private static string Wish(string player, string? code = null) => $$"""
         {"appId":"farm","appVersion":"1.2","userId":"ada","platform":"android","sdkVersion":"5","language":"en","requestTimestamp":99,
         "header":"{{Studio.Sign()}}","qid":"{{player}}","email":"{{Address}}","emailVerificationCode":"{{code}}"}
