@@ -148,6 +148,21 @@ public sealed class ItemMenuTests : IDisposable
     }
 
     [Fact]
+    public void AVideoFillsAPenWhoseFoodRunsOutMeanwhile()
+    {
+        _game.AwaitVideo();
+        Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = AdViewer.Player };
+        var (pen, config) = (Put("cow").Item, _game.Config.animals["cow"]);
+        (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, config.activeInterval[0] - 5);
+        Open(pen);
+        _game.Tap(_game.Menu<AnimalInfoMenu>().AccelerateButton);
+        _game.Host.Run(9);
+        _game.Host.PressKeys(Key.Back);
+        _game.Host.Frame(8);
+        Assert.Equal((config.capacity[0], false), (pen.animal.data.productAmount, pen.animal.data.isActive));
+    }
+
+    [Fact]
     public void ABakeryBakesWhatIsTouched()
     {
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];

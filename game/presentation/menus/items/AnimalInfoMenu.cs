@@ -139,11 +139,12 @@ public sealed class AnimalInfoMenu : WindowMenu
             Report($"rewarded_{pen.animal.data.id}_{(IsBeingBuilt(pen) ? "construction" : "crafting")}");
         }
 
+        var wasFed = pen.animal.data.isActive;
         Faster!.Watch(() =>
         {
             Report("rewarded_animal_accelerate");
             GameServices.PlayEffect("uitap");
-            AnimalUtils.AccelerateAnimal(pen);
+            AnimalUtils.AccelerateAnimal(pen, wasFed);
         });
     }
 }

@@ -108,7 +108,8 @@ public static partial class AnimalUtils
     }
 
     /// <summary>Gives a pen the time that it needs to fill up, for a player who watched a video.</summary>
-    public static void AccelerateAnimal(Entity e)
+    /// <param name="wasFed">Whether the animals still ate when the video began. The pen is filled also when they took their last bite under it.</param>
+    public static void AccelerateAnimal(Entity e, bool wasFed = false)
     {
         if (!e.hasAnimal)
         {
@@ -118,14 +119,15 @@ public static partial class AnimalUtils
         var animal = e.animal.data;
         var config = GetAnimalConfig(animal.id);
         var at = animal.level - 1;
-        var isFed = !animal.isUnderConstruction && animal.isActive;
+        var isFed = !animal.isUnderConstruction && (animal.isActive || wasFed);
         if (animal.isUnderConstruction)
         {
             AnalyticsUtils.SendAccelerateEvent(animal.id, animal.level, 0, animal.generalTimer / config.constructionTime);
         }
         else if (isFed)
         {
-            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, animal.generalTimer / config.activeInterval[at]);
+            var eaten = animal.isActive ? animal.generalTimer / config.activeInterval[at] : 1;
+            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, eaten);
         }
 
         var interval = config.productInterval[at];
