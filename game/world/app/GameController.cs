@@ -49,7 +49,13 @@ public sealed class GameController : Component
     public void AddTimeForCrops(Entity e, float timeDiff)
     {
         TimeAway.Credit(e.crop.data, timeDiff);
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        var view = e.ViewAs<CropViewController>();
+        view?.UpdateVisual();
+        if (e.isUnidentifiedSeed && e.crop.data.level > 1)
+        {
+            e.isUnidentifiedSeed = false;
+            view?.TellWhatItIs();
+        }
     }
 
     protected override void OnCreated() => saveManager = SceneObject.Create("SaveManager").Add<SaveManager>();

@@ -293,8 +293,11 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(config.feedCost[0], ProductUtils.GetNumberOfProduct(config.animalFeed));
     }
 
-    [Fact]
-    public void AStrangeSeedSaysWhatItHasBecome()
+    /// <summary>Also when it sprouts under a video that was to hurry it, or while the game is minimised.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AStrangeSeedSaysWhatItHasBecome(bool isAway)
     {
         var seed = Plant(1);
         seed.isUnidentifiedSeed = true;
@@ -303,7 +306,15 @@ public sealed class ItemMenuTests : IDisposable
         _game.Menus.Pop();
         _game.Host.Run(0.5);
         Assert.DoesNotContain("Tomato!", _game.Texts());
-        CropUtils.UpgradeSeedToPlant(seed);
+        if (isAway)
+        {
+            _game.Host.Sleep(TimeSpan.FromSeconds(9));
+        }
+        else
+        {
+            CropUtils.UpgradeSeedToPlant(seed);
+        }
+
         _game.Host.Frame(3);
         Assert.Contains("Tomato!", _game.Texts());
     }
