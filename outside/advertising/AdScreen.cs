@@ -70,6 +70,15 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         }
     }
 
+    /// <summary>Who closes the whole game instead has read that the reward is earned.</summary>
+    protected override void OnQuit()
+    {
+        if (isRewarded && _isEarned)
+        {
+            Ended(true);
+        }
+    }
+
     private UiPart Build() => Ui.Box("ad", Looks.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
         house.Build(),
         Ui.Box("corners").FillWindow().Children(

@@ -79,6 +79,18 @@ public sealed class AdRoadTests : IDisposable
         Assert.InRange(_game.Pool.seedBoost.timer, 220, 234);
     }
 
+    [Fact]
+    public void WhoClosesTheGameAfterAVideoKeepsTheReward()
+    {
+        LoadVideo();
+        Ads.ShowRewardedVideo(static () => PlayerUtils.EarnSoftCurrency(987_654));
+        _game.Host.Run(9);
+        Assert.True(GameLoop.IsPaused);
+        var gold = _game.Player.softCurrency;
+        _game.Restart();
+        Assert.Equal(gold + 987_654, _game.Player.softCurrency);
+    }
+
     /// <summary>Testers choose it in the console, and the next start follows them.</summary>
     [Fact]
     public void TheServersCanBeAskedBeforeThePlugInStarts()
