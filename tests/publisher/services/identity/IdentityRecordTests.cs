@@ -1,3 +1,4 @@
+using Nexo.Tests;
 using Publisher.Tests.Kernel;
 using Quenza.Core.JsonUtil;
 using Quenza.Core.QLogger;
@@ -64,6 +65,8 @@ public class IdentityRecordTests : KernelTest
     [MemberData(nameof(Texts))]
     public void ARecordReadsLenientlyAndWritesInItsOrder(string record, string text, string? written, int lines)
     {
+        // East of Greenwich a missing time that is taken for a local one would not show: there is none before it.
+        using var newYork = new Abroad("America/New_York");
         LoggedFrom = LogLevel.Info;
         Assert.Equal(written, Parsers[record](text)?.ToString());
         Assert.Equal(lines, Logged.Length);
