@@ -37,6 +37,16 @@ public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
         Surroundings.Attribution.SetSharingFilterForPartners("all");
     }
 
+    /// <summary>Who forbids the sale while he plays is promised that it ends then, and not at the next start.</summary>
+    protected override void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
+    {
+        base.HandleOnConsentChanged(sender, args);
+        if (IsResolved)
+        {
+            OnPostApply(IsDataAccepted(args.Consent));
+        }
+    }
+
     protected override void OnRestore()
     {
         Logger.Debug("CCPA has restored. Rolling back sharing filter for all partners.");

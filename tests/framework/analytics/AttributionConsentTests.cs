@@ -56,6 +56,24 @@ public sealed class AttributionConsentTests : IDisposable
         Assert.Equal(expected == "all", _console.All.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
     }
 
+    /// <summary>The dialog promises it. Where it is shown, the law may have come to apply only after the start.</summary>
+    [Theory]
+    [InlineData(true, "all", "", "all")]
+    [InlineData(false, "", "all")]
+    public void WhoForbidsTheSaleWhileHePlaysNeedNotStartAnew(bool isProtectedFromTheStart, params string[] expected)
+    {
+        var sale = new ConsentKeeper { IsApplicable = isProtectedFromTheStart };
+        Begin(sale, () =>
+        {
+            sale.Change(ConsentStatus.Deny);
+            Assert.Empty(_told);
+            sale.Resolve();
+        });
+        sale.Change(ConsentStatus.Accept);
+        sale.Change(ConsentStatus.Deny);
+        Assert.Equal(expected, _told);
+    }
+
     [Fact]
     public void NobodyIsToldOfAPlayerBeforeHisAgeAndHisConsentsAreKnown()
     {
