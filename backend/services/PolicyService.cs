@@ -183,17 +183,18 @@ internal sealed partial class PolicyService : StudioService
         var kinds = known.Where(static record => !Unreadable.Contains(record.Kind)).GroupBy(static record => record.Kind);
         foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
         {
-            text.Append(text.Length > 0 ? "\n" : "").Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
-
             // Of what happens often the last time is enough, or it would hide what was told once, such as which device he has.
             var values = kind.Select(static record => JsonNode.Parse(record.Value)).ToList();
             var isLong = values.Count > MostOfAKind && !Payments.Contains(kind.Key);
             var told = isLong ? values.DistinctBy(EventOf).Union(values.Take(MostOfAKind)).ToList() : values;
-            foreach (var value in told)
+            string[] lines = [.. told.Select(Describe).Where(static line => line.Length > 0)];
+            if (lines.Length == 0)
             {
-                text.Append("- ").Append(Describe(value)).Append('\n');
+                continue;
             }
 
+            text.Append(text.Length > 0 ? "\n" : "").Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
+            Array.ForEach(lines, line => text.Append("- ").Append(line).Append('\n'));
             if (values.Count > told.Count)
             {
                 text.Append(CultureInfo.InvariantCulture, $"- and {values.Count - told.Count} more like these\n");

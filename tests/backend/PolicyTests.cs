@@ -62,10 +62,12 @@ public sealed partial class PolicyTests
         Letter LastLetter() => place.World.Records<Letter>("letters").All()[^1];
     }
 
+    /// <summary>Nor does it speak of what holds nothing, such as the purse of who has kept no card.</summary>
     [Fact]
     public async Task TheLetterAboutAPlayerNamesEachPurchaseHoweverMuchHeHasPlayed()
     {
         await using var place = await Place.Open(Door.Embedded);
+        place.World.Records<object>("purses").Set("ada", new { Cards = Array.Empty<object>() }, "ada");
         string[] bought = ["seeds", "harvest", "peace"];
         foreach (var product in bought)
         {
@@ -81,7 +83,9 @@ public sealed partial class PolicyTests
         await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/show", Wish("7"));
         var letters = place.World.Records<Letter>("letters");
         await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/verify-email", Wish("7", letters.All()[^1].Code));
-        Assert.All([.. bought, "field 0"], product => Assert.Contains($"product id: {product}", letters.All()[^1].Text, StringComparison.Ordinal));
+        var letter = letters.All()[^1].Text;
+        Assert.All([.. bought, "field 0"], product => Assert.Contains($"product id: {product}", letter, StringComparison.Ordinal));
+        Assert.DoesNotContain("Purses", letter, StringComparison.Ordinal);
     }
 
     private static string Wish(string player, string? code = null) => $$"""
