@@ -14,6 +14,7 @@ internal sealed record BoostOffer
         ProductTitle = "Permanent Double Seed",
         ProductPicture = "iap_doubleseed",
         ProductText = "<size=38><color=#D9864AFF>PERMANENT</color></size>\nDOUBLE SEED",
+        Thanks = "Every seed you buy begins a level higher!",
         Screen = "boost_seed_menu",
         WatchedReport = "rewarded_boost_seed",
         PurchaseReport = "permanent_seed_boost",
@@ -30,6 +31,7 @@ internal sealed record BoostOffer
         ProductTitle = "Permanent Double Harvest",
         ProductPicture = "iap_harvestX2",
         ProductText = "<size=34><color=#D9864AFF>PERMANENT</color></size>\n<size=38>DOUBLE\nHARVEST</size>",
+        Thanks = "From now on each harvest counts twice!",
         Screen = "double_production_menu",
         WatchedReport = "rewarded_double_production",
         PurchaseReport = "permanent_harvest_boost",
@@ -44,6 +46,7 @@ internal sealed record BoostOffer
         ProductId = StoreConfig.PermanentHarvestBoostTier2,
         ProductPicture = "iap_harvestX4",
         ProductText = "<size=34><color=#3F27A4FF>PERMANENT</color></size>\n<size=38>QUADRUPLE\nHARVEST</size>",
+        Thanks = "From now on each harvest counts four times!",
         Screen = "quad_production_menu",
         WatchedReport = "rewarded_quad_production",
         PurchaseReport = "permanent_harvest_boost_tier2",
@@ -70,6 +73,9 @@ internal sealed record BoostOffer
     public required string ProductPicture { get; init; }
 
     public required string ProductText { get; init; }
+
+    /// <summary>What Hazel says when it is bought.</summary>
+    public required string Thanks { get; init; }
 
     /// <summary>The popup's name in reports.</summary>
     public required string Screen { get; init; }

@@ -132,7 +132,7 @@ public static partial class UiUtils
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>
         public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product) =>
-            PurchaseOf(HarvestOffer with { ProductId = product.id }).Complete(product);
+            PurchaseOf(product.id == BoostOffer.QuadrupleHarvest.ProductId ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest).Complete(product);
 
         public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => PurchaseOf(BoostOffer.Seed).Fail(error);
 
@@ -145,6 +145,6 @@ public static partial class UiUtils
             GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.Defer);
         }
 
-        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle) { ClosesMenu = true };
+        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle) { ClosesMenu = true, Thanks = offer.Thanks };
     }
 }

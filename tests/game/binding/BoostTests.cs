@@ -80,11 +80,12 @@ public sealed class BoostTests : IDisposable
     [Fact]
     public void TheRicherHarvestCanBeBoughtTwice()
     {
-        foreach (var multiplier in new[] { 2, 4 })
+        foreach (var (multiplier, bought) in new[] { (2, "twice"), (4, "four times") })
         {
             Open("harvest");
             Press("iap");
             Assert.Equal((multiplier, MenuType.CustomPopup), (_game.Player.permanentHarvestMultiplier, _game.OpenMenu));
+            Assert.Contains(bought, Ui.GetValue<string>("custompopup.headline"));
             Ui.GetValue<Action>("custompopup.button2.listener")!();
             _game.Host.Frame(2);
             Assert.Equal(MenuType.InGame, _game.OpenMenu);

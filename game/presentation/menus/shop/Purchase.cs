@@ -14,6 +14,9 @@ internal sealed class Purchase(string productId, string title)
     /// <summary>Whether the answers have a close button besides their own.</summary>
     public bool CanClose { get; init; } = true;
 
+    /// <summary>What Hazel says when it is bought; she stays away without.</summary>
+    public string? Thanks { get; init; }
+
     /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
     public Action<bool>? Ended { get; init; }
 
@@ -43,6 +46,8 @@ internal sealed class Purchase(string productId, string title)
         {
             Okay = "Okay",
             MustBeAnswered = !CanClose,
+            Speaker = Thanks == null ? null : "ui/guide",
+            Words = Thanks,
             Then = ClosesMenu ? Main.GetInstance().menuManager.Pop : null,
         });
         Ended?.Invoke(true);
