@@ -93,7 +93,7 @@ public sealed class HarvestInputController : IInputController
     {
         var (type, picture) = multiplier switch
         {
-            4 => ("x4", "collectX4"),
+            >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
             1 => ("x1", "collectX1"),
             _ => (previousIndicatorType, ""),

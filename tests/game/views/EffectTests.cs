@@ -52,6 +52,7 @@ public sealed class EffectTests : IDisposable
     [InlineData(1, "HarvestFX")]
     [InlineData(2, "HarvestFX,x2FX")]
     [InlineData(4, "HarvestFX,x4FX")]
+    [InlineData(8, "HarvestFX,x4FX")]
     public void AHarvestShowsByHowMuchItWasMultiplied(int multiplier, string effects)
     {
         _farm.Player.permanentHarvestMultiplier = multiplier;

@@ -391,6 +391,20 @@ public sealed class InputTests : IDisposable
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
     }
 
+    [Theory]
+    [InlineData(1, "collectX1")]
+    [InlineData(2, "collectX2")]
+    [InlineData(4, "collectX4")]
+    [InlineData(8, "collectX4")]
+    public void TheToolInTheHandShowsByHowMuchItMultiplies(int multiplier, string picture)
+    {
+        _farm.Player.permanentHarvestMultiplier = multiplier;
+        _farm.Host.Press(StartHarvester());
+        _farm.Host.Move(_farm.PointOf(3, 4));
+        _farm.Host.Frame(2);
+        Assert.Equal(UtilVisualFactory.Instance.GetSprite(picture), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
+    }
+
     /// <summary>A tapped harvester only shows how it wants to be used.</summary>
     [Fact]
     public void AMereTapOnTheHarvesterHarvestsNothing()

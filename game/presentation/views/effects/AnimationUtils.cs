@@ -57,7 +57,7 @@ public static class AnimationUtils
         var multiplier = ProductUtils.CurrentHarvestMultiplier();
         if (multiplier > 1 && !entity.isDestroy)
         {
-            CreateEffect(entity, multiplier == 4 ? "x4FX" : "x2FX", BeforeItem);
+            CreateEffect(entity, multiplier >= 4 ? "x4FX" : "x2FX", BeforeItem);
         }
     }
 
