@@ -61,6 +61,42 @@ public sealed class DisplayTests : IDisposable
         }
     }
 
+    /// <summary>Whoever came at another level brings what he brought then.</summary>
+    /// <param name="missing">Experience until the next level; a farm of an older balance may have more than it needs.</param>
+    /// <param name="waiting">What those who wait bring. Whoever comes now brings 6.</param>
+    [Theory]
+    [InlineData(42, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5)]
+    [InlineData(42, 5, 5, 5)]
+    [InlineData(7, 9, 6)]
+    [InlineData(-3, 6)]
+    public void TheStarKnowsHowManyCustomersFillIt(int missing, params int[] waiting)
+    {
+        var (player, orders, served) = (_game.Player, GameServices.GetOrders(), 0);
+        _game.Config.orders.rewardXp = [5, 6];
+        player.xpLevel = 2;
+        player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missing);
+        player.orders.activeOrders.Clear();
+        orders.bulkGenerate(waiting.Length);
+        player.orders.activeOrders.Zip(waiting).ToList().ForEach(static order => order.First.rewardXp = (ulong)order.Second);
+
+        _game.Menu<InGameMenu>().LevelButton.Click();
+        _game.Host.Frame(2);
+        var said = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
+        for (; player.xpLevel == 2; served++)
+        {
+            if (player.orders.activeOrders.Count == 0)
+            {
+                orders.bulkGenerate(1);
+            }
+
+            var order = player.orders.activeOrders.MinBy(static order => order.rewardXp)!;
+            Array.ForEach([.. order.requirements], static wish => ProductUtils.AddProduct(wish.Key, wish.Value));
+            Assert.True(orders.tryCompleteQuest(order.id));
+        }
+
+        Assert.Equal(served > 1 ? $"Serve {served} customers to level up!" : "Serve a customer to level up!", said);
+    }
+
     /// <summary>Otherwise the first card is cut for nothing.</summary>
     [Fact]
     public void TheShelfStaysWhereItIsWhenTheNewSeedIsSeen()

@@ -129,11 +129,21 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         }
     }
 
-    /// <summary>Whoever touches the star wants to know what fills it. With a hundred customers to a level, its bar seems to stand still.</summary>
+    /// <summary>
+    /// Whoever touches the star wants to know what fills it. With a hundred customers to a level, its bar seems to stand still. Those who wait may
+    /// have come at another level and bring less, so they count first: the number holds in whatever order they are served.
+    /// </summary>
     private void TellOfLevel()
     {
-        var missing = PlayerUtils.xpForNextLevel() - PlayerUtils.game.player.xpAfterCurrentLevel;
-        var customers = Math.Ceiling(missing / (double)OrderBalance.GetRewardXp());
+        var player = PlayerUtils.game.player;
+        var (missing, customers) = ((double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel, 0.0);
+        foreach (var order in player.orders.activeOrders.OrderBy(static order => order.rewardXp).TakeWhile(_ => missing > 0))
+        {
+            missing -= order.rewardXp;
+            customers++;
+        }
+
+        customers += Math.Ceiling(Math.Max(0, missing) / OrderBalance.GetRewardXp());
         Tell(LevelButton.Object.Get<Rectangle>()!, customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!");
     }
 
