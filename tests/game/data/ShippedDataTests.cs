@@ -42,6 +42,7 @@ public sealed class ShippedDataTests : IDisposable
         { "orders: words are for 'nobody'", static c => c.orders.words!["nobody"] = ["{0} is hungry."] },
         { "orders: the story \"{1} is hungry\" needs {0}", static c => c.orders.stories.Add("{1} is hungry") },
         { "grid: gridSize must be odd", static c => c.grid.gridSize = new IntVector2(12, 7) },
+        { "grid: tierPrices has 1999999, which is written 1.9m", static c => c.grid.tierPrices[8] = 1_999_999 },
         { "dailyChallenge: amountChances of level 1 add up to 0.5", static c => c.dailyChallenges.amountChances[0] = [0.5f] },
         { "dailyChallenge: levelWeights of level 4 asks for crops that double seeds leap over", static c => c.dailyChallenges.levelWeights[3] = [1, 1] },
         { "tutorial 'Land1': it waits for 'can_by_land'", static c => c.tutorials!.Single(static l => l.id == "Land1").conditions![0] = "can_by_land" },

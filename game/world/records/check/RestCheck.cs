@@ -39,6 +39,11 @@ internal static class RestCheck
         var prices = grid.tierPrices ?? [];
         var areRising = prices is [> 0, ..] && prices.Zip(prices.Skip(1)).All(static pair => pair.First < pair.Second);
         entry.Demand(areRising, "tierPrices must rise from above 0");
+        foreach (var price in prices)
+        {
+            var written = UiUtils.FormatGold(price);
+            entry.Demand(written != UiUtils.FormatGold(price - 1), $"tierPrices has {price}, which is written {written}, and cannot be paid with that");
+        }
     }
 
     private static void CheckChallenge(DataEntry entry, ConfigData config)
