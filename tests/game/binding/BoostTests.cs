@@ -127,6 +127,17 @@ public sealed class BoostTests : IDisposable
         Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Player.hasPermanentSeedBoost));
     }
 
+    /// <summary>He has paid, and does not have it: his farm is a new one.</summary>
+    [Fact]
+    public void WhoHasBoughtItBeforeHearsHowToGetItBack()
+    {
+        _shop.Answer = ShopAnswer.AlreadyOwned;
+        Open("seed");
+        Press("iap");
+        Assert.Equal("You have already purchased this item!", Ui.GetValue("custompopup.text"));
+        Assert.Contains("Restore it in the settings", Ui.GetValue<string>("custompopup.headline"));
+    }
+
     [Fact]
     public void ThereIsNoPriceWithoutAShopAndNoOfferOfOtherKinds()
     {

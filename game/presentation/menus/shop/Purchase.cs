@@ -8,6 +8,8 @@ namespace Vrelworks.Orchado;
 /// <param name="title">How the answers are headed.</param>
 internal sealed class Purchase(string productId, string title)
 {
+    private const string Guide = "ui/guide";
+
     /// <summary>Whether the button below the answer to a completed purchase also closes the menu that offered it.</summary>
     public bool ClosesMenu { get; init; }
 
@@ -46,7 +48,7 @@ internal sealed class Purchase(string productId, string title)
         {
             Okay = "Okay",
             MustBeAnswered = !CanClose,
-            Speaker = Thanks == null ? null : "ui/guide",
+            Speaker = Thanks == null ? null : Guide,
             Words = Thanks,
             Then = ClosesMenu ? Main.GetInstance().menuManager.Pop : null,
         });
@@ -56,8 +58,17 @@ internal sealed class Purchase(string productId, string title)
 
     public void Fail(StoreError error)
     {
+        // What he has is not offered to him, so the farm is new, and only the shop remembers.
+        var isForgotten = error == StoreError.ALREADY_OWNED;
         Popup.EndWait();
-        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error)) { Okay = "Okay", IsFailure = true, MustBeAnswered = !CanClose });
+        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error))
+        {
+            Okay = "Okay",
+            IsFailure = true,
+            MustBeAnswered = !CanClose,
+            Speaker = isForgotten ? Guide : null,
+            Words = isForgotten ? "It is yours! Restore it in the settings." : null,
+        });
         Ended?.Invoke(false);
     }
 }
