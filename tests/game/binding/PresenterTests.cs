@@ -183,6 +183,22 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal((false, 1200), (Ui.GetValue("order.tooltip.requirement.2.active"), Ui.GetValue("order.tooltip.reward")));
     }
 
+    /// <summary>The storage shows how much there is to the last piece.</summary>
+    [Theory]
+    [InlineData(999, "999")]
+    [InlineData(8_200, "8.2k")]
+    [InlineData(8_201, "8.3k")]
+    [InlineData(999_950, "1m")]
+    public void WhoBringsAsMuchAsACustomersCardSaysHasEnough(int wanted, string card)
+    {
+        var order = Order(("wheat", wanted));
+        _farm.Player.orders.activeOrders.Add(order);
+        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateTooltip(order);
+        Assert.Equal(card, Ui.GetValue("order.list.item.0.amount"));
+        Assert.StartsWith($"{card} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
+    }
+
     [Fact]
     public void ANewLevelNamesOnlyWhatItUnlocks()
     {
