@@ -72,6 +72,9 @@ internal static class Program
     {
         NativeMemory.ReturnLargeBlocks();
         using var video = new VideoSystem();
+
+        // It ends after the window, which a sound system that hangs would keep on the screen.
+        using var sound = new SoundOutput();
         var shape = video.OpeningShape(options.DataFolder);
 
         // Opening the window takes so long that all this is done meanwhile.
@@ -83,7 +86,6 @@ internal static class Program
         libraries.GetAwaiter().GetResult();
         using var door = opening.GetAwaiter().GetResult();
         Surroundings.Browser = new PracticeBrowser(door.IsReal, ServerDoor.ReadOwnPage);
-        using var sound = new SoundOutput();
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)
         {

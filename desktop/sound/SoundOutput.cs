@@ -8,7 +8,7 @@ namespace Orchado;
 
 /// <summary>
 /// Brings what the engine mixes to the loudspeakers. Without any the game plays on in silence, until some are plugged in. Belongs to the main
-/// thread, which does not wait while loudspeakers are opened and closed: a sound system that hangs would keep it for ever.
+/// thread, which leaves all dealings with the sound system to others: one that hangs would keep it for ever.
 /// </summary>
 internal sealed unsafe class SoundOutput : IDisposable
 {
@@ -16,7 +16,10 @@ internal sealed unsafe class SoundOutput : IDisposable
     private const int SamplesAtOnce = 1024;
 
     /// <summary>After so many milliseconds in which nobody fetches any sound, the sound system has ended.</summary>
-    private const long Patience = 2000;
+    private const int Patience = 2000;
+
+    /// <summary>So many milliseconds are enough to reach a sound system that does not hang, also on a slow machine.</summary>
+    private const int Moment = 300;
 
     private static long _lastFetch;
     private Task _lastChange = Task.CompletedTask;
@@ -34,14 +37,12 @@ internal sealed unsafe class SoundOutput : IDisposable
             SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
         }
 
-        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0)
         {
-            Change(Open);
+            ChangeSystem(Enter);
         }
-        else
-        {
-            WarnOnce();
-        }
+
+        Change(Open);
     }
 
     /// <summary>Lets go of the loudspeakers, so that they can rest.</summary>
@@ -63,23 +64,42 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        // Streams of other sound systems find the next server themselves, and while one hangs, the main thread would wait here for it.
+        // Streams of other sound systems find the next server themselves.
         if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
-            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            ChangeSystem(Leave);
         }
 
         Start();
     }
 
+    /// <summary>What a sound system that hangs does not let go of ends with the process.</summary>
     public void Dispose()
     {
         Stop();
-        _lastChange.Wait();
+        Change(Leave);
+        _lastChange.Wait(Patience);
     }
+
+    private static void Leave() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
     /// <summary>Opens or closes on another thread, one after the other.</summary>
     private void Change(Action change) => _lastChange = _lastChange.ContinueWith(_ => change(), TaskScheduler.Default);
+
+    /// <summary>Taking events looks for news of the sound system too. So none are taken while that begins or ends, unless it hangs.</summary>
+    private void ChangeSystem(Action change)
+    {
+        Change(change);
+        _lastChange.Wait(Moment);
+    }
+
+    private void Enter()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        {
+            WarnOnce();
+        }
+    }
 
     private void Open()
     {

@@ -50,5 +50,6 @@ internal sealed unsafe class VideoSystem : IDisposable
         return mode != null && mode->pixel_density > 0 ? mode->pixel_density : 1;
     }
 
-    public void Dispose() => SDL_Quit();
+    /// <summary>Ends no more of SDL than it has begun: the sound may hang, and then ends with the process.</summary>
+    public void Dispose() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
 }

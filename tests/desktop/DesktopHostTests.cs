@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Net.Sockets;
 using System.Numerics;
 using Nexo;
 using SDL;
@@ -197,6 +199,24 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
         _sound.Dispose();
         Assert.Contains(File.ReadAllBytes(record), sample => sample != 0);
+    }
+
+    [Fact]
+    public void ASoundSystemThatHangsHoldsUpNeitherTheGameNorItsEnd()
+    {
+        var address = Path.Combine(_folder.FullName, "server");
+        using var silentServer = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        silentServer.Bind(new UnixDomainSocketEndPoint(address));
+        silentServer.Listen();
+        Set(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
+        SDL_setenv_unsafe("PULSE_SERVER", $"unix:{address}", 1);
+        SDL_setenv_unsafe("PULSE_COOKIE", Path.Combine(_folder.FullName, "cookie"), 1);
+        var start = Stopwatch.StartNew();
+
+        Play();
+        _sound.Dispose();
+
+        Assert.InRange(start.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Nexo;
 
 namespace Play;
@@ -37,6 +38,7 @@ internal sealed partial class Steps(string screen, string folder, string picture
         ("A link leads into the web store, at the start and while the farm runs", steps => steps.VisitStore()),
         ("The developers' console opens for nobody else", steps => steps.AskForConsole()),
         ("Closing the window ends the program well", steps => steps.Close()),
+        ("Loudspeakers that hang keep no window open", steps => steps.CloseBesideHangingLoudspeakers()),
         ("The system can end the program well", steps => steps.Terminate()),
         ("After a crash the program starts again", steps => steps.Crash()),
         ("Without a screen it says so", steps => steps.StartBlind()),
@@ -273,6 +275,15 @@ internal sealed partial class Steps(string screen, string folder, string picture
     private void Close()
     {
         using var game = Start();
+        game.Close();
+        var code = game.WaitForEnd();
+        Check(code == 0, $"it ended with {code}: {game.Output}");
+    }
+
+    private void CloseBesideHangingLoudspeakers()
+    {
+        var start = new ProcessStartInfo(PlayedProgram.ProgramFile) { Environment = { ["SDL_AUDIO_DUMMY_TIMESCALE"] = "100000" } };
+        using var game = new PlayedProgram(screen, folder, start).WaitForPicture();
         game.Close();
         var code = game.WaitForEnd();
         Check(code == 0, $"it ended with {code}: {game.Output}");
