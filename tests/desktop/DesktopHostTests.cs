@@ -202,6 +202,35 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
+    public void LoudspeakersThatFetchNothingAnyMoreAreOpenedAnew()
+    {
+        var silent = Path.Combine(_folder.FullName, "silent.raw");
+        var record = Path.Combine(_folder.FullName, "record.raw");
+        Set(SDL_HINT_AUDIO_DRIVER, "disk");
+        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, silent);
+        Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
+
+        Play([.. Enumerable.Repeat(Listen, 400)]);
+
+        Assert.True(File.Exists(record));
+
+        void Listen()
+        {
+            if (File.Exists(record))
+            {
+                _host.RequestQuit();
+            }
+            else if (File.Exists(silent))
+            {
+                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
+                Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
+            }
+
+            Thread.Sleep(50);
+        }
+    }
+
+    [Fact]
     public void ASoundSystemThatHangsHoldsUpNeitherTheGameNorItsEnd()
     {
         var address = Path.Combine(_folder.FullName, "server");
