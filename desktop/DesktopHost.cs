@@ -219,7 +219,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             FollowWindow();
         }
 
-        // The window knows of it before the events are taken that came first, and a press among them would never be let go.
+        // Not before the events are taken: the window already knows that its focus is gone, and a press among them would never be let go.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Look();
         if (!_isAway)

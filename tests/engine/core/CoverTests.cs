@@ -250,6 +250,11 @@ public sealed class CoverTests : IDisposable
 
         GameLoop.SetFocus(true);
         Expect("game focus True");
+
+        GameLoop.Pause();
+        GameLoop.SetFocus(false);
+        GameLoop.SetFocus(true);
+        Expect("game focus False", "game pause True");
     }
 
     [Fact]
