@@ -57,7 +57,7 @@ internal sealed class ResourceFolder
         var textures = new List<Texture>();
         foreach (var file in Files.Values.Where(f => f.EndsWith(".atlas", StringComparison.Ordinal)).Order(StringComparer.Ordinal))
         {
-            var atlas = AtlasFile.Read(file);
+            var atlas = BusyFile.Outlast(() => AtlasFile.Read(file));
             var pages = Array.ConvertAll(atlas.Pages, page => PageTexture(file, page));
             textures.AddRange(pages);
             foreach (var picture in atlas.Pictures)
@@ -72,15 +72,18 @@ internal sealed class ResourceFolder
     private static Texture PageTexture(string file, AtlasPage page)
     {
         var name = System.IO.Path.GetFileNameWithoutExtension(file);
-        return new Texture(page.Width, page.Height, () => AtlasFile.ReadPixels(file, page.Full, page.Width, page.Height))
+        return new Texture(page.Width, page.Height, () => ReadPixels(file, page.Full, page.Width, page.Height))
         {
             Name = name,
-            Half = new Texture(page.Width / 2, page.Height / 2, () => AtlasFile.ReadPixels(file, page.Half, page.Width / 2, page.Height / 2))
+            Half = new Texture(page.Width / 2, page.Height / 2, () => ReadPixels(file, page.Half, page.Width / 2, page.Height / 2))
             {
                 Name = name,
             },
         };
     }
+
+    private static byte[] ReadPixels(string file, (long Start, int Length) block, int width, int height) =>
+        BusyFile.Outlast(() => AtlasFile.ReadPixels(file, block, width, height));
 
     private static Sprite PictureSprite(AtlasPicture picture, Texture page)
     {

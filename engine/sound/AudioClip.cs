@@ -30,7 +30,7 @@ public abstract class AudioClip
 
     /// <summary>The sound of a WAV file: effects are kept in memory, long pieces from when they are first played.</summary>
     public static AudioClip Load(string path) =>
-        new FileInfo(path).Length > LongestEffect ? new LongClip(path) : FromWav(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path));
+        new FileInfo(path).Length > LongestEffect ? new LongClip(path) : FromWav(Path.GetFileNameWithoutExtension(path), WholeFile.ReadBytes(path));
 
     /// <summary>A sound from samples between -1 and 1, the channels in turn.</summary>
     public static AudioClip FromSamples(string name, float[] samples, int channels = 1, int sampleRate = AudioMixer.SampleRate) =>

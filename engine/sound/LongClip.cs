@@ -58,14 +58,14 @@ internal sealed class LongClip : AudioClip
 
     private static WavFormat FormatOf(string path)
     {
-        using var file = File.OpenRead(path);
+        using var file = WholeFile.Open(path);
         return WavFormat.Read(Path.GetFileName(path), file);
     }
 
     private byte[] ReadFile()
     {
         var bytes = new byte[Length * Channels * _format.SampleSize];
-        using var file = WholeFile.OpenNow(_path);
+        using var file = WholeFile.Open(_path);
         file.Position = _format.Start;
         file.ReadExactly(bytes);
         return bytes;

@@ -41,6 +41,26 @@ public sealed class ResourcesTests : IDisposable
     }
 
     [Fact]
+    public void A_file_that_another_program_has_open_for_a_moment_is_waited_for()
+    {
+        _assets.With("data/player.json", "{}").With("art/farm/hen.svg", "<rect width='20' height='10'/>").Bake();
+        (string File, Func<object?> Read)[] resources =
+        [
+            ("data/player.json", static () => Resources.Text("Data/player")),
+            ("data/player.json", static () => Resources.Bytes("Data/player")),
+            ("art/farm.atlas", static () => Resources.Sprite("farm/hen")),
+            ("art/farm.atlas", static () => Resources.Sprite("farm/hen")!.Texture.Pixels),
+        ];
+
+        Assert.All(resources, resource =>
+        {
+            using var scanner = File.Open(Path.Combine(_assets.Target, resource.File), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            BusyFile.Wait = _ => scanner.Dispose();
+            Assert.NotNull(resource.Read());
+        });
+    }
+
+    [Fact]
     public void Two_files_that_differ_in_their_endings_alone_are_refused()
     {
         _assets.With("data/player.json", "{}").With("data/player.txt", "");

@@ -176,6 +176,27 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
+    public void SoundsWaitWhileAnotherProgramHasTheirFileOpen()
+    {
+        var path = Path.Combine(_host.DataFolder, "wave.wav");
+        File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
+
+        Scan();
+        Assert.Equal(8000, AudioClip.Load(path).Length);
+        Scan();
+        var music = new LongClip(path);
+        Scan();
+        Play(music);
+        Assert.True(SpinWait.SpinUntil(() => Listen(0.01)[^1] == 0.5f, Patience));
+
+        void Scan()
+        {
+            var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            BusyFile.Wait = _ => scanner.Dispose();
+        }
+    }
+
+    [Fact]
     public void MusicWhoseFileIsGoneIsSilentAndTold()
     {
         var path = Path.Combine(_host.DataFolder, "wave.wav");
