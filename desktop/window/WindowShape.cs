@@ -15,7 +15,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
         {
             var path = Path.Combine(folder, FileName);
             return File.Exists(path)
-                && File.ReadAllText(path).Split(' ') is [var width, var height, var state]
+                && WholeFile.ReadText(path).Split(' ') is [var width, var height, var state]
                 && int.TryParse(width, CultureInfo.InvariantCulture, out var w) && w > 0 && w <= widest
                 && int.TryParse(height, CultureInfo.InvariantCulture, out var h) && h > 0 && h <= highest
                 ? new WindowShape(w, h, state == "maximised")
@@ -31,7 +31,8 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     {
         try
         {
-            File.WriteAllText(Path.Combine(folder, FileName), string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {(IsMaximised ? "maximised" : "free")}"));
+            var text = string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {(IsMaximised ? "maximised" : "free")}");
+            BusyFile.Outlast(() => File.WriteAllText(Path.Combine(folder, FileName), text));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

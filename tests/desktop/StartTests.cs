@@ -12,6 +12,7 @@ public sealed class StartTests : IDisposable
 
     public void Dispose()
     {
+        ProcessState.Reset();
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _chosenFolder);
         _folder.Delete(true);
     }
@@ -73,6 +74,23 @@ public sealed class StartTests : IDisposable
         Assert.Null(WindowShape.Read(_folder.FullName, 1280, 1080));
         File.WriteAllText(Path.Combine(_folder.FullName, "window"), "wide 900");
         Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
+    }
+
+    [Fact]
+    public void TheWindowIsRememberedAlsoWhileAnotherProgramLooksIntoItsFile()
+    {
+        var (before, left) = (new WindowShape(800, 600), new WindowShape(1400, 900));
+        before.Write(_folder.FullName);
+        Scan();
+        left.Write(_folder.FullName);
+        Scan();
+        Assert.Equal(left, WindowShape.Read(_folder.FullName, 1920, 1080));
+
+        void Scan()
+        {
+            var scanner = File.Open(Path.Combine(_folder.FullName, "window"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            BusyFile.Wait = _ => scanner.Dispose();
+        }
     }
 
     [Fact]
