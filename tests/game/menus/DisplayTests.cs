@@ -29,6 +29,21 @@ public sealed class DisplayTests : IDisposable
             Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.World)).Y;
     }
 
+    /// <summary>Whoever buys the quadruple harvest while a video's boost runs gets eight times as much, and not less than before.</summary>
+    [Theory]
+    [InlineData(1, "ui/collectX2")]
+    [InlineData(2, "ui/collectX4")]
+    [InlineData(4, "ui/collectX4")]
+    public void ABoostThatRunsShowsWhatTheHarvesterDoes(int owned, string picture)
+    {
+        _game.Player.permanentHarvestMultiplier = owned;
+        _game.Pool.ReplaceHarvestAccelerate(90);
+        UiUtils.UpdateHarvestAccelerate();
+        _game.Host.Frame(2);
+        var pictures = _game.Menu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
+        Assert.Equal(picture, Assert.Single(pictures, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
+    }
+
     /// <summary>A wide window has much room beside the screen of the design, and what stands there is answered there.</summary>
     [Fact]
     public void AnAnswerStandsOverWhatItIsAbout()

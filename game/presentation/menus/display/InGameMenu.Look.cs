@@ -144,8 +144,9 @@ public sealed partial class InGameMenu
             Ui.Box("harvest boost").Size(136, 142).With<Button>().Out(out HarvestAccelerateButton)
                 .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
                 Ui.Image("ui/round-orange").Fill(),
-                Ui.Image("ui/collectX2").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX2", "activeX2"),
-                Ui.Image("ui/collectX4").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX4", "activeX4"),
+                Ui.Image("ui/collectX2").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX2"),
+                Ui.Image("ui/collectX4").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX4"),
+                Ui.BoundImage("harvest.collect.icon").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "activeX2", "activeX4"),
                 Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("harvest.accelerate", "readyX2", "readyX4"),
                 Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
             Ui.Box("booster pack", Looks.PurpleCard).Size(190, 186).With<Button>().Hidden()
