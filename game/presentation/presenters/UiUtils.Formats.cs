@@ -46,8 +46,8 @@ public static partial class UiUtils
         _ => "Something went wrong with the purchase. Please try again later.",
     };
 
-    /// <summary>Shortens upwards what somebody wants, so that whoever brings as much as he reads has enough.</summary>
-    private static string FormatWish(long amount)
+    /// <summary>Shortens upwards, so that whoever brings as much as he reads has enough.</summary>
+    private static string FormatMissing(long amount)
     {
         var step = amount < 1_000 ? 1 : amount < 1_000_000 ? 100 : 100_000;
         return FormatGold((amount + step - 1) / step * step);

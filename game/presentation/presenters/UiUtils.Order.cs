@@ -119,8 +119,13 @@ public static partial class UiUtils
             item.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
             item.SetValue("data", order);
             item.SetValue("reward", FormatGold(order.rewardGold));
-            item.SetValue("state", Provider.IsOrderReady(order) ? "ready" : waiting);
-            item.SetValue("amount", order.requirements.Count == 1 ? FormatWish(order.requirements.Values.First()) : "");
+            var isReady = Provider.IsOrderReady(order);
+            item.SetValue("state", isReady ? "ready" : waiting);
+            item.SetValue("amount", order.requirements.Values.ToArray() switch
+            {
+                [var wanted] => isReady ? FormatGold(wanted) : FormatMissing(wanted),
+                _ => "",
+            });
             var products = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
@@ -141,7 +146,7 @@ public static partial class UiUtils
             var image = ProductVisualFactory.Instance.GetProductImage(product);
             requirement.SetValue("text.color", isDone ? Done : Missing);
             requirement.SetValue("text", wanted);
-            requirement.SetValue("need", isDone ? FormatWish(wanted) : $"{FormatWish(wanted - stored)} <size={(Layout.IsWide ? Looks.SmallestInWide : 28)}>more</size>");
+            requirement.SetValue("need", isDone ? FormatGold(wanted) : $"{FormatMissing(wanted - stored)} <size={(Layout.IsWide ? Looks.SmallestInWide : 28)}>more</size>");
             requirement.SetValue("image", image);
             storage.SetValue("state", isDone ? "ready" : "notReady");
             storage.SetValue("image", image);

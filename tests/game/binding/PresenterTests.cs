@@ -197,6 +197,12 @@ public sealed class PresenterTests : IDisposable
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(card, Ui.GetValue("order.list.item.0.amount"));
         Assert.StartsWith($"{card} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
+
+        _farm.Stock("wheat", wanted);
+        UiUtils.Order.UpdateOrders(0, null);
+        UiUtils.Order.UpdateTooltip(order);
+        var there = UiUtils.FormatGold(wanted);
+        Assert.Equal((there, there), (Ui.GetValue("order.list.item.0.amount"), Ui.GetValue("order.tooltip.requirement.0.need")));
     }
 
     [Fact]
