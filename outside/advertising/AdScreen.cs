@@ -35,7 +35,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     public required Action Clicked { get; init; }
 
-    /// <summary>Told whether it was watched to its end, once the game runs again.</summary>
+    /// <summary>Told whether it was watched to its end, once the game runs again or ends.</summary>
     public required Action<bool> Ended { get; init; }
 
     public void Show() => Cover.Show(cover =>

@@ -137,8 +137,13 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         var player = PlayerUtils.game.player;
         var (missing, customers) = ((double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel, 0.0);
-        foreach (var order in player.orders.activeOrders.OrderBy(static order => order.rewardXp).TakeWhile(_ => missing > 0))
+        foreach (var order in player.orders.activeOrders.OrderBy(static order => order.rewardXp))
         {
+            if (missing <= 0)
+            {
+                break;
+            }
+
             missing -= order.rewardXp;
             customers++;
         }
