@@ -9,7 +9,7 @@ public sealed partial class World : IDisposable
     private readonly ShiftedClock _clock;
     private readonly Database _database;
     private readonly Lazy<Route[]> _routes;
-    private readonly OldEvents _oldEvents;
+    private readonly EventRetention _eventRetention;
 
     /// <summary>Works off one after the other, so that only one thread waits while another program holds the memory.</summary>
     private readonly TaskFactory _line = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
@@ -25,7 +25,7 @@ public sealed partial class World : IDisposable
         _settings = settings;
         _clock = new ShiftedClock(settings.Clock);
         _database = new Database(settings.File);
-        _oldEvents = new OldEvents(this);
+        _eventRetention = new EventRetention(this);
         _routes = new Lazy<Route[]>(() => routes(this));
         Sessions = new Sessions(this);
         Faults = new FaultList(this);
@@ -129,13 +129,13 @@ public sealed partial class World : IDisposable
     }
 
     /// <summary>Removes all that any service keeps about a player, also from the free room of the file.</summary>
-    public void Forget(string owner) => _database.Forget("owner = ?1", owner);
+    public void Forget(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
     /// <summary>Gives a player what was kept under his e-mail address while it was nobody's.</summary>
     internal void HandOver(string address, string owner) => _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
 
     /// <summary>Begins anew.</summary>
-    public void ForgetEverything() => _database.Forget("true");
+    public void ForgetEverything() => _database.DeletePermanently("true");
 
     public void Dispose() => _database.Dispose();
 
@@ -150,12 +150,12 @@ public sealed partial class World : IDisposable
                 {
                     if (isEvent)
                     {
-                        _oldEvents.Remove();
+                        _eventRetention.DeleteExpired();
                     }
 
                     return route.Service.Handle(request, route.Rest(request.Address));
                 },
-                isLasting: !isEvent);
+                isDurable: !isEvent);
         }
         catch (Refusal refusal)
         {

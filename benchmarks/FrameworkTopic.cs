@@ -34,7 +34,7 @@ internal sealed class FrameworkTopic : Topic
     private static double Start(out HeadlessHost host, out int frames)
     {
         host = new HeadlessHost();
-        EngineConsole.IsPrinted = static (_, _) => false;
+        EngineConsole.PrintFilter = static (_, _) => false;
         var start = Stopwatch.GetTimestamp();
         VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
         for (frames = 0; !VXApp.Initialized && frames < 1000; frames++)

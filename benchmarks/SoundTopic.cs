@@ -15,7 +15,7 @@ internal sealed class SoundTopic : Topic
         foreach (var source in sources)
         {
             source.Clip = clip;
-            source.Loop = true;
+            source.IsLooping = true;
             source.Play();
         }
 

@@ -47,7 +47,7 @@ internal sealed partial class StartTopic : Topic
                 farm.Add(timed[1]);
             }
         }
-        catch (Exception e) when (e is InvalidOperationException or PlainException)
+        catch (Exception e) when (e is InvalidOperationException or UserFacingException)
         {
             Console.WriteLine($"  not measured: {e.Message}");
             return;
@@ -68,7 +68,7 @@ internal sealed partial class StartTopic : Topic
     private static WindowShape OpeningShape(string folder)
     {
         using var video = new VideoSystem();
-        return video.OpeningShape(folder);
+        return video.GetInitialShape(folder);
     }
 
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]

@@ -23,7 +23,7 @@ internal sealed class WindowTopic : Topic
                 Measure(table, shape, "software");
             }
         }
-        catch (PlainException e)
+        catch (UserFacingException e)
         {
             Console.WriteLine($"  not measured: {e.Message}");
         }
@@ -34,6 +34,6 @@ internal sealed class WindowTopic : Topic
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();
         using var window = new GameWindow(shape);
-        table.Measure($"{Drawing.Frame.Quads.Length} quads in {shape.Width} by {shape.Height}, painted by {window.Driver}", () => window.Paint(Drawing.Frame), limit);
+        table.Measure($"{Drawing.Frame.Quads.Length} quads in {shape.Width} by {shape.Height}, painted by {window.RendererName}", () => window.Paint(Drawing.Frame), limit);
     }
 }

@@ -6,26 +6,32 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Runs the engine in a window, from the first picture to the last saved file. Lives on the main thread.</summary>
+/// <summary>Runs the game in a desktop window. Must be used on the main thread.</summary>
 internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
 {
     private readonly DeviceEvents _devices = new(window);
     private readonly DesktopMachine _machine = new(window);
-    private readonly FramePace _pace = new();
-    private readonly ConcurrentQueue<Task> _requests = new();
-    private readonly DesktopNotices _notices = new();
-    private Action? _onNoticeAnswered;
-    private bool _isAway;
+    private readonly FramePacer _pacer = new();
+    private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
+    private readonly DesktopNotifications _notifications = new();
+    private Action? _onReturn;
+    private bool _isWindowHidden;
     private bool _isEnding;
 
     public string DataFolder => dataFolder;
 
-    public string PicturesFolder => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.MyPictures) is { Length: > 0 } pictures ? pictures : dataFolder, Application.ProductName);
+    public string PicturesFolder
+    {
+        get
+        {
+            var pictures = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
+            return Path.Combine(pictures.Length > 0 ? pictures : dataFolder, Application.ProductName);
+        }
+    }
 
     public IMachine Machine => _machine;
 
-    public string CopiedText
+    public string ClipboardText
     {
         get => SDL_GetClipboardText() ?? "";
         set
@@ -37,30 +43,30 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    /// <summary>Plays from the first scene until the player or the system ends the program.</summary>
-    /// <param name="firstScene">Builds it.</param>
-    /// <param name="onFirstPicture">What can wait until there is something to see.</param>
-    public void Run(Action firstScene, Action onFirstPicture)
+    /// <summary>Runs the game until the player or the system ends it.</summary>
+    /// <param name="firstScene">Builds the first scene.</param>
+    /// <param name="onFirstFrame">Called after the first frame has been shown, for work that can wait until then.</param>
+    public void Run(Action firstScene, Action onFirstFrame)
     {
         try
         {
             GameLoop.Start(this, firstScene);
-            _pace.Restart();
+            _pacer.Restart();
             ShowFrame(0);
-            onFirstPicture();
+            onFirstFrame();
             sound.Start();
-            FollowDisplay();
+            SyncToDisplay();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
-            using var session = OperatingSystem.IsWindows() ? new SessionEnd(window.SystemHandle, End) : null;
+            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, End) : null;
             while (!_isEnding)
             {
-                TakeEvents();
-                if (_pace.AsleepSince is { } moment)
+                HandleEvents();
+                if (_pacer.SleptSince is { } sleepStart)
                 {
-                    GameLoop.MakeUpPause(moment);
+                    GameLoop.ApplyMissedPause(sleepStart);
                 }
 
-                ShowFrame(_pace.Next());
+                ShowFrame(_pacer.WaitForNextFrame());
             }
         }
         finally
@@ -69,7 +75,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    /// <summary>The way out, also after an error: what the player has reached is saved, and how he leaves the window. More than once is no harm.</summary>
+    /// <summary>Ends the game and saves the player's progress and the window's shape, even after an error. Further calls have no effect.</summary>
     internal void End()
     {
         _isEnding = true;
@@ -80,19 +86,21 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    /// <summary>Has something done on the main thread before the next frame, also while the program is paused. Any thread.</summary>
-    /// <returns>Ends when it was done.</returns>
-    public Task Request(Action action)
+    /// <summary>Runs an action on the main thread before the next frame, even if the game is paused. Can be called from any thread.</summary>
+    /// <returns>A task that completes when the action has run.</returns>
+    public Task RunOnMainThread(Action action)
     {
-        var request = new Task(action, TaskCreationOptions.RunContinuationsAsynchronously);
-        _requests.Enqueue(request);
-        var wake = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
-        SDL_PushEvent(&wake);
-        return request;
+        var task = new Task(action, TaskCreationOptions.RunContinuationsAsynchronously);
+        _mainThreadTasks.Enqueue(task);
+
+        // Wakes the event loop, which blocks while the window is minimised.
+        var wakeUp = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&wakeUp);
+        return task;
     }
 
-    /// <summary>Ends the program with an error that happened on another thread.</summary>
-    public void Fail(Exception error) => Request(() => ExceptionDispatchInfo.Throw(error));
+    /// <summary>Ends the program with an error from another thread.</summary>
+    public void Fail(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
 
     public void BringToFront() => window.BringToFront();
 
@@ -115,74 +123,78 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     public void ShowFile(string path)
     {
-        // Windows does not find a folder behind a link with encoded letters.
         var folder = Path.GetDirectoryName(path)!;
-        if (!SDL_OpenURL(OperatingSystem.IsWindows() ? folder : new Uri(folder).AbsoluteUri))
+
+        // Windows cannot open a file URL that contains percent-encoded characters.
+        var url = OperatingSystem.IsWindows() ? folder : new Uri(folder).AbsoluteUri;
+        if (!SDL_OpenURL(url))
         {
             EngineConsole.LogWarning($"The picture lies at {path}; the system could not show it: {SDL_GetError()}");
         }
     }
 
-    public void ShowNotice(string title, string text, Action onAnswered)
+    public void ShowNotification(string title, string text, Action onClicked)
     {
         if (OperatingSystem.IsLinux())
         {
-            _ = _notices.Show(title, text, () => Request(() => Answer(onAnswered)));
+            _ = _notifications.Show(title, text, () => RunOnMainThread(() => OnNotificationClicked(onClicked)));
         }
 
-        // The list of windows shows it on every desktop.
-        Request(() =>
+        // The taskbar shows the text as well, because not every desktop shows notifications.
+        RunOnMainThread(() =>
         {
-            if (window.IsMinimised)
+            if (window.IsHidden)
             {
-                _onNoticeAnswered = onAnswered;
-                window.Call(text);
+                _onReturn = onClicked;
+                window.RequestAttention(text);
             }
         });
     }
 
-    public void Minimise() => window.Minimise();
+    public void Minimize() => window.Minimize();
 
     public void RequestQuit() => _isEnding = true;
 
-    private void Answer(Action onAnswered)
+    private void OnNotificationClicked(Action onClicked)
     {
-        if (window.IsMinimised)
+        if (window.IsHidden)
         {
-            _onNoticeAnswered = onAnswered;
+            _onReturn = onClicked;
         }
         else
         {
-            onAnswered();
+            onClicked();
         }
 
         window.BringToFront();
     }
 
-    /// <summary>Who comes back while a message draws attention has answered it.</summary>
-    private void EndNotices()
+    /// <summary>Treats the player's return to the window as a click on the notification.</summary>
+    private void HandleReturn()
     {
-        if (_onNoticeAnswered is { } onAnswered)
+        if (_onReturn is not { } onClicked)
         {
-            _onNoticeAnswered = null;
-            window.Call(null);
-            _ = _notices.Clear();
-            onAnswered();
+            return;
         }
+
+        _onReturn = null;
+        window.CancelAttention();
+        _ = _notifications.Clear();
+        onClicked();
     }
 
-    private void FollowDisplay()
+    private void SyncToDisplay()
     {
-        _pace.Period = window.FollowDisplay();
-        _machine.Look();
+        _pacer.Period = window.SyncToDisplay();
+        _machine.Update();
     }
 
     private void ShowFrameWhileResizing()
     {
         try
         {
-            window.Measure();
-            ShowFrame(_pace.Next());
+            window.UpdateSize();
+            ShowFrame(_pacer.WaitForNextFrame());
         }
         catch (Exception e)
         {
@@ -197,95 +209,101 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             return;
         }
 
-        window.TakeText(Focus.Writer);
-        GameLoop.Frame(seconds);
+        window.UpdateTextInput(Focus.Writer);
+        GameLoop.RunFrame(seconds);
         window.Paint(Drawing.Frame);
     }
 
-    /// <summary>Takes what has happened since the last frame; while the window is minimised, waits until it is wanted again.</summary>
-    private void TakeEvents()
+    /// <summary>Handles the events since the last frame. Blocks while the window is minimised.</summary>
+    private void HandleEvents()
     {
-        // Not every window system sends an event when nobody sees the window any more.
-        FollowWindow();
-        SDL_Event happened;
-        while (SDL_PollEvent(&happened) || (window.IsMinimised && !_isEnding && SDL_WaitEvent(&happened)))
+        // Not every window system sends an event when the window is no longer visible.
+        UpdateVisibility();
+        SDL_Event sdlEvent;
+        while (SDL_PollEvent(&sdlEvent) || (window.IsHidden && !_isEnding && SDL_WaitEvent(&sdlEvent)))
         {
             if (!GameLoop.IsPlaying)
             {
                 return;
             }
 
-            Take(happened);
-            FollowWindow();
+            Handle(sdlEvent);
+            UpdateVisibility();
         }
 
-        // Not before the events are taken: the window already knows that its focus is gone, and a press among them would never be let go.
+        // This has to follow the events. The window already knows that it has lost the focus, and a press among the events would never be released.
         GameLoop.SetFocus(window.HasFocus);
-        _devices.Look();
-        if (!_isAway)
+        _devices.Update();
+        if (!_isWindowHidden)
         {
-            sound.Look();
+            sound.Update();
         }
     }
 
-    private void Take(in SDL_Event happened)
+    private void Handle(in SDL_Event sdlEvent)
     {
-        switch ((SDL_EventType)happened.type)
+        switch ((SDL_EventType)sdlEvent.type)
         {
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_TERMINATING:
                 _isEnding = true;
                 break;
             case SDL_EventType.SDL_EVENT_USER:
-                while (_requests.TryDequeue(out var request))
-                {
-                    request.RunSynchronously();
-                    request.GetAwaiter().GetResult();
-                }
-
+                RunMainThreadTasks();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                _devices.Forget();
+                _devices.Reset();
                 GameLoop.SetFocus(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
-                window.Measure();
+                window.UpdateSize();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_ADDED or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
-                FollowDisplay();
+                SyncToDisplay();
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_DEVICE_LOST:
-                window.RenewPainter();
-                FollowDisplay();
+                window.RecreateRenderer();
+                SyncToDisplay();
                 break;
-            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !_isAway:
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !_isWindowHidden:
                 sound.Start();
                 break;
             default:
-                _devices.Take(happened);
+                _devices.Handle(sdlEvent);
                 break;
         }
     }
 
-    /// <summary>Nothing runs while the window is minimised.</summary>
-    private void FollowWindow()
+    private void RunMainThreadTasks()
     {
-        if (window.IsMinimised == _isAway)
+        while (_mainThreadTasks.TryDequeue(out var task))
+        {
+            task.RunSynchronously();
+
+            // Throws the exception of a failed action.
+            task.GetAwaiter().GetResult();
+        }
+    }
+
+    /// <summary>Pauses the game and the sound while the window is minimised.</summary>
+    private void UpdateVisibility()
+    {
+        if (window.IsHidden == _isWindowHidden)
         {
             return;
         }
 
-        _isAway = window.IsMinimised;
-        if (_isAway)
+        _isWindowHidden = window.IsHidden;
+        if (_isWindowHidden)
         {
-            _devices.Forget();
+            _devices.Reset();
             GameLoop.Pause();
             sound.Stop();
         }
         else
         {
-            _pace.Restart();
-            _devices.Return();
-            EndNotices();
+            _pacer.Restart();
+            _devices.DetectMissedRelease();
+            HandleReturn();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);
             GameLoop.Resume();

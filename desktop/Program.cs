@@ -9,7 +9,7 @@ namespace Orchado;
 
 internal static class Program
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
 
     [STAThread]
     private static int Main(string[] arguments)
@@ -18,29 +18,30 @@ internal static class Program
         try
         {
             var options = StartOptions.Read(arguments);
-            if (options.Answer != null)
+            if (options.TextToPrint != null)
             {
-                Notice.Answer(options.Answer, isError: false);
+                ProgramOutput.Print(options.TextToPrint, isError: false);
                 return 0;
             }
 
-            using var folder = Enter(options);
-            if (folder != null)
+            using var folder = TryLockDataFolder(options);
+            if (folder == null)
             {
-                log = RunLog.Begin(options.DataFolder);
-                if (log != null && !options.IsDeveloper)
-                {
-                    EngineConsole.IsPrinted = Terminal.Shows;
-                }
-
-                Play(options, log);
+                return 0;
             }
 
+            log = RunLog.TryCreate(options.DataFolder);
+            if (log != null && !options.IsDeveloper)
+            {
+                EngineConsole.PrintFilter = TerminalFilter.Includes;
+            }
+
+            RunGame(options, log);
             return 0;
         }
         catch (Exception e)
         {
-            Report(e, log);
+            ShowError(e, log);
             return 1;
         }
         finally
@@ -49,54 +50,59 @@ internal static class Program
         }
     }
 
-    /// <summary>Takes the data folder; none when another process uses it, which then has been told of this start.</summary>
-    private static FolderLock? Enter(StartOptions options)
+    /// <summary>Locks the data folder. If another process uses the folder, notifies that process and returns null.</summary>
+    private static FolderLock? TryLockDataFolder(StartOptions options)
     {
-        for (var start = DateTime.UtcNow; DateTime.UtcNow - start < Patience; Thread.Sleep(100))
+        var deadline = DateTime.UtcNow + ResponseTimeout;
+        while (DateTime.UtcNow < deadline)
         {
-            if (FolderLock.Take(options.DataFolder) is { } free)
+            if (FolderLock.TryAcquire(options.DataFolder) is { } folderLock)
             {
-                return free;
+                return folderLock;
             }
 
-            if (Doorbell.Ring(options.DataFolder, options.Link, Patience))
+            if (SingleInstancePipe.TryNotifyRunningGame(options.DataFolder, options.Link, ResponseTimeout))
             {
                 return null;
             }
+
+            Thread.Sleep(100);
         }
 
-        throw new PlainException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
+        throw new UserFacingException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
     }
 
-    private static void Play(StartOptions options, RunLog? log)
+    private static void RunGame(StartOptions options, RunLog? log)
     {
         NativeMemory.ReturnLargeBlocks();
         using var video = new VideoSystem();
 
-        // It ends after the window, which a sound system that hangs would keep on the screen.
+        // The sound is disposed after the window, because a sound system that hangs would keep the window on the screen.
         using var sound = new SoundOutput();
-        var shape = video.OpeningShape(options.DataFolder);
+        var shape = video.GetInitialShape(options.DataFolder);
 
-        // Opening the window takes so long that all this is done meanwhile.
-        PictureSizes.Preload(shape, video.PixelDensity());
+        // Opening the window takes a while, so the following work runs in parallel.
+        PictureSizes.Preload(shape, video.GetPixelDensity());
         _ = Game.FirstScene.Prepare();
-        var libraries = Task.Run(SystemLibraries.DemandForPictures);
-        var opening = Task.Run(() => ServerDoor.Open(options.DataFolder));
+        var verification = Task.Run(SystemLibraries.VerifyPictureLibraries);
+        var installation = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
         using var window = new GameWindow(shape);
-        libraries.GetAwaiter().GetResult();
-        using var door = opening.GetAwaiter().GetResult();
-        Surroundings.Browser = new PracticeBrowser(door.IsReal, ServerDoor.ReadOwnPage);
+        verification.GetAwaiter().GetResult();
+        using var servers = installation.GetAwaiter().GetResult();
+        Surroundings.Browser = new PracticeBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
+
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)
         {
             DeepLinks.Receive(options.Link);
         }
 
-        AppDomain.CurrentDomain.UnhandledException += (_, error) => EndOnMainThread(host, error.ExceptionObject);
+        AppDomain.CurrentDomain.UnhandledException += (_, e) => FailOnMainThread(host, (Exception)e.ExceptionObject);
 
-        // This comes late, if ever: what may fail while nobody awaits it belongs under Guard.Watch.
-        TaskScheduler.UnobservedTaskException += static (_, lost) => Guard.Tell(lost.Exception);
-        using var signals = new EndSignals(() => host.Request(host.RequestQuit));
+        // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
+        TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
+        using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
+
         GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
         GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
         Action firstScene = Game.FirstScene.Build;
@@ -105,49 +111,62 @@ internal static class Program
             firstScene += DeveloperPanel.Listen;
         }
 
-        door.Prepare();
-        Doorbell? doorbell = null;
-        host.Run(firstScene, () =>
+        servers.WarmUp();
+        SingleInstancePipe? secondStarts = null;
+        host.Run(firstScene, onFirstFrame: () =>
         {
-            Foresight.Begin(options.DataFolder);
-            EngineConsole.Log($"The first picture is there, painted by {window.Driver}.");
-            doorbell = new Doorbell(options.DataFolder, link => host.Request(() => Welcome(host, link)));
-            log?.RemoveOld();
-            if (window.Driver == "software" && SystemLibraries.ForFasterPictures() is { } advice)
-            {
-                EngineConsole.LogWarning($"The pictures are painted without a graphics card: {advice}");
-            }
-
-            if (VideoSystem.IsWayland && SystemLibraries.ForWindowFrame() is { } missing)
-            {
-                EngineConsole.LogWarning($"The window has no frame and no button to close it: {missing}");
-            }
-
-            if (Resources.Sprite("app/icon") is { } icon)
-            {
-                // Its colours take several frames, and the farm need not wait for them.
-                Guard.Watch(Task.Run(() =>
-                {
-                    var colours = PixelColours.Straight(icon.Texture.Pixels);
-                    host.Request(() => window.ShowIcon(icon, colours));
-                }));
-            }
+            StartupProfile.Start(options.DataFolder);
+            EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
+            secondStarts = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
+            log?.DeleteOldLogs();
+            WarnAboutMissingLibraries(window);
+            SetWindowIcon(host, window);
         });
-        doorbell?.Dispose();
+        secondStarts?.Dispose();
+
         if (!Preferences.AreSafe)
         {
-            throw new PlainException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");
+            throw new UserFacingException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");
         }
     }
 
-    /// <summary>An error that no one caught on another thread: the main thread saves, reports it and ends the process meanwhile.</summary>
-    private static void EndOnMainThread(DesktopHost host, object error)
+    private static void WarnAboutMissingLibraries(GameWindow window)
     {
-        host.Fail((Exception)error);
-        Thread.Sleep(Patience);
+        if (window.RendererName == "software" && SystemLibraries.GetGraphicsCardAdvice() is { } graphicsAdvice)
+        {
+            EngineConsole.LogWarning($"The pictures are painted without a graphics card: {graphicsAdvice}");
+        }
+
+        if (VideoSystem.IsWayland && SystemLibraries.GetWindowFrameAdvice() is { } frameAdvice)
+        {
+            EngineConsole.LogWarning($"The window has no frame and no button to close it: {frameAdvice}");
+        }
     }
 
-    private static void Welcome(DesktopHost host, string text)
+    private static void SetWindowIcon(DesktopHost host, GameWindow window)
+    {
+        if (Resources.Sprite("app/icon") is not { } icon)
+        {
+            return;
+        }
+
+        // Converting the colours takes as long as several frames, so it runs on another thread.
+        Guard.FireAndForget(Task.Run(() =>
+        {
+            var pixels = PixelColors.ToStraightAlpha(icon.Texture.Pixels);
+            host.RunOnMainThread(() => window.SetIcon(icon, pixels));
+        }));
+    }
+
+    /// <summary>Passes an uncaught error to the main thread, and waits while the main thread saves the game and ends the process.</summary>
+    private static void FailOnMainThread(DesktopHost host, Exception error)
+    {
+        host.Fail(error);
+        Thread.Sleep(ResponseTimeout);
+    }
+
+    /// <param name="text">The link of the second start, or an empty text.</param>
+    private static void HandleSecondStart(DesktopHost host, string text)
     {
         host.BringToFront();
         if (DeepLinks.Read(text) is not { } link)
@@ -156,38 +175,40 @@ internal static class Program
             return;
         }
 
-        // What follows the path may be secret.
+        // The query of the link may contain secrets, so it is not logged.
         EngineConsole.Log($"A second start brings the link {link.GetLeftPart(UriPartial.Path)}");
         DeepLinks.Receive(link);
     }
 
-    private static void Report(Exception error, RunLog? log)
+    private static void ShowError(Exception error, RunLog? log)
     {
-        if (error is FileInUseException used)
+        if (ToUserFacing(error) is not { } userFacing)
         {
-            error = new PlainException($"Orchado cannot open your farm, because another program uses the file {used.Path}. End that program or wait a moment, then start again.", used);
-        }
-
-        if (error is NewerDataException)
-        {
-            error = new PlainException("You have played this farm with a newer Orchado, and this one would lose what it does not know: start the newer one again.", error);
-        }
-
-        if (error is PlainException { IsTyped: true })
-        {
-            Notice.Answer(error.Message, isError: true);
+            // Crash reporting listens to the console, so the error is not written to the log file alone.
+            EngineConsole.LogException(error);
+            var details = log == null ? error.ToString() : $"What happened is written in {log.File}";
+            ProgramOutput.ShowError($"Orchado has to end because of an unexpected error. {details}");
             return;
         }
 
-        if (error is PlainException)
+        if (userFacing.IsCommandLineError)
         {
-            log?.Write(error.Message, error.InnerException?.ToString() ?? "", MessageKind.Error);
-            Notice.Show(error.Message);
+            ProgramOutput.Print(userFacing.Message, isError: true);
             return;
         }
 
-        // Not into the log alone: who collects crashes listens to the console too.
-        EngineConsole.LogException(error);
-        Notice.Show($"Orchado has to end because of an unexpected error. {(log == null ? error : $"What happened is written in {log.File}")}");
+        log?.Write(userFacing.Message, userFacing.InnerException?.ToString() ?? "", MessageKind.Error);
+        ProgramOutput.ShowError(userFacing.Message);
     }
+
+    /// <summary>Returns the error with a message for the player, or null if the error is unexpected.</summary>
+    private static UserFacingException? ToUserFacing(Exception error) => error switch
+    {
+        UserFacingException userFacing => userFacing,
+        FileInUseException inUse => new UserFacingException(
+            $"Orchado cannot open your farm, because another program uses the file {inUse.Path}. End that program or wait a moment, then start again.", inUse),
+        NewerDataException => new UserFacingException(
+            "You have played this farm with a newer Orchado, and this one would lose what it does not know: start the newer one again.", error),
+        _ => null,
+    };
 }

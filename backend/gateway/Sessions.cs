@@ -29,7 +29,7 @@ public sealed class Sessions
     /// <summary>Lets the sessions of a player expire now.</summary>
     public void Expire(string owner)
     {
-        foreach (var session in _sessions.Of(owner))
+        foreach (var session in _sessions.FindByOwner(owner))
         {
             _sessions.Set(session.Id, session with { Expires = _world.Now }, owner);
         }
@@ -38,7 +38,7 @@ public sealed class Sessions
     /// <summary>Ends all sessions of a player; unlike expired ones they cannot be renewed.</summary>
     public void End(string owner)
     {
-        foreach (var session in _sessions.Of(owner))
+        foreach (var session in _sessions.FindByOwner(owner))
         {
             _sessions.Remove(session.Id);
         }

@@ -4,7 +4,7 @@ namespace Backend;
 internal sealed class AccountPages : PracticeService
 {
     private readonly Accounts _accounts;
-    private readonly Proofs _proofs;
+    private readonly CredentialChecker _credentials;
     private readonly Handshakes _handshakes;
     private readonly EmailCodes _codes;
 
@@ -12,10 +12,10 @@ internal sealed class AccountPages : PracticeService
         : base(world)
     {
         (_accounts, _handshakes, _codes) = (new Accounts(world), new Handshakes(world), new EmailCodes(world));
-        _proofs = new Proofs(world, _accounts);
-        On("GET", "sign-in/{page}", call => Answer.Json(new { until = _handshakes.FindPage(call["page"]).Until }));
-        On("POST", "sign-in/{page}", call => SignIn(_handshakes.FindPage(call["page"]), call.Read<Entry>()));
-        On("POST", "link", call => SignIn(_handshakes.FindCode(call.Read<Entry>().LinkingCode), call.Read<Entry>()));
+        _credentials = new CredentialChecker(world, _accounts);
+        On("GET", "sign-in/{page}", call => Answer.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
+        On("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.Read<Entry>()));
+        On("POST", "link", call => SignIn(_handshakes.FindByCode(call.Read<Entry>().LinkingCode), call.Read<Entry>()));
         On("GET", "verify/{link}", Verify);
     }
 
@@ -26,7 +26,7 @@ internal sealed class AccountPages : PracticeService
         {
             _handshakes.Save(entry.Login == null
                 ? handshake with { IsCanceled = true }
-                : handshake with { Proof = _proofs.CheckOwner(entry.Login) });
+                : handshake with { Proof = _credentials.CheckOwner(entry.Login) });
             return Answer.Json(true);
         }
         catch (IdentityError error)
@@ -37,8 +37,8 @@ internal sealed class AccountPages : PracticeService
 
     private Answer Verify(Call call)
     {
-        var address = _codes.AddressOf(call["link"]);
-        if (address == null || _accounts.Find("", new Proof(Proof.Email, address)).User is not { } user)
+        var address = _codes.FindVerifiedAddress(call["link"]);
+        if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
         {
             throw new Refusal(404, "", 0, "The link has run out.");
         }

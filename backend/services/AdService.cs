@@ -3,14 +3,14 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Opens sessions for the publisher's ad engines, which show ads to everybody, and tells them how to run. A developer sets another configuration as the
-/// record "ad configuration/here".
+/// Creates sessions for the publisher's ad engines and returns their configuration. Developers can replace the configuration with the record "ad
+/// configuration/here".
 /// </summary>
 internal sealed class AdService : OpenGatewayService
 {
-    private static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
+    private static readonly TimeSpan SessionLifetime = TimeSpan.FromHours(1);
 
-    /// <summary>The ad networks by the ids under which the consent platform knows them.</summary>
+    /// <summary>The ad networks, with the IDs that the consent platform uses for them.</summary>
     private static readonly (string Id, string Network)[] Networks =
     [
         ("hpb62D82I", "nexo"), ("jk3jF2tpw", "vungle"), ("fHczTMzX8", "applovin"), ("9dchbL797", "ironsource"), ("IEbRp3saT", "chartboost"),
@@ -26,17 +26,16 @@ internal sealed class AdService : OpenGatewayService
     {
         _sessions = new SignedClaims(world, "ads");
         var configurations = world.Records<JsonObject>("ad configuration");
-        On("POST", "session", _ => Answer.Json(new { token = _sessions.Write(new AdSession((World.Now + Lifetime).ToUnixTimeSeconds())) }));
+        On("POST", "session", _ => Answer.Json(new { token = CreateSession() }));
         On("POST", "getInitConfig", call =>
         {
-            Check(call.Request.Header("Authorization"));
-            return Answer.Json(configurations.Find("here") ?? Configuration());
+            CheckSession(call.Request.Header("Authorization"));
+            return Answer.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
         });
-        On("GET", "offer.png", static _ => new Answer(200, Picture()) { Headers = { ["Content-Type"] = "image/png" } });
+        On("GET", "offer.png", static _ => new Answer(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
     }
 
-    /// <summary>What all get without a setting of their own.</summary>
-    private static JsonObject Configuration()
+    private static JsonObject CreateDefaultConfiguration()
     {
         var configuration = new JsonObject
         {
@@ -57,15 +56,21 @@ internal sealed class AdService : OpenGatewayService
         return configuration;
     }
 
-    private static byte[] Picture()
+    private static byte[] ReadOfferImage()
     {
         using var file = typeof(AdService).Assembly.GetManifestResourceStream("offer.png")!;
-        using var picture = new MemoryStream();
-        file.CopyTo(picture);
-        return picture.ToArray();
+        using var image = new MemoryStream();
+        file.CopyTo(image);
+        return image.ToArray();
     }
 
-    private void Check(string? token)
+    private string CreateSession()
+    {
+        var expiry = World.Now + SessionLifetime;
+        return _sessions.Write(new AdSession(expiry.ToUnixTimeSeconds()));
+    }
+
+    private void CheckSession(string? token)
     {
         if (token?.Split('.') is not [var head, var claims, var signature] || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
         {

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes the money of players who pay by card: for the products that the studio's catalogue sells in this store, and once for each
-/// request id, however often it comes. The record "card gate/here" forbids purchases: {"Screen":"why"}.
+/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all purchases with the
+/// record "card gate/here", for example with {"Screen":"why"}.
 /// </summary>
 internal sealed class CardPaymentService : GatewayService
 {
@@ -13,27 +13,27 @@ internal sealed class CardPaymentService : GatewayService
     private const string Free = "FREE";
     private const string Wallet = "GOOGLE_WALLET_STRIPE";
 
-    /// <summary>A practice card that has no money left.</summary>
-    private const string EmptyCard = "0341";
+    /// <summary>The digits of a practice card without any money, which is always declined.</summary>
+    private const string DeclinedCardDigits = "0341";
 
     private readonly People _people;
     private readonly Catalogue _catalogue;
-    private readonly Records<Gate> _gates;
-    private readonly Records<Begun> _begun;
+    private readonly Records<PurchaseRestrictions> _restrictions;
+    private readonly Records<StartedPayment> _startedPayments;
     private readonly Records<Payment> _payments;
     private readonly Records<JsonObject> _failures;
-    private readonly Records<Purse> _purses;
+    private readonly Records<PaymentProfile> _profiles;
 
     public CardPaymentService(World world)
         : base(world)
     {
         _people = new People(world);
         _catalogue = new Catalogue(world);
-        _gates = world.Records<Gate>("card gate");
-        _begun = world.Records<Begun>("begun card payments");
+        _restrictions = world.Records<PurchaseRestrictions>("card gate");
+        _startedPayments = world.Records<StartedPayment>("begun card payments");
         _payments = world.Records<Payment>("card payments");
         _failures = world.Records<JsonObject>("failed card payments");
-        _purses = world.Records<Purse>("purses");
+        _profiles = world.Records<PaymentProfile>("purses");
         On("GET", "config", static _ => Answer.Json(new
         {
             stripe = new { pub_key = "pk_practice_farm" },
@@ -41,16 +41,16 @@ internal sealed class CardPaymentService : GatewayService
             blocked_methods = Array.Empty<object>(),
         }));
         On("POST", "products", ListProducts);
-        On("POST", "transactions/initialize", Begin);
+        On("POST", "transactions/initialize", StartPayment);
         On("POST", "purchases", Pay);
-        On("POST", "failed_transactions", NoteFailure);
+        On("POST", "failed_transactions", SaveFailure);
     }
 
     public override string? OwnerOf(Request request)
     {
         try
         {
-            return PayerOf(request);
+            return GetPayer(request);
         }
         catch (Refusal)
         {
@@ -58,10 +58,12 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    protected override void Admit(Request request) => PayerOf(request);
+    protected override void Admit(Request request) => GetPayer(request);
 
-    /// <summary>A player of the publisher, or somebody of another network, who has to say through which app he comes.</summary>
-    private string PayerOf(Request request)
+    /// <summary>
+    /// Returns the ID of the player who pays. With the token of another network, the request also has to name the network and a known app.
+    /// </summary>
+    private string GetPayer(Request request)
     {
         var token = request.Header("Authorization");
         if (token?.StartsWith("JWT.", StringComparison.OrdinalIgnoreCase) == true)
@@ -69,57 +71,65 @@ internal sealed class CardPaymentService : GatewayService
             return SessionOf(request).Owner;
         }
 
-        var isNamed = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
-        return isNamed && _people.Open(token ?? "") is { } membership
-            ? $"{membership.Network}/{membership.Person}"
-            : throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
+        var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
+        if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
+        {
+            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
+        }
+
+        return $"{membership.Network}/{membership.Person}";
     }
 
     private Answer ListProducts(Call call)
     {
-        var wish = call.Read<ProductWish>();
+        var request = call.Read<ProductRequest>();
         return Answer.Json(new
         {
-            products = wish.ProductIds.Select(Find).OfType<Product>().Select(product => new
+            products = request.ProductIds.Select(FindProduct).OfType<Product>().Select(product => new
             {
                 product_id = product.Id,
                 name = product.Name,
                 description = product.Description,
-                currency = wish.Currency,
+                currency = request.Currency,
                 price_amount = product.Price,
-                display_price = Write(product.Price, wish.Currency, wish.Locale),
+                display_price = FormatPrice(product.Price, request.Currency, request.Locale),
             }),
         });
     }
 
-    private Answer Begin(Call call)
+    private Answer StartPayment(Call call)
     {
-        var (wish, payer) = (call.Read<PurchaseWish>(), PayerOf(call.Request));
-        var gate = _gates.Find("here") ?? new Gate();
-        var product = Find(wish.ProductId);
-        var availability = product == null ? $"'{wish.ProductId}' is not sold here" : gate.Availability;
-        if (availability == null && gate is { Screen: null, Authorization: null })
+        var request = call.Read<StartRequest>();
+        var payer = GetPayer(call.Request);
+        var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
+        var product = FindProduct(request.ProductId);
+        var availability = product == null ? $"'{request.ProductId}' is not sold here" : restrictions.Availability;
+        if (availability == null && restrictions is { Screen: null, Authorization: null })
         {
-            _begun.Set(wish.RequestId, new Begun(wish.ProductId, payer), payer);
+            _startedPayments.Set(request.RequestId, new StartedPayment(request.ProductId, payer), payer);
         }
 
-        var pricing = product == null ? null : Price(product, wish);
-        var purse = _purses.Find(payer) ?? new Purse(null, []);
+        var pricing = product == null ? null : CreatePricing(product, request);
+        var profile = GetProfile(payer);
+
+        // Free products have a payment method of their own.
+        var isFree = product?.Price == 0;
+        var vendors = request.Vendors.Where(name => (name == Free) == isFree);
         return Answer.Json(new
         {
-            auth_result = Check(gate.Authorization),
-            availability_result = Check(availability),
-            screen_result = Check(gate.Screen),
+            auth_result = CreateCheckResult(restrictions.Authorization),
+            availability_result = CreateCheckResult(availability),
+            screen_result = CreateCheckResult(restrictions.Screen),
             player_data = new
             {
-                receipt_email = purse.Email,
-                saved_cards = purse.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
+                receipt_email = profile.Email,
+                saved_cards = profile.Cards.Select(static card => new { brand = card.Brand, card_number = card.Digits, id = card.Id }),
             },
             product_pricing = pricing,
-            vendors = wish.Vendors.Where(name => name == Free == (product?.Price == 0)).Select((name, place) => new
+            vendors = vendors.Select((name, index) => new
             {
                 name,
-                preferred = place == 0,
+                preferred = index == 0,
                 product_pricing = pricing,
                 attributes = new { },
                 metadata = new { },
@@ -129,59 +139,78 @@ internal sealed class CardPaymentService : GatewayService
 
     private Answer Pay(Call call)
     {
-        var (order, payer) = (call.Read<Order>(), PayerOf(call.Request));
-        if (_payments.Find(order.RequestId) is { } earlier)
+        var request = call.Read<PaymentRequest>();
+        var payer = GetPayer(call.Request);
+        if (_payments.Find(request.RequestId) is { } earlier)
         {
-            return earlier.Payer == payer
-                ? Confirm(earlier)
-                : throw new Refusal(403, "payment.foreign", 10006, "Somebody else has paid this.");
+            if (earlier.Payer != payer)
+            {
+                throw new Refusal(403, "payment.foreign", 10006, "Somebody else has paid this.");
+            }
+
+            return CreateConfirmation(earlier);
         }
 
-        if (_begun.Find(order.RequestId) != new Begun(order.ProductId, payer) || Find(order.ProductId) is not { } product)
+        var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
+        if (!isStarted || FindProduct(request.ProductId) is not { } product)
         {
             throw new Refusal(400, "payment.unknown", 10006, "This purchase was never allowed to begin.");
         }
 
-        var card = ReadCard(order, payer);
-        var isWallet = (order.Vendor, order.PaymentIntentId) is (Wallet, { Length: > 0 });
-        if (product.Price == 0 ? order.Vendor != Free : card == null && !isWallet)
+        var card = GetCard(request, payer);
+        var isPaidFromWallet = request.Vendor == Wallet && !string.IsNullOrEmpty(request.PaymentIntentId);
+        var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
+        if (!hasPaymentMethod)
         {
             throw new Refusal(402, "payment.missing", 10006, "There is nothing to pay with.");
         }
 
-        if (card?.Digits == EmptyCard)
+        if (card?.Digits == DeclinedCardDigits)
         {
             throw new Refusal(402, "payment.declined", 10006, "The card is empty.");
         }
 
-        var payment = new Payment(World.NewId(), order.ProductId, payer, product.Price, card?.Digits, World.Now);
-        _payments.Set(order.RequestId, payment, payer);
-        var purse = _purses.Find(payer) ?? new Purse(null, []);
-        var cards = order.SaveCard && card != null ? purse.Cards.Where(kept => kept.Digits != card.Digits).Append(card) : purse.Cards;
-        _purses.Set(payer, new Purse(order.ReceiptEmail ?? purse.Email, [.. cards]), payer);
-        return Confirm(payment);
+        var payment = new Payment(World.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);
+        _payments.Set(request.RequestId, payment, payer);
+        UpdateProfile(payer, request.ReceiptEmail, request.SaveCard ? card : null);
+        return CreateConfirmation(payment);
     }
 
-    private Answer NoteFailure(Call call)
+    private PaymentProfile GetProfile(string payer) => _profiles.Find(payer) ?? new PaymentProfile(null, []);
+
+    /// <summary>Saves the e-mail address and the card for later purchases. Null keeps the existing values.</summary>
+    private void UpdateProfile(string payer, string? email, Card? card)
     {
-        _failures.Set(World.NewId(), call.Read<JsonObject>(), PayerOf(call.Request));
+        var profile = GetProfile(payer);
+        var cards = profile.Cards;
+        if (card != null)
+        {
+            cards = [.. cards.Where(saved => saved.Digits != card.Digits), card];
+        }
+
+        _profiles.Set(payer, new PaymentProfile(email ?? profile.Email, cards), payer);
+    }
+
+    private Answer SaveFailure(Call call)
+    {
+        _failures.Set(World.NewId(), call.Read<JsonObject>(), GetPayer(call.Request));
         return Answer.Json(new { status = true });
     }
 
-    private static Answer Confirm(Payment payment) =>
+    private static Answer CreateConfirmation(Payment payment) =>
         Answer.Json(new { status = true, transaction = new { transaction_identifier = payment.Id } });
 
-    private static object Check(string? error) => new { success = error == null, error = error ?? "" };
+    private static object CreateCheckResult(string? error) => new { success = error == null, error = error ?? "" };
 
-    private static object Price(Product product, PurchaseWish wish)
+    private static object CreatePricing(Product product, StartRequest request)
     {
-        var text = Write(product.Price, wish.LocalizedCurrency, wish.Locale);
+        var text = FormatPrice(product.Price, request.LocalizedCurrency, request.Locale);
         return new
         {
             product_id = product.Id,
-            currency = wish.LocalizedCurrency,
+            currency = request.LocalizedCurrency,
             price = text,
-            tax = Write(0, wish.LocalizedCurrency, wish.Locale),
+            tax = FormatPrice(0, request.LocalizedCurrency, request.Locale),
             total = text,
             price_amount = product.Price,
             tax_amount = 0,
@@ -192,8 +221,8 @@ internal sealed class CardPaymentService : GatewayService
         };
     }
 
-    /// <summary>With the sign of the currency where it is at home, else with its name.</summary>
-    private static string Write(decimal price, string currency, string locale)
+    /// <summary>Formats a price with the currency symbol if it is the local currency, and otherwise with the currency code.</summary>
+    private static string FormatPrice(decimal price, string currency, string locale)
     {
         try
         {
@@ -208,28 +237,40 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    /// <summary>None when the store does not sell it.</summary>
-    private Product? Find(string id) => _catalogue.In(Store).Where(product => (string?)product["storeProductIds"]?[Store] == id)
-        .Select(product => new Product(
-            id,
-            (string?)product["productName"] ?? id,
-            (string?)product["description"] ?? "",
-            product["price"] is JsonValue price && price.TryGetValue(out decimal amount) ? amount : 0))
-        .FirstOrDefault();
+    /// <summary>Returns the product, or null if the store does not sell it.</summary>
+    private Product? FindProduct(string id)
+    {
+        var entry = _catalogue.In(Store).Find(product => (string?)product["storeProductIds"]?[Store] == id);
+        if (entry == null)
+        {
+            return null;
+        }
 
-    /// <summary>A kept card, or a new one by its source: "source_BRAND_DIGITS_" and something that nobody else has.</summary>
-    private Card? ReadCard(Order order, string payer) => order.CardToCharge != null
-        ? _purses.Find(payer)?.Cards.FirstOrDefault(card => card.Id == order.CardToCharge)
-        : order.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
+        var name = (string?)entry["productName"] ?? id;
+        var description = (string?)entry["description"] ?? "";
+        var price = entry["price"] is JsonValue value && value.TryGetValue(out decimal amount) ? amount : 0;
+        return new Product(id, name, description, price);
+    }
+
+    /// <summary>Returns a saved card, or creates a card from a new payment source of the form "source_BRAND_DIGITS_ID".</summary>
+    private Card? GetCard(PaymentRequest request, string payer)
+    {
+        if (request.CardToCharge != null)
+        {
+            return GetProfile(payer).Cards.Find(card => card.Id == request.CardToCharge);
+        }
+
+        return request.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
             ? new Card($"card_{World.NewId()}", brand, digits)
             : null;
+    }
 
-    private sealed record ProductWish(List<string> ProductIds, string Currency = "USD", string Locale = "en_US");
+    private sealed record ProductRequest(List<string> ProductIds, string Currency = "USD", string Locale = "en_US");
 
-    private sealed record PurchaseWish(
+    private sealed record StartRequest(
         string ProductId, string RequestId, List<string> Vendors, string LocalizedCurrency = "USD", string Locale = "en_US");
 
-    private sealed record Order(
+    private sealed record PaymentRequest(
         string ProductId,
         string RequestId,
         bool SaveCard = false,
@@ -241,14 +282,14 @@ internal sealed class CardPaymentService : GatewayService
 
     private sealed record Product(string Id, string Name, string Description, decimal Price);
 
-    private sealed record Gate(string? Screen = null, string? Authorization = null, string? Availability = null);
+    private sealed record PurchaseRestrictions(string? Screen = null, string? Authorization = null, string? Availability = null);
 
-    private sealed record Begun(string ProductId, string Payer);
+    private sealed record StartedPayment(string ProductId, string Payer);
 
     private sealed record Payment(string Id, string ProductId, string Payer, decimal Price, string? Card, DateTimeOffset Time);
 
     private sealed record Card(string Id, string Brand, string Digits);
 
-    /// <param name="Email">Where receipts go.</param>
-    private sealed record Purse(string? Email, List<Card> Cards);
+    /// <param name="Email">The address for receipts.</param>
+    private sealed record PaymentProfile(string? Email, List<Card> Cards);
 }

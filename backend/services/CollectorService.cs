@@ -3,14 +3,14 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Collects the events of the studio's games. Anything but "ok" makes a game send an event again, so a repeated one is welcome too.</summary>
+/// <summary>Stores the events of the studio's games. A game sends an event again until it receives "ok", so repeated events are accepted.</summary>
 internal sealed class CollectorService : Service
 {
     public CollectorService(World world)
         : base(world)
     {
-        On("POST", "", Take);
-        On("POST", "id-mapping", Take);
+        On("POST", "", SaveEvent);
+        On("POST", "id-mapping", SaveEvent);
     }
 
     internal override bool OnlyTakesEvents => true;
@@ -21,10 +21,10 @@ internal sealed class CollectorService : Service
 
     public override string? OwnerOf(Request request) => null;
 
-    private Answer Take(Call call)
+    private Answer SaveEvent(Call call)
     {
-        var happened = call.Read<JsonObject>();
-        World.Records<JsonObject>("game-events").Set(World.NewId(), happened, $"{happened["u"]}");
+        var gameEvent = call.Read<JsonObject>();
+        World.Records<JsonObject>("game-events").Set(World.NewId(), gameEvent, $"{gameEvent["u"]}");
         return Answer.Text("ok");
     }
 }

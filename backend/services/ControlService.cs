@@ -3,7 +3,9 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>The levers of the world, for developers: faults, clock, memory, tokens. Where they are not open, nobody answers here.</summary>
+/// <summary>
+/// Lets developers control the world: its faults, clock, database and tokens. Without developer access, the service has no operations.
+/// </summary>
 internal sealed class ControlService : Service
 {
     public ControlService(World world)
@@ -15,31 +17,35 @@ internal sealed class ControlService : Service
         }
 
         On("GET", "faults", _ => Answer.Json(world.Faults.All));
-        On("POST", "faults", call => Done(() => world.Faults.Add(call.Read<Fault>())));
-        On("DELETE", "faults", _ => Done(world.Faults.Clear));
+        On("POST", "faults", call => Run(() => world.Faults.Add(call.Read<Fault>())));
+        On("DELETE", "faults", _ => Run(world.Faults.Clear));
 
         On("GET", "clock", _ => Answer.Json(new { now = world.Now }));
-        On("PUT", "clock", call => Done(() => world.Now = call.Read<Moment>().Now));
+        On("PUT", "clock", call => Run(() => world.Now = call.Read<ClockRequest>().Now));
 
-        // A new player unless one is named.
+        // Creates a new player if the request does not name one.
         On("POST", "tokens", call =>
         {
-            var wish = call.Read<TokenWish>();
-            var player = wish.Player ?? World.NewNumber();
-            return Answer.Json(new { player, token = world.Sessions.Open(player, wish.Network, TimeSpan.FromSeconds(wish.Seconds)) });
+            var request = call.Read<TokenRequest>();
+            var player = request.Player ?? World.NewNumber();
+            return Answer.Json(new { player, token = world.Sessions.Open(player, request.Network, TimeSpan.FromSeconds(request.Seconds)) });
         });
 
-        // What is kept: of which player how much, and each record by its kind and id.
+        // The stored data: the number of records of each player, and all records by kind and ID.
         On("GET", "players", _ => Answer.Json(world.Database.Count("owner")));
-        On("POST", "players/{player}/expire", call => Done(() => world.Sessions.Expire(call["player"])));
-        On("DELETE", "players/{player}", call => Done(() => world.Forget(call["player"])));
-        On("DELETE", "players", _ => Done(world.ForgetEverything));
+        On("POST", "players/{player}/expire", call => Run(() => world.Sessions.Expire(call["player"])));
+        On("DELETE", "players/{player}", call => Run(() => world.Forget(call["player"])));
+        On("DELETE", "players", _ => Run(world.ForgetEverything));
         On("GET", "records", _ => Answer.Json(world.Database.Count("kind")));
         On("GET", "records/{kind}", call => Answer.Json(world.Database.Query(
             "select id, owner, value from records where kind = ?1 order by number",
             static row => new { id = row.GetString(0), owner = row.GetString(1), value = JsonNode.Parse(row.GetString(2)) },
             call["kind"])));
-        On("PUT", "records/{kind}/{id}", call => Done(() => world.Records<JsonNode>(call["kind"]).Set(call["id"], call.Read<JsonNode>(), call.Query("owner") ?? "")));
+        On("PUT", "records/{kind}/{id}", call => Run(() =>
+        {
+            var records = world.Records<JsonNode>(call["kind"]);
+            records.Set(call["id"], call.Read<JsonNode>(), call.Query("owner") ?? "");
+        }));
         On("DELETE", "records/{kind}/{id}", call => Answer.Json(world.Records<JsonNode>(call["kind"]).Remove(call["id"])));
     }
 
@@ -49,13 +55,13 @@ internal sealed class ControlService : Service
 
     public override string? OwnerOf(Request request) => null;
 
-    private static Answer Done(Action work)
+    private static Answer Run(Action action)
     {
-        work();
+        action();
         return Answer.Json(true);
     }
 
-    private sealed record Moment(DateTimeOffset Now);
+    private sealed record ClockRequest(DateTimeOffset Now);
 
-    private sealed record TokenWish(long? Player = null, int Network = 47, double Seconds = 86_400);
+    private sealed record TokenRequest(long? Player = null, int Network = 47, double Seconds = 86_400);
 }

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes codes, hands out gifts, and tells what the studio knows of a player: his attributes and the segments he belongs to, in the records
-/// "attributes/ID" and "segments/ID".
+/// Redeems codes, delivers gifts, and returns the attributes and segments of a player. Developers set these in the records "attributes/ID" and
+/// "segments/ID".
 /// </summary>
 internal sealed class CrmService : StudioService
 {
@@ -16,24 +16,32 @@ internal sealed class CrmService : StudioService
     public CrmService(World world)
         : base(world)
     {
-        (_gifts, _codes) = (new Gifts(world), new Codes(world));
-        (_attributes, _segments) = (world.Records<JsonObject>("attributes"), world.Records<string[]>("segments"));
-        On("POST", "redeem/code", Redeem);
-        On("POST", "promo/claim", Claim);
-        On("POST", "redeem/gift", Collect);
-        On("POST", "redeem/gift/status", Confirm);
-        On("POST", "user-attributes", TellAttributes);
-        On("POST", "user-segmentation/segments", TellSegments);
+        _gifts = new Gifts(world);
+        _codes = new Codes(world);
+        _attributes = world.Records<JsonObject>("attributes");
+        _segments = world.Records<string[]>("segments");
+        On("POST", "redeem/code", RedeemCode);
+        On("POST", "promo/claim", ClaimPromotion);
+        On("POST", "redeem/gift", ListGifts);
+        On("POST", "redeem/gift/status", ConfirmGifts);
+        On("POST", "user-attributes", GetAttributes);
+        On("POST", "user-segmentation/segments", GetSegments);
     }
 
     private string Secret => World.Secret("crm-secret");
 
-    private static IEnumerable<string> Signed(Gift gift) =>
-        [gift.id, gift.product, $"{gift.amount}", gift.sourceType, .. (gift.payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target })];
+    private static IEnumerable<string> GetSignedValues(Gift gift) =>
+    [
+        gift.id,
+        gift.product,
+        $"{gift.amount}",
+        gift.sourceType,
+        .. (gift.payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target }),
+    ];
 
-    private Answer Redeem(Call call)
+    private Answer RedeemCode(Call call)
     {
-        var (userId, appId, platform, value) = call.Read<Redeeming>();
+        var (userId, appId, platform, value) = call.Read<RedeemRequest>();
         if (_codes.Take(value, userId, appId, out var code) is { } refusal)
         {
             return Refuse(refusal);
@@ -49,71 +57,82 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Answer Claim(Call call)
+    private Answer ClaimPromotion(Call call)
     {
-        var (userId, appId, value, sourceType) = call.Read<Claiming>();
+        var (userId, appId, value, sourceType) = call.Read<ClaimRequest>();
         if (_codes.Take(value, userId, appId, out var code) is { } refusal)
         {
             return Refuse(refusal);
         }
 
-        var (time, gift) = (Timestamp, _gifts.Give(userId, new Gift(code!.product, code.amount, sourceType, code.payload)));
+        var time = Timestamp;
+        var gift = _gifts.Give(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
         var isPayloadSignature = gift.payload != null;
+        IEnumerable<string> signedValues = isPayloadSignature ? GetSignedValues(gift) : [gift.product];
         return Answer.Json(new
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(Secret, [$"{time}", .. isPayloadSignature ? Signed(gift) : [gift.product]]),
+            header = Sign(Secret, [$"{time}", .. signedValues]),
             gift,
             isPayloadSignature,
         });
     }
 
-    private Answer Collect(Call call)
+    private Answer ListGifts(Call call)
     {
-        var (userId, sources, hasBulk) = call.Read<Collecting>();
-        return Show(_gifts.WaitingFor(userId, hasBulk ? sources : [.. sources.Except(["MR_BULK"])]));
+        var (userId, sources, includesBulkGifts) = call.Read<GiftRequest>();
+        if (!includesBulkGifts)
+        {
+            sources = [.. sources.Except(["MR_BULK"])];
+        }
+
+        return CreateGiftResponse(_gifts.WaitingFor(userId, sources));
     }
 
-    private Answer Confirm(Call call)
+    private Answer ConfirmGifts(Call call)
     {
-        var (userId, ids) = call.Read<Confirming>();
-        return Show(_gifts.Confirm(userId, ids));
+        var (userId, ids) = call.Read<ConfirmationRequest>();
+        return CreateGiftResponse(_gifts.Confirm(userId, ids));
     }
 
-    private Answer Show(List<Gift> gifts)
+    private Answer CreateGiftResponse(List<Gift> gifts)
     {
-        var (time, isPayloadSignature) = (Timestamp, gifts.Exists(static gift => gift.payload != null));
+        var time = Timestamp;
+        var isPayloadSignature = gifts.Exists(static gift => gift.payload != null);
+        IEnumerable<string> signedValues = isPayloadSignature ? gifts.SelectMany(GetSignedValues) : [$"{gifts.Count}"];
         return Answer.Json(new
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(Secret, [$"{time}", .. isPayloadSignature ? gifts.SelectMany(Signed) : [$"{gifts.Count}"]]),
+            header = Sign(Secret, [$"{time}", .. signedValues]),
             gifts,
             isPayloadSignature,
         });
     }
 
-    private Answer TellAttributes(Call call)
+    private Answer GetAttributes(Call call)
     {
-        var (time, data) = (Timestamp, _attributes.Find(call.Read<Asking>().UserId) ?? []);
+        var time = Timestamp;
+        var data = _attributes.Find(call.Read<UserRequest>().UserId) ?? [];
         return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
     }
 
-    private Answer TellSegments(Call call)
+    private Answer GetSegments(Call call)
     {
-        var (time, userSegments) = (Timestamp, _segments.Find(call.Read<Asking>().UserId) ?? []);
+        var time = Timestamp;
+        var userSegments = _segments.Find(call.Read<UserRequest>().UserId) ?? [];
         return Answer.Json(
             new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
     }
 
-    private sealed record Asking(string UserId);
+    private sealed record UserRequest(string UserId);
 
-    private sealed record Redeeming(string UserId, string AppId, string Platform, string Value);
+    private sealed record RedeemRequest(string UserId, string AppId, string Platform, string Value);
 
-    private sealed record Claiming(string UserId, string AppId, string Code, string SourceType);
+    private sealed record ClaimRequest(string UserId, string AppId, string Code, string SourceType);
 
-    private sealed record Collecting(string UserId, string[] SourceType, bool MarketingBulkGiftEnabled = false);
+    private sealed record GiftRequest(string UserId, string[] SourceType, bool MarketingBulkGiftEnabled = false);
 
-    private sealed record Confirming(string UserId, string[] Ids);
+    private sealed record ConfirmationRequest(string UserId, string[] Ids);
 }

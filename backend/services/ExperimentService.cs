@@ -5,11 +5,10 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Gives each player a variant of each experiment, always the same one, and takes what he did with it. An experiment comes from the settings
-/// of the world, or from the records "experiments", where it is written alike and "name/player" is meant for one player alone. A player is
-/// known by his session, or by the signature of a client without one.
-/// </summary>
+/// <summary>Assigns each player a fixed variant of each experiment, and stores the resulting events.</summary>
+/// <remarks>
+/// The records "experiments/NAME" and "experiments/NAME/PLAYER" override the default experiments. They have the same format.
+/// </remarks>
 internal sealed class ExperimentService : GatewayService
 {
     private readonly Records<JsonObject> _experiments;
@@ -25,137 +24,200 @@ internal sealed class ExperimentService : GatewayService
         _events = world.Records<Event>("experiment events");
         _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(world.Experiments, JsonForms.CamelCase) ?? []);
         On("POST", "v3/assignments", Assign);
-        On("POST", "v3/events", Log);
+        On("POST", "v3/events", SaveEvents);
     }
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
     private Answer Assign(Call call)
     {
-        var wish = call.Read<Wish>();
-        var player = PlayerOf(call, wish.Qid);
+        var request = call.Read<AssignmentRequest>();
+        var player = FindPlayer(call, request.Qid);
         if (player == null)
         {
-            return NoSuchPlayer(wish.Qid);
+            return CreatePlayerError(request.Qid);
         }
 
-        var gamewide = wish.IncludeGamewideExperiments ? FindGamewide() : [];
-        var asked = wish.Assignments
-            ?? (wish.IncludeGamewideExperiments ? [] : throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named."));
-        return Answer.Json(new
+        if (request is { Assignments: null, IncludeGamewideExperiments: false })
         {
-            data = asked.Select(static asked => asked.Experiment).OfType<string>().Union(gamewide).Select(name => Choose(name, player, wish)).ToList(),
-        });
+            throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named.");
+        }
+
+        var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
+        var gamewide = request.IncludeGamewideExperiments ? FindGamewide() : [];
+        return Answer.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, request)).ToList() });
     }
 
-    /// <summary>The experiments in which all players take part.</summary>
+    /// <summary>Returns the names of the experiments in which all players take part.</summary>
     private IEnumerable<string> FindGamewide() => _defaults.Value
         .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(Form)!)))
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
-    private object Choose(string name, string player, Wish wish)
+    private object AssignVariant(string name, string player, AssignmentRequest request)
     {
-        var experiment = FindChanged($"{name}/{player}", wish) ?? FindChanged(name, wish) ?? _defaults.Value.GetValueOrDefault(name);
-        if (experiment == null || experiment.Variants.Sum(static variant => variant.Weight) is not (> 0 and var all))
+        var experiment = FindOverride($"{name}/{player}", request)
+            ?? FindOverride(name, request)
+            ?? _defaults.Value.GetValueOrDefault(name);
+        if (experiment == null)
         {
-            var (code, message) = experiment == null
-                ? ("EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{name}'.")
-                : ("VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant for anybody.");
-            return new { experiment = name, error = new { code, message } };
+            return CreateAssignmentError(name, "EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{name}'.");
         }
 
-        var place = BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes($"{name}/{player}"))) % all;
-        var variant = experiment.Variants.First(variant => (place -= variant.Weight) < 0);
-        var answer = new Dictionary<string, object> { ["experiment"] = name, ["variant"] = variant.Name, ["variables"] = variant.Variables };
-        if (wish.IncludeEventPayload != false)
+        if (ChooseVariant(experiment.Variants, $"{name}/{player}") is not { } variant)
         {
-            var about = $"{Encode(name)}.{Encode(variant.Name)}.{Encode(wish.Environment)}";
-            answer["eventPayload"] = $"{about}.{Sign(about, player)}";
+            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant for anybody.");
         }
 
-        return answer;
+        var assignment = new Dictionary<string, object>
+        {
+            ["experiment"] = name,
+            ["variant"] = variant.Name,
+            ["variables"] = variant.Variables,
+        };
+        if (request.IncludeEventPayload != false)
+        {
+            var payload = $"{Encode(name)}.{Encode(variant.Name)}.{Encode(request.Environment)}";
+            assignment["eventPayload"] = $"{payload}.{SignPayload(payload, player)}";
+        }
+
+        return assignment;
     }
 
-    /// <summary>What a developer has set, unless the player has told meanwhile what it was to ask him for.</summary>
-    private Experiment? FindChanged(string id, Wish wish) =>
-        _experiments.Find(id)?.Deserialize<Experiment>(Form) is { } changed
-        && !changed.Variants.Exists(variant => variant.Until is { } attribute && wish.Attributes?.ContainsKey(attribute) == true) ? changed : null;
+    private static object CreateAssignmentError(string experiment, string code, string message) =>
+        new { experiment, error = new { code, message } };
 
-    private Answer Log(Call call)
+    /// <summary>Chooses a variant according to the weights, always the same one for the same key. Returns null if no variant has a weight.</summary>
+    private static Variant? ChooseVariant(List<Variant> variants, string key)
     {
-        var report = call.Read<Report>();
-        var player = PlayerOf(call, report.Qid);
+        var totalWeight = variants.Sum(static variant => variant.Weight);
+        if (totalWeight <= 0)
+        {
+            return null;
+        }
+
+        var position = BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes(key))) % totalWeight;
+        var index = 0;
+        while (position >= variants[index].Weight)
+        {
+            position -= variants[index].Weight;
+            index++;
+        }
+
+        return variants[index];
+    }
+
+    /// <summary>Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.</summary>
+    private Experiment? FindOverride(string id, AssignmentRequest request)
+    {
+        var experiment = _experiments.Find(id)?.Deserialize<Experiment>(Form);
+        if (experiment == null)
+        {
+            return null;
+        }
+
+        var attributes = request.Attributes ?? [];
+        var hasEnded = experiment.Variants.Exists(variant => variant.Until != null && attributes.ContainsKey(variant.Until));
+        return hasEnded ? null : experiment;
+    }
+
+    private Answer SaveEvents(Call call)
+    {
+        var request = call.Read<EventRequest>();
+        var player = FindPlayer(call, request.Qid);
         if (player == null)
         {
-            return NoSuchPlayer(report.Qid);
+            return CreatePlayerError(request.Qid);
         }
 
-        return Answer.Json(new
+        if (request.Events == null)
         {
-            data = (report.Events ?? throw new Refusal(400, "INVALID_PAYLOAD", 10006, "There are no events.")).Select(item =>
-            {
-                var error = FaultOf(item, report.Environment, player);
-                if (error == null)
-                {
-                    _events.Set(World.NewId(), item, player);
-                }
+            throw new Refusal(400, "INVALID_PAYLOAD", 10006, "There are no events.");
+        }
 
-                return error == null ? (object)new { experiment = item.Experiment, success = true } : new { experiment = item.Experiment, success = false, error };
-            }).ToList(),
-        });
+        return Answer.Json(new { data = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player)) });
     }
 
-    private string? FaultOf(Event item, string environment, string player)
+    private object SaveEvent(Event experimentEvent, string environment, string player)
     {
-        if (item.Type is not ("view" or "result"))
+        if (FindError(experimentEvent, environment, player) is { } error)
+        {
+            return new { experiment = experimentEvent.Experiment, success = false, error };
+        }
+
+        _events.Set(World.NewId(), experimentEvent, player);
+        return new { experiment = experimentEvent.Experiment, success = true };
+    }
+
+    private string? FindError(Event experimentEvent, string environment, string player)
+    {
+        if (experimentEvent.Type is not ("view" or "result"))
         {
             return "NO_EVENT_TYPE";
         }
 
-        if (string.IsNullOrEmpty(item.EventPayload))
+        if (string.IsNullOrEmpty(experimentEvent.EventPayload))
         {
             return "MISSING_EVENT_PAYLOAD";
         }
 
-        if (item.EventPayload.Split('.') is not [var name, var variant, var place, var mac])
+        if (experimentEvent.EventPayload.Split('.') is not [var name, var variant, var payloadEnvironment, var mac])
         {
             return "INVALID_EVENT_PAYLOAD";
         }
 
-        if (mac != Sign($"{name}.{variant}.{place}", player))
+        if (mac != SignPayload($"{name}.{variant}.{payloadEnvironment}", player))
         {
             return "INVALID_EVENT_PAYLOAD_MAC";
         }
 
-        return name != Encode(item.Experiment) ? "INVALID_EVENT_PAYLOAD_EXPERIMENT"
-            : place != Encode(environment) ? "INVALID_EVENT_PAYLOAD_ENVIRONMENT"
-            : null;
+        if (name != Encode(experimentEvent.Experiment))
+        {
+            return "INVALID_EVENT_PAYLOAD_EXPERIMENT";
+        }
+
+        return payloadEnvironment == Encode(environment) ? null : "INVALID_EVENT_PAYLOAD_ENVIRONMENT";
     }
 
     private static string Encode(string text) => Convert.ToHexString(Encoding.UTF8.GetBytes(text));
 
-    private string Sign(string text, string player)
+    private string SignPayload(string text, string player)
     {
-        if (_keys.Find("payload") is not { } key)
+        var key = Convert.FromHexString(GetPayloadKey());
+        return Convert.ToHexString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{text}/{player}")));
+    }
+
+    private string GetPayloadKey()
+    {
+        if (_keys.Find("payload") is { } existing)
         {
-            _keys.Set("payload", key = Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
+            return existing;
         }
 
-        return Convert.ToHexString(HMACSHA256.HashData(Convert.FromHexString(key), Encoding.UTF8.GetBytes($"{text}/{player}")));
+        var key = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
+        _keys.Set("payload", key);
+        return key;
     }
 
-    /// <summary>A player is known by his session, and the app names one.</summary>
-    private string? PlayerOf(Call call, string? named)
+    /// <summary>Returns the player who sends the request, or null if the request names another one. The app itself may name any player.</summary>
+    private string? FindPlayer(Call call, string? requestedPlayer)
     {
-        var player = IsFromApp(call.Request) ? named : SignerOf(call.Request) ?? SessionOf(call.Request).Owner;
-        return string.IsNullOrEmpty(player) || named != player ? null : player;
+        if (!IsFromApp(call.Request))
+        {
+            var sender = FindSigner(call.Request) ?? SessionOf(call.Request).Owner;
+            if (sender != requestedPlayer)
+            {
+                return null;
+            }
+        }
+
+        return string.IsNullOrEmpty(requestedPlayer) ? null : requestedPlayer;
     }
 
-    /// <summary>The player in whose name a client has signed; none when it has a session.</summary>
-    private string? SignerOf(Request request)
+    /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
+    private string? FindSigner(Request request)
     {
-        if (request.Header("Authorization") is not { } header || header.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
+        if (request.Header("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
         {
             return null;
         }
@@ -164,36 +226,44 @@ internal sealed class ExperimentService : GatewayService
         if (!Convert.TryFromBase64String(token, text, out var length)
             || Encoding.UTF8.GetString(text, 0, length).Split('|') is not [var signature, "vrel", var player, var app, var expiry]
             || app != request.Header("app-id")
-            || signature != SignatureOf($"vrel|{player}|{app}|{expiry}"))
+            || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
             throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The signature is wrong.");
         }
 
-        return long.TryParse(expiry, out var end) && end > World.Now.ToUnixTimeSeconds() ? player : throw Refusal.Expired();
+        if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= World.Now.ToUnixTimeSeconds())
+        {
+            throw Refusal.Expired();
+        }
+
+        return player;
     }
 
-    private string SignatureOf(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(
-        Encoding.UTF8.GetBytes($"{World.Secret("experiments-secret")}|{World.Secret("experiments-seed")}"), Encoding.UTF8.GetBytes(text)));
+    private string CreateSignature(string text)
+    {
+        var key = $"{World.Secret("experiments-secret")}|{World.Secret("experiments-seed")}";
+        return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
+    }
 
-    private static Answer NoSuchPlayer(string? named) =>
-        Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{named}' is not the player of this session." } });
+    private static Answer CreatePlayerError(string? requestedPlayer) =>
+        Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{requestedPlayer}' is not the player of this session." } });
 
-    private sealed record Wish(
+    private sealed record AssignmentRequest(
         string? Qid = null,
-        List<Asked>? Assignments = null,
+        List<RequestedExperiment>? Assignments = null,
         string Environment = "production",
         bool? IncludeEventPayload = null,
         Dictionary<string, JsonNode?>? Attributes = null,
         bool IncludeGamewideExperiments = false);
 
-    private sealed record Asked(string? Experiment = null);
+    private sealed record RequestedExperiment(string? Experiment = null);
 
-    private sealed record Report(string? Qid = null, List<Event>? Events = null, string Environment = "production");
+    private sealed record EventRequest(string? Qid = null, List<Event>? Events = null, string Environment = "production");
 
     private sealed record Event(string Experiment, string? Type = null, string? EventPayload = null, Dictionary<string, string>? Attributes = null);
 
     private sealed record Experiment(List<Variant> Variants, bool IsGamewide = false);
 
-    /// <param name="Until">An attribute of the player with which he is no longer given it.</param>
+    /// <param name="Until">The name of a player attribute. The experiment no longer applies to players who have this attribute.</param>
     private sealed record Variant(string Name, JsonObject Variables, int Weight = 1, string? Until = null);
 }

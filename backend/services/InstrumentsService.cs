@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Tells a device its address and place, and anybody the time.</summary>
+/// <summary>Returns the IP address and location of a device, and the current time.</summary>
 internal sealed class InstrumentsService : StudioService
 {
     private readonly Records<Location> _locations;
@@ -10,26 +10,26 @@ internal sealed class InstrumentsService : StudioService
     {
         _locations = world.Records<Location>("location");
         On("GET", "", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
-        On("GET", "ip", _ => TellAddress(Timestamp, Here.ip));
-        On("GET", "ipAndLocation", _ => TellPlace(Timestamp, Here));
+        On("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
+        On("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
     }
 
-    private Location Here => _locations.Find("here") ?? new Location();
+    private Location CurrentLocation => _locations.Find("here") ?? new Location();
 
-    private Answer TellAddress(long time, string ipAddress) => Answer.Json(
+    private Answer CreateAddressResponse(long time, string ipAddress) => Answer.Json(
         new { status = "ok", responseTimestamp = time, header = Sign(World.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
 
-    private Answer TellPlace(long time, Location here)
+    private Answer CreateLocationResponse(long time, Location current)
     {
-        var location = $"{here.latitude},{here.longitude}";
+        var location = $"{current.latitude},{current.longitude}";
         return Answer.Json(new
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(World.Secret("instruments-secret"), $"{time}", here.ip, here.countryCode, here.city, location),
-            ipAddress = here.ip,
-            country = here.countryCode,
-            here.city,
+            header = Sign(World.Secret("instruments-secret"), $"{time}", current.ip, current.countryCode, current.city, location),
+            ipAddress = current.ip,
+            country = current.countryCode,
+            current.city,
             location,
         });
     }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Where somebody is, as a record under "location/here".</summary>
+/// <summary>The location that the services report for all players. Developers set it in the record "location/here".</summary>
 internal sealed record Location(
     string countryCode = "NZ",
     string region = "WKO",

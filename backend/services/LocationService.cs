@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Tells where somebody is: where the record "location/here" says, or nowhere special.</summary>
+/// <summary>Returns the player's location from the record "location/here", or the default location if there is none.</summary>
 internal sealed class LocationService : OpenGatewayService
 {
     public LocationService(World world)

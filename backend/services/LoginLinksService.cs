@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Which logins elsewhere belong to a player whom the studio knows by an id of its own.</summary>
+/// <summary>Stores which external logins belong to a player of the studio.</summary>
 internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;
@@ -9,45 +9,53 @@ internal sealed class LoginLinksService : StudioService
         : base(world)
     {
         _links = world.Records<Link>("login links");
-        On("POST", "get-user-authentications", List);
-        On("POST", "save-user-authentication", Save);
+        On("POST", "get-user-authentications", ListLogins);
+        On("POST", "save-user-authentication", SaveLogin);
     }
 
-    private Answer List(Call call)
+    private Answer ListLogins(Call call)
     {
-        var wish = Read(call);
-        return Done(wish, _links.Of(wish.UserId).Select(static link => new { type = link.Type, id = link.Id }));
+        var request = ReadRequest(call);
+        return CreateResponse(request, _links.FindByOwner(request.UserId).Select(static link => new { type = link.Type, id = link.Id }));
     }
 
-    private Answer Save(Call call)
+    private Answer SaveLogin(Call call)
     {
-        var wish = Read(call);
-        if (string.IsNullOrEmpty(wish.AuthType) || string.IsNullOrEmpty(wish.AuthId))
+        var request = ReadRequest(call);
+        if (string.IsNullOrEmpty(request.AuthType) || string.IsNullOrEmpty(request.AuthId))
         {
             throw Refusal.Malformed("A login has a type and an id.");
         }
 
-        _links.Set($"{wish.UserId}/{wish.AuthType}", new Link(wish.AuthType, wish.AuthId), wish.UserId);
-        return Done(wish);
+        _links.Set($"{request.UserId}/{request.AuthType}", new Link(request.AuthType, request.AuthId), request.UserId);
+        return CreateResponse(request);
     }
 
-    private Wish Read(Call call)
+    private LoginRequest ReadRequest(Call call)
     {
-        var wish = call.Read<Wish>();
-        Check(wish.Header, World.Secret("logins-secret"), $"{wish.RequestTimestamp}", wish.AppId, wish.AppVersion, wish.UserId, wish.Platform, wish.SdkVersion);
-        return wish;
+        var request = call.Read<LoginRequest>();
+        Check(
+            request.Header,
+            World.Secret("logins-secret"),
+            $"{request.RequestTimestamp}",
+            request.AppId,
+            request.AppVersion,
+            request.UserId,
+            request.Platform,
+            request.SdkVersion);
+        return request;
     }
 
-    /// <summary>The answer is signed for its very request.</summary>
-    private Answer Done(Wish wish, object? authentications = null) => Answer.Json(new
+    /// <summary>Creates a response that is signed with the timestamp of its request.</summary>
+    private Answer CreateResponse(LoginRequest request, object? authentications = null) => Answer.Json(new
     {
         status = "ok",
         responseTimestamp = Timestamp,
-        header = Sign(World.Secret("logins-secret"), $"{wish.RequestTimestamp}"),
+        header = Sign(World.Secret("logins-secret"), $"{request.RequestTimestamp}"),
         authentications,
     });
 
-    private sealed record Wish(
+    private sealed record LoginRequest(
         long RequestTimestamp,
         string AppId,
         string AppVersion,

@@ -2,10 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Gives out values by namespace, variant and key: to a posted question, or to a signed address that a delivery network can keep.</summary>
+/// <summary>
+/// Returns values by namespace, variant and key. Clients send a POST request, or a signed GET request whose response a CDN can cache.
+/// </summary>
 internal sealed class LookupService : StudioService
 {
-    private const string FirstValue = "farm/default/welcome";
+    private const string DefaultValueId = "farm/default/welcome";
 
     private readonly Records<JsonObject> _values;
 
@@ -13,35 +15,46 @@ internal sealed class LookupService : StudioService
         : base(world)
     {
         _values = world.Records<JsonObject>("lookup");
-        On("POST", "", Ask);
-        On("GET", "{namespace}/{key}/{variant}", Deliver);
+        On("POST", "", HandlePost);
+        On("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
     }
 
-    private Answer Ask(Call call)
+    private Answer HandlePost(Call call)
     {
-        var (space, variant, key) = call.Read<Question>();
-        return Find(call, space, variant, key);
+        var (valueNamespace, variant, key) = call.Read<LookupRequest>();
+        return CreateResponse(call, valueNamespace, variant, key);
     }
 
-    private Answer Deliver(Call call)
+    private Answer HandleSignedGet(Call call)
     {
-        Check(call.Query("h"), SecretFor(call), call.Query("u") ?? "", call["namespace"], call["key"], call["variant"]);
-        return Find(call, call["namespace"], call["variant"], call["key"]);
+        Check(call.Query("h"), GetSecret(call), call.Query("u") ?? "", call["namespace"], call["key"], call["variant"]);
+        return CreateResponse(call, call["namespace"], call["variant"], call["key"]);
     }
 
-    private Answer Find(Call call, string space, string variant, string key)
+    private Answer CreateResponse(Call call, string valueNamespace, string variant, string key)
     {
-        var id = $"{space}/{variant}/{key}";
-        var value = _values.Find(id)
-            ?? (id == FirstValue ? new JsonObject { ["greeting"] = "Welcome to the farm." } : null)
-            ?? throw new Refusal(404, "", 10000001, $"There is no value '{id}'.");
+        var id = $"{valueNamespace}/{variant}/{key}";
+        var value = _values.Find(id);
+        if (value == null && id == DefaultValueId)
+        {
+            value = new JsonObject { ["greeting"] = "Welcome to the farm." };
+        }
+
+        if (value == null)
+        {
+            throw new Refusal(404, "", 10000001, $"There is no value '{id}'.");
+        }
+
         var time = Timestamp;
-        return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(SecretFor(call), $"{time}"), value });
+        return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
     }
 
-    /// <summary>Players have one secret, all trial environments share another.</summary>
-    private string SecretFor(Call call) =>
-        World.Secret(call.Request.Address.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example" ? "lookup-secret" : "lookup-trial-secret");
+    /// <summary>Returns the secret of the environment. Production has its own secret, and all test environments share another one.</summary>
+    private string GetSecret(Call call)
+    {
+        var isProduction = call.Request.Address.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
+        return World.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
+    }
 
-    private sealed record Question(string Namespace, string VariantKey, string Key);
+    private sealed record LookupRequest(string Namespace, string VariantKey, string Key);
 }

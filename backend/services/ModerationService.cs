@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes reports about players, groups and messages, and tells what moderators have decided: the record "moderation/user/ID" or
-/// "moderation/group/ID". Who has seen a warning is free again.
+/// Stores reports about players, groups and messages, and returns the moderators' decisions from the records "moderation/user/ID" and
+/// "moderation/group/ID". A warning ends when the player has seen it.
 /// </summary>
 internal sealed class ModerationService : StudioService
 {
@@ -16,36 +16,45 @@ internal sealed class ModerationService : StudioService
     public ModerationService(World world)
         : base(world)
     {
-        (_reports, _decisions) = (world.Records<JsonObject>("reports"), world.Records<Decision>("moderation"));
-        On("POST", "user/report", static call => call.Read<JsonObject>()["reportedUserId"]);
-        On("POST", "group/report", static call => call.Read<JsonObject>()["reportedGroupId"]);
-        On("POST", "message/report", static call => call.Read<JsonObject>()["reportedMessageId"]);
-        On("POST", "user/get-state", call => Tell($"user/{Id(call, "userId")}"));
-        On("POST", "group/get-state", call => Tell($"group/{Id(call, "groupId")}"));
-        On("POST", "user/informed", call => Inform($"user/{Id(call, "userId")}", Id(call, "incidentTag")));
-        On("POST", "group/informed", call => Inform($"group/{Id(call, "groupId")}", Id(call, "incidentTag")));
+        _reports = world.Records<JsonObject>("reports");
+        _decisions = world.Records<Decision>("moderation");
+        OnReport("POST", "user/report", static call => call.Read<JsonObject>()["reportedUserId"]);
+        OnReport("POST", "group/report", static call => call.Read<JsonObject>()["reportedGroupId"]);
+        OnReport("POST", "message/report", static call => call.Read<JsonObject>()["reportedMessageId"]);
+        On("POST", "user/get-state", call => GetState($"user/{GetRequiredId(call, "userId")}"));
+        On("POST", "group/get-state", call => GetState($"group/{GetRequiredId(call, "groupId")}"));
+        On("POST", "user/informed", call => ConfirmWarning($"user/{GetRequiredId(call, "userId")}", GetRequiredId(call, "incidentTag")));
+        On("POST", "group/informed", call => ConfirmWarning($"group/{GetRequiredId(call, "groupId")}", GetRequiredId(call, "incidentTag")));
         On("POST", "categories/get", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
-    private static string? TextOf(JsonNode? value) => value is JsonValue single && single.TryGetValue(out string? text) ? text : null;
+    private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
-    private static string Id(Call call, string name) =>
-        TextOf(call.Read<JsonObject>()[name]) is { Length: > 0 } id ? id : throw Refusal.Malformed($"There is no '{name}'.");
-
-    /// <summary>Adds a report about whom or what the given member names.</summary>
-    private void On(string method, string path, Func<Call, JsonNode?> target) => On(method, path, call =>
+    private static string GetRequiredId(Call call, string name)
     {
-        if (TextOf(target(call)) is not { Length: > 0 })
+        var id = GetText(call.Read<JsonObject>()[name]);
+        if (string.IsNullOrEmpty(id))
+        {
+            throw Refusal.Malformed($"There is no '{name}'.");
+        }
+
+        return id;
+    }
+
+    /// <summary>Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.</summary>
+    private void OnReport(string method, string path, Func<Call, JsonNode?> getTarget) => On(method, path, call =>
+    {
+        if (string.IsNullOrEmpty(GetText(getTarget(call))))
         {
             throw Refusal.Malformed("The report is about nobody.");
         }
 
         var report = call.Read<JsonObject>();
-        _reports.Set(World.NewId(), report, TextOf(report["userId"]) ?? "");
+        _reports.Set(World.NewId(), report, GetText(report["userId"]) ?? "");
         return Answer.Json(new { status = "ok", responseTimestamp = Timestamp });
     });
 
-    private Answer Tell(string id)
+    private Answer GetState(string id)
     {
         var decision = _decisions.Find(id) ?? new Decision();
         return Answer.Json(new
@@ -60,18 +69,24 @@ internal sealed class ModerationService : StudioService
         });
     }
 
-    private Answer Inform(string id, string incidentTag)
+    private Answer ConfirmWarning(string id, string incidentTag)
     {
         var decision = _decisions.Find(id) ?? new Decision();
-        var newState = decision.state == "WARNED" && decision.incidentTag == incidentTag ? "CLEAR" : decision.state;
+        var newState = decision.state;
         if (decision.incidentTag == incidentTag)
         {
+            newState = decision.state == "WARNED" ? "CLEAR" : decision.state;
             _decisions.Set(id, decision with { state = newState, isInformed = true });
         }
 
         return Answer.Json(new
         {
-            status = "ok", responseTimestamp = Timestamp, incidentTag, previousState = decision.state, newState, decision.expireTimestamp,
+            status = "ok",
+            responseTimestamp = Timestamp,
+            incidentTag,
+            previousState = decision.state,
+            newState,
+            decision.expireTimestamp,
         });
     }
 

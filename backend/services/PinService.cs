@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Gives players pins for the privacy portal.</summary>
+/// <summary>Creates players' PINs for the privacy portal.</summary>
 internal sealed class PinService : GatewayService
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(7);

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Tells under which ids the publisher knows the players of the studio.</summary>
+/// <summary>Returns the publisher's IDs of the studio's players.</summary>
 internal sealed class PlayerMapService : OpenGatewayService
 {
     private const string PublisherNetwork = "18";
@@ -11,13 +11,13 @@ internal sealed class PlayerMapService : OpenGatewayService
         var players = new StudioPlayers(world);
         On("POST", "map", call =>
         {
-            var wish = call.Read<Wish>();
-            return wish.FromNetwork == StudioPlayers.Network
-                ? Answer.Json(wish.Uids.Distinct().ToDictionary(
+            var request = call.Read<MapRequest>();
+            return request.FromNetwork == StudioPlayers.Network
+                ? Answer.Json(request.Uids.Distinct().ToDictionary(
                     static id => id, id => new Dictionary<string, string> { [PublisherNetwork] = $"{players.Of(id)}" }))
-                : throw Refusal.Malformed($"The network {wish.FromNetwork} is unknown.");
+                : throw Refusal.Malformed($"The network {request.FromNetwork} is unknown.");
         });
     }
 
-    private sealed record Wish(int FromNetwork, string[] Uids);
+    private sealed record MapRequest(int FromNetwork, string[] Uids);
 }

@@ -5,29 +5,34 @@ using System.Text.RegularExpressions;
 
 namespace Backend;
 
-/// <summary>
-/// Keeps what players decide about terms, consent and age. Shows them all that this world knows about them, and forgets it when they want that.
-/// When the terms have changed is the record "terms/changed", in seconds since 1970.
-/// </summary>
+/// <summary>Stores the players' decisions about terms, consent and age. On request, sends players all their data or deletes it.</summary>
 internal sealed partial class PolicyService : StudioService
 {
-    private const string People = "policies";
-    private const string Codes = "policy codes";
-    private const string Sale = "r";
-    private const int MostErrors = 5;
-    private const int MostOfAKind = 20;
+    private const string PersonKind = "policies";
+    private const string CodeKind = "policy codes";
+    private const string SaleEvent = "r";
+    private const int MaxErrors = 5;
+    private const int MaxRecordsPerKind = 20;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
-    /// <summary>What is of no use to a reader, or opens something.</summary>
-    private static readonly string[] Unreadable = ["letters", Codes, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.Visits];
+    /// <summary>The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.</summary>
+    private static readonly string[] OmittedKinds =
+        ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.Visits];
 
-    /// <summary>Of what he has paid for nothing is left out, however much it is.</summary>
-    private static readonly string[] Payments = ["card payments", "web store orders"];
+    /// <summary>The kinds of records that contain payments, which are always listed completely.</summary>
+    private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
 
-    /// <summary>Events have short names on their way.</summary>
-    private static readonly Dictionary<string, string> Meanings = new()
+    /// <summary>The readable names of abbreviated event fields.</summary>
+    private static readonly Dictionary<string, string> FieldNames = new()
     {
-        ["t"] = "time", ["u"] = "player", ["a"] = "app", ["e"] = "kind", ["i"] = "session", ["st"] = "seconds played", ["ev"] = "event", ["o"] = "order",
+        ["t"] = "time",
+        ["u"] = "player",
+        ["a"] = "app",
+        ["e"] = "kind",
+        ["i"] = "session",
+        ["st"] = "seconds played",
+        ["ev"] = "event",
+        ["o"] = "order",
     };
 
     private readonly Records<Person> _people;
@@ -40,69 +45,96 @@ internal sealed partial class PolicyService : StudioService
     public PolicyService(World world)
         : base(world)
     {
-        _people = world.Records<Person>(People);
-        _codes = world.Records<Code>(Codes);
+        _people = world.Records<Person>(PersonKind);
+        _codes = world.Records<Code>(CodeKind);
         _terms = world.Records<JsonValue>("terms");
         _experiments = world.Records<JsonObject>("experiments");
         _players = new StudioPlayers(world);
         _letters = new LetterBox(world);
+
+        // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
         On("POST", "legal/amended", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
-        OnDecision("consent/accept", (person, _, _) => TakeConsent(person, true));
-        OnDecision("consent/deny", (person, _, _) => TakeConsent(person, false));
+        OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
+        OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
         OnDecision("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         OnDecision("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
-        OnDecision("age-gate-data", static (person, wish, _) => person with { Age = wish.AgeInput, AgeTime = wish.AgeCollectedTime });
-        On("POST", "get-user-data", call => Tell(Read(call)));
+        OnDecision("age-gate-data", static (person, request, _) => person with { Age = request.AgeInput, AgeTime = request.AgeCollectedTime });
+        On("POST", "get-user-data", call => CreateUserDataResponse(ReadRequest(call)));
         On("POST", "personal-data/show", SendCode);
         On("POST", "personal-data/verify-email", SendData);
-        On("POST", "personal-data/delete", Forget);
+        On("POST", "personal-data/delete", DeleteData);
     }
 
-    private void OnDecision(string path, Func<Person, Wish, string, Person> decide) => On("POST", path, call =>
+    private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => On("POST", path, call =>
     {
-        var wish = Read(call);
-        _people.Set(wish.UserId, decide(Known(wish), wish, World.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)), wish.UserId);
-        return Done();
+        var request = ReadRequest(call);
+        var now = World.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        var person = applyDecision(GetPerson(request), request, now);
+        _people.Set(request.UserId, person, request.UserId);
+        return CreateEmptyResponse();
     });
 
-    /// <summary>Who was to be asked once more has now answered, and is left in peace.</summary>
-    private Person TakeConsent(Person person, bool isGiven)
+    private Person ApplyConsent(Person person, bool hasConsented)
     {
-        const string Platform = "cmp_ad_consent";
-        if (_experiments.Find(Platform) is { } experiment && experiment["variants"] is JsonArray variants)
-        {
-            foreach (var variables in variants.Select(static variant => variant?["variables"]).OfType<JsonObject>().Where(static variables => variables.ContainsKey("cmp_reprompt")))
-            {
-                variables["cmp_reprompt"] = "false";
-            }
+        DisableConsentReprompt();
+        return person with { Consent = hasConsented };
+    }
 
-            _experiments.Set(Platform, experiment);
+    /// <summary>Turns off the developer setting that makes games ask for consent again.</summary>
+    private void DisableConsentReprompt()
+    {
+        const string ExperimentName = "cmp_ad_consent";
+        const string RepromptKey = "cmp_reprompt";
+        if (_experiments.Find(ExperimentName) is not { } experiment || experiment["variants"] is not JsonArray variants)
+        {
+            return;
         }
 
-        return person with { Consent = isGiven };
+        foreach (var variant in variants)
+        {
+            if (variant?["variables"] is JsonObject variables && variables.ContainsKey(RepromptKey))
+            {
+                variables[RepromptKey] = "false";
+            }
+        }
+
+        _experiments.Set(ExperimentName, experiment);
     }
 
-    private Wish Read(Call call)
+    private PolicyRequest ReadRequest(Call call)
     {
-        var wish = call.Read<Wish>();
+        var request = call.Read<PolicyRequest>();
         Check(
-            wish.Header, World.Secret("compliance-hash-secret"), wish.AppId, wish.AppVersion, wish.Language, wish.Platform, $"{wish.RequestTimestamp}", wish.SdkVersion, wish.UserId);
-        return wish;
+            request.Header,
+            World.Secret("compliance-hash-secret"),
+            request.AppId,
+            request.AppVersion,
+            request.Language,
+            request.Platform,
+            $"{request.RequestTimestamp}",
+            request.SdkVersion,
+            request.UserId);
+        return request;
     }
 
-    private Person Known(Wish wish) => (_people.Find(wish.UserId) ?? new Person()) with
+    private Person GetPerson(PolicyRequest request) => (_people.Find(request.UserId) ?? new Person()) with
     {
-        AppId = wish.AppId, AppVersion = wish.AppVersion, Language = wish.Language, Platform = wish.Platform, SdkVersion = wish.SdkVersion, UserId = wish.UserId,
+        AppId = request.AppId,
+        AppVersion = request.AppVersion,
+        Language = request.Language,
+        Platform = request.Platform,
+        SdkVersion = request.SdkVersion,
+        UserId = request.UserId,
     };
 
-    private Answer Done() => Answer.Json(new { status = "ok", responseTimestamp = Timestamp });
+    private Answer CreateEmptyResponse() => Answer.Json(new { status = "ok", responseTimestamp = Timestamp });
 
-    private Answer Tell(Wish wish)
+    private Answer CreateUserDataResponse(PolicyRequest request)
     {
-        if (_people.Find(wish.UserId) is not { } person)
+        if (_people.Find(request.UserId) is not { } person)
         {
-            return Done();
+            return CreateEmptyResponse();
         }
 
         var time = Timestamp;
@@ -111,7 +143,14 @@ internal sealed partial class PolicyService : StudioService
             status = "ok",
             responseTimestamp = time,
             header = Sign(
-                World.Secret("compliance-hash-secret"), person.AppId, person.AppVersion, person.Language, person.Platform, $"{time}", person.SdkVersion, person.UserId),
+                World.Secret("compliance-hash-secret"),
+                person.AppId,
+                person.AppVersion,
+                person.Language,
+                person.Platform,
+                $"{time}",
+                person.SdkVersion,
+                person.UserId),
             userdata = new
             {
                 appId = person.AppId,
@@ -128,110 +167,150 @@ internal sealed partial class PolicyService : StudioService
 
     private Answer SendCode(Call call)
     {
-        var wish = Read(call);
-        var address = wish.Email ?? throw Refusal.Malformed("There is no address.");
+        var request = ReadRequest(call);
+        var address = request.Email ?? throw Refusal.Malformed("There is no address.");
         var code = World.NewCode(6);
-        _people.Set(wish.UserId, Known(wish) with { Email = address }, wish.UserId);
-        _codes.Set(wish.UserId, new Code(address, code, World.Now + CodeLifetime, 0), wish.UserId);
-        _letters.Send(new Letter(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code }, wish.UserId);
-        return Done();
+        _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
+        _codes.Set(request.UserId, new Code(address, code, World.Now + CodeLifetime, 0), request.UserId);
+        var letter = new Letter(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code };
+        _letters.Send(letter, request.UserId);
+        return CreateEmptyResponse();
     }
 
     private Answer SendData(Call call)
     {
-        var wish = Read(call);
-        var code = _codes.Find(wish.UserId);
-        if (code == null || !code.Address.Equals(wish.Email, StringComparison.OrdinalIgnoreCase) || code.Until < World.Now || code.Errors >= MostErrors)
+        var request = ReadRequest(call);
+        var code = _codes.Find(request.UserId);
+        if (code == null || !IsUsable(code, request.Email))
         {
             return Refuse(new Refusal(403, "", 10006, "There is no such code."));
         }
 
-        if (code.Text != wish.EmailVerificationCode)
+        if (code.Text != request.EmailVerificationCode)
         {
-            // Answered and not thrown: a thrown refusal would take the count of tries back.
-            _codes.Set(wish.UserId, code with { Errors = code.Errors + 1 }, wish.UserId);
+            // The refusal is returned because throwing it would roll back the number of errors.
+            _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
             return Refuse(new Refusal(403, "", 10006, "The code is wrong."));
         }
 
-        _codes.Remove(wish.UserId);
-        _letters.Send(new Letter(code.Address, "What we know about you", Describe(wish), World.Now), wish.UserId);
-        return Done();
+        _codes.Remove(request.UserId);
+        _letters.Send(new Letter(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
+        return CreateEmptyResponse();
     }
 
-    /// <summary>Everything of the player, in whichever service of this world it lies.</summary>
-    private Answer Forget(Call call)
+    private bool IsUsable(Code code, string? address) =>
+        code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= World.Now && code.Errors < MaxErrors;
+
+    /// <summary>Deletes all data of the player, in every service.</summary>
+    private Answer DeleteData(Call call)
     {
-        foreach (var owner in OwnersOf(Read(call)))
+        foreach (var owner in GetOwners(ReadRequest(call)))
         {
             World.Forget(owner);
         }
 
-        return Done();
+        return CreateEmptyResponse();
     }
 
-    /// <summary>Whom studio and publisher know as this player.</summary>
-    private IEnumerable<string> OwnersOf(Wish wish) =>
-        new[] { wish.UserId, $"{_players.Find(wish.UserId)}", wish.Qid ?? "" }.Where(static owner => owner.Length > 0).Distinct();
+    /// <summary>Returns the IDs under which the studio and the publisher know the player.</summary>
+    private IEnumerable<string> GetOwners(PolicyRequest request)
+    {
+        string[] owners = [request.UserId, $"{_players.Find(request.UserId)}", request.Qid ?? ""];
+        return owners.Where(static owner => owner.Length > 0).Distinct();
+    }
 
-    private string Describe(Wish wish)
+    private IEnumerable<(string Kind, string Value)> FindRecords(string owner) => World.Database.Query(
+        "select kind, value from records where owner = ?1 order by number desc",
+        static row => (row.GetString(0), row.GetString(1)),
+        owner);
+
+    /// <summary>Returns all data of the player as text, with a section for each kind of record.</summary>
+    private string DescribeData(PolicyRequest request)
     {
         var text = new StringBuilder();
-        var known = OwnersOf(wish).SelectMany(owner => World.Database.Query(
-            "select kind, value from records where owner = ?1 order by number desc", static row => (Kind: row.GetString(0), Value: row.GetString(1)), owner));
+        var kinds = GetOwners(request)
+            .SelectMany(FindRecords)
+            .Where(static record => !OmittedKinds.Contains(record.Kind))
+            .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
 
-        // What there is little of says most about the player; what he did in the game comes last.
-        var kinds = known.Where(static record => !Unreadable.Contains(record.Kind)).GroupBy(static record => record.Kind);
+        // Kinds with few records say the most about the player, so they come first.
         foreach (var kind in kinds.OrderBy(static kind => kind.Count()))
         {
-            // Of what happens often the last time is enough, or it would hide what was told once, such as which device he has.
-            var values = kind.Select(static record => JsonNode.Parse(record.Value)).ToList();
-            var isLong = values.Count > MostOfAKind && !Payments.Contains(kind.Key);
-            var told = isLong ? values.DistinctBy(EventOf).Union(values.Take(MostOfAKind)).ToList() : values;
-            string[] lines = [.. told.Select(Describe).Where(static line => line.Length > 0)];
-            if (lines.Length == 0)
+            var records = kind.ToList();
+            var listed = PaymentKinds.Contains(kind.Key) ? records : Shorten(records);
+            var lines = listed.Select(DescribeValue).Where(static line => line.Length > 0).ToList();
+            if (lines.Count == 0)
             {
                 continue;
             }
 
-            text.Append(text.Length > 0 ? "\n" : "").Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
-            Array.ForEach(lines, line => text.Append("- ").Append(line).Append('\n'));
-            if (values.Count > told.Count)
+            if (text.Length > 0)
             {
-                text.Append(CultureInfo.InvariantCulture, $"- and {values.Count - told.Count} more like these\n");
+                text.Append('\n');
+            }
+
+            text.Append(char.ToUpperInvariant(kind.Key[0])).Append(ToWords(kind.Key[1..])).Append('\n');
+            lines.ForEach(line => text.Append("- ").Append(line).Append('\n'));
+            if (records.Count > listed.Count)
+            {
+                text.Append(CultureInfo.InvariantCulture, $"- and {records.Count - listed.Count} more like these\n");
             }
         }
 
         return text.ToString().TrimEnd();
     }
 
-    /// <summary>What has happened, in the words of the publisher or of the studio; none for what is no event. No two sales are the same.</summary>
-    private static string? EventOf(JsonNode? value) => value is not JsonObject record ? null
-        : $"{record["e"]}" == Sale ? $"{record}"
-        : $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}";
+    /// <summary>
+    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would otherwise be
+    /// lost.
+    /// </summary>
+    private static List<JsonNode?> Shorten(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
+        ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
+        : records;
 
-    private static string Describe(JsonNode? value) => value switch
+    /// <summary>Returns the type of an event, or null if the value is not an object. Each sale counts as a type of its own.</summary>
+    private static string? GetEventType(JsonNode? value)
     {
-        JsonObject record => string.Join(", ", record.Where(static member => !Key().IsMatch(member.Key) && Describe(member.Value).Length > 0).Select(Describe)),
-        JsonArray list => string.Join(", ", list.Select(Describe)),
-        JsonValue truth when truth.TryGetValue<bool>(out var isTrue) => isTrue ? "yes" : "no",
-        _ => $"{value}",
+        if (value is not JsonObject record)
+        {
+            return null;
+        }
+
+        return $"{record["e"]}" == SaleEvent
+            ? $"{record}"
+            : $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}";
+    }
+
+    private static string DescribeValue(JsonNode? node) => node switch
+    {
+        JsonObject record => string.Join(", ", record.Where(IsReadable).Select(DescribeField)),
+        JsonArray list => string.Join(", ", list.Select(DescribeValue)),
+        JsonValue value when value.TryGetValue<bool>(out var isTrue) => isTrue ? "yes" : "no",
+        _ => $"{node}",
     };
 
-    private static string Describe(KeyValuePair<string, JsonNode?> member) => member.Value is JsonObject part
-        ? Describe(part)
-        : $"{ToWords(Meanings.GetValueOrDefault(member.Key, member.Key))}: {Describe(member.Value)}";
+    private static bool IsReadable(KeyValuePair<string, JsonNode?> field) =>
+        !CredentialField().IsMatch(field.Key) && DescribeValue(field.Value).Length > 0;
 
-    /// <summary>Such as "accepted time" for "acceptedTime".</summary>
+    private static string DescribeField(KeyValuePair<string, JsonNode?> field)
+    {
+        var description = DescribeValue(field.Value);
+        return field.Value is JsonObject ? description : $"{ToWords(FieldNames.GetValueOrDefault(field.Key, field.Key))}: {description}";
+    }
+
+    /// <summary>Splits a name into lowercase words, for example "acceptedTime" into "accepted time".</summary>
     private static string ToWords(string name) => WordStart().Replace(name, " ").Trim().ToLowerInvariant();
 
     [GeneratedRegex("[_-]+|(?<=[a-z])(?=[A-Z])")]
     private static partial Regex WordStart();
 
-    /// <summary>Names of what opens something, whichever service keeps it. Others may read the letter too.</summary>
+    /// <summary>
+    /// Matches the names of fields that contain credentials. These fields are omitted, because other people may be able to read the e-mail.
+    /// </summary>
     [GeneratedRegex("(token|secret|signature|receipt|eventpayload)$|sendkey", RegexOptions.IgnoreCase)]
-    private static partial Regex Key();
+    private static partial Regex CredentialField();
 
-    private sealed record Wish(
+    private sealed record PolicyRequest(
         string AppId,
         string AppVersion,
         string UserId,

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Tells whoever asks that the network is there.</summary>
+/// <summary>Responds to clients that check whether the network is available.</summary>
 internal sealed class ProbeService : GatewayService
 {
     public ProbeService(World world)

@@ -1,10 +1,12 @@
 namespace Backend;
 
-/// <summary>The studio's way to the publisher: tokens for players whom the studio knows, what its shops sell, and who may buy.</summary>
+/// <summary>
+/// Connects the studio to the publisher: issues tokens for the studio's players, lists the products of its shops and checks who is allowed to buy.
+/// </summary>
 internal sealed class ProxyService : StudioService
 {
     private const string Scheme = "Bearer ";
-    private static readonly TimeSpan Lifetime = TimeSpan.FromDays(1);
+    private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
 
     private readonly SignedClaims _claims;
     private readonly StudioPlayers _players;
@@ -20,55 +22,57 @@ internal sealed class ProxyService : StudioService
         _catalogue = new Catalogue(world);
         _visitors = new WebStoreVisitors(world);
         _screenings = world.Records<Screening>("screenings");
-        On("POST", "get-auth-token", GiveToken);
-        On("POST", "get-integration-auth-token", GivePublisherToken);
+        On("POST", "get-auth-token", IssueToken);
+        On("POST", "get-integration-auth-token", IssuePublisherToken);
         On("POST", "iap/store/v2", ListProducts);
         On("POST", "iap/screen", Screen);
-        On("POST", "users", Announce);
+        On("POST", "users", SaveVisitor);
     }
 
-    private Answer GiveToken(Call call)
+    private Answer IssueToken(Call call)
     {
-        var wish = call.Read<Wish>();
-        CheckSignature(call, wish);
-        return Answer.Json(new { status = "ok", authToken = _claims.Write(new Claims(wish.AppId, wish.UserId, (World.Now + Lifetime).ToUnixTimeSeconds())) });
+        var request = call.Read<ProxyRequest>();
+        CheckSignature(call, request);
+        var expiry = World.Now + TokenLifetime;
+        var claims = new Claims(request.AppId, request.UserId, expiry.ToUnixTimeSeconds());
+        return Answer.Json(new { status = "ok", authToken = _claims.Write(claims) });
     }
 
-    private Answer GivePublisherToken(Call call)
+    private Answer IssuePublisherToken(Call call)
     {
-        var wish = call.Read<Wish>();
-        CheckSignature(call, wish);
-        CheckToken(call, wish);
-        CheckPayload(wish);
+        var request = call.Read<ProxyRequest>();
+        CheckSignature(call, request);
+        CheckToken(call, request);
+        CheckPayload(request);
         return Answer.Json(new
         {
             status = "ok",
-            integrationAuthToken = World.Sessions.Open(_players.Of(wish.UserId), StudioPlayers.Network, Lifetime),
+            integrationAuthToken = World.Sessions.Open(_players.Of(request.UserId), StudioPlayers.Network, TokenLifetime),
         });
     }
 
-    /// <summary>All products, or those that one store sells.</summary>
+    /// <summary>Returns the products of one store, or all products if the request does not name a store.</summary>
     private Answer ListProducts(Call call)
     {
-        var wish = call.Read<Wish>();
-        CheckSignature(call, wish, wish.StoreKey ?? "");
-        return Answer.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(wish.StoreKey) } });
+        var request = call.Read<ProxyRequest>();
+        CheckSignature(call, request, request.StoreKey ?? "");
+        return Answer.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(request.StoreKey) } });
     }
 
     private Answer Screen(Call call)
     {
-        var wish = call.Read<Wish>();
-        CheckToken(call, wish);
-        CheckPayload(wish);
-        var (result, blocked) = _screenings.Find(wish.UserId) ?? new Screening("allowed", []);
+        var request = call.Read<ProxyRequest>();
+        CheckToken(call, request);
+        CheckPayload(request);
+        var (result, blocked) = _screenings.Find(request.UserId) ?? new Screening("allowed", []);
         return Answer.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
     }
 
-    /// <summary>Hears of a player who is going to the web store.</summary>
-    private Answer Announce(Call call)
+    /// <summary>Stores the data of a player who is about to visit the web store.</summary>
+    private Answer SaveVisitor(Call call)
     {
-        var player = call.Read<Announcement>().user_data;
-        if (ClaimsOf(call).sub != player.kuid)
+        var player = call.Read<VisitorRequest>().user_data;
+        if (ReadClaims(call).sub != player.kuid)
         {
             throw new Refusal(403, "", 10006, "The token is not that of this player.");
         }
@@ -77,42 +81,62 @@ internal sealed class ProxyService : StudioService
         return Answer.Json(new { status = "ok" });
     }
 
-    private void CheckSignature(Call call, Wish wish, params string[] more)
+    private void CheckSignature(Call call, ProxyRequest request, params string[] additionalValues)
     {
-        // Players have one secret, all trial environments share another.
-        var secret = World.Secret(call.Request.Address.Host == "proxy.vrelworks.example" ? "proxy-secret" : "proxy-trial-secret");
-        Check(wish.Header, secret, [wish.AppId, wish.AppVersion, wish.Platform, $"{wish.RequestTimestamp}", wish.SdkVersion, wish.UserId, .. more]);
+        // Production has its own secret, and all test environments share another one.
+        var isProduction = call.Request.Address.Host == "proxy.vrelworks.example";
+        var secret = World.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
+        string[] signedValues =
+        [
+            request.AppId,
+            request.AppVersion,
+            request.Platform,
+            $"{request.RequestTimestamp}",
+            request.SdkVersion,
+            request.UserId,
+            .. additionalValues,
+        ];
+        Check(request.Header, secret, signedValues);
     }
 
-    private void CheckToken(Call call, Wish wish)
+    private void CheckToken(Call call, ProxyRequest request)
     {
-        var claims = ClaimsOf(call);
-        if ((claims.iss, claims.sub) != (wish.AppId, wish.UserId))
+        var claims = ReadClaims(call);
+        if (claims.iss != request.AppId || claims.sub != request.UserId)
         {
             throw new Refusal(403, "", 10006, "The token is not good for this player.");
         }
     }
 
-    private Claims ClaimsOf(Call call)
+    private Claims ReadClaims(Call call)
     {
         var token = call.Request.Header("Authorization");
-        var claims = token?.StartsWith(Scheme, StringComparison.Ordinal) == true && token[Scheme.Length..].Split('.') is [var head, var text, var signature]
-            ? _claims.Read<Claims>(head, text, signature)
-            : null;
-        return claims == null ? throw new Refusal(403, "", 10006, "The token is missing or not from here.")
-            : claims.exp <= World.Now.ToUnixTimeSeconds() ? throw Refusal.Expired()
-            : claims;
+        if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
+            || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
+            || _claims.Read<Claims>(head, text, signature) is not { } claims)
+        {
+            throw new Refusal(403, "", 10006, "The token is missing or not from here.");
+        }
+
+        if (claims.exp <= World.Now.ToUnixTimeSeconds())
+        {
+            throw Refusal.Expired();
+        }
+
+        return claims;
     }
 
-    private void CheckPayload(Wish wish)
+    private void CheckPayload(ProxyRequest request)
     {
-        if (!World.Knows(wish.Payload?.AppId) || wish.Payload!.NetworkId != $"{StudioPlayers.Network}")
+        var app = request.Payload?.AppId;
+        var network = request.Payload?.NetworkId;
+        if (!World.Knows(app) || network != $"{StudioPlayers.Network}")
         {
-            throw Refusal.Malformed($"The publisher knows no app '{wish.Payload?.AppId}' with players of the network '{wish.Payload?.NetworkId}'.");
+            throw Refusal.Malformed($"The publisher knows no app '{app}' with players of the network '{network}'.");
         }
     }
 
-    private sealed record Wish(
+    private sealed record ProxyRequest(
         string AppId,
         string AppVersion,
         string Platform,
@@ -123,7 +147,7 @@ internal sealed class ProxyService : StudioService
         string? StoreKey = null,
         Payload? Payload = null);
 
-    private sealed record Announcement(WebStoreVisitor user_data);
+    private sealed record VisitorRequest(WebStoreVisitor user_data);
 
     private sealed record Payload(string? AppId = null, string? NetworkId = null);
 

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Tells who is signed in with a token.</summary>
+/// <summary>Returns the session that belongs to a token.</summary>
 internal sealed class SessionService : GatewayService
 {
     public SessionService(World world)

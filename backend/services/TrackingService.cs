@@ -4,105 +4,115 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes what players do and tell. An event is kept once however often it is sent, by its batch and its place there; how often it came again
-/// is counted apart. What a record names as confidential is kept encrypted.
+/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is updated.
 /// </summary>
 internal sealed class TrackingService : OpenGatewayService
 {
-    private const int Unwanted = 400;
+    private const int RejectedStatus = 400;
 
     private readonly Records<JsonElement> _events;
-    private readonly Records<int> _repeated;
-    private readonly Records<Traced> _traced;
-    private readonly Records<JsonObject> _confidences;
-    private readonly Safe _safe;
+    private readonly Records<int> _repetitions;
+    private readonly Records<TracedPlayer> _tracedPlayers;
+    private readonly Records<JsonObject> _confidentialEvents;
+    private readonly TextEncryption _encryption;
 
     public TrackingService(World world)
         : base(world)
     {
         _events = world.Records<JsonElement>("events");
-        _repeated = world.Records<int>("repeated events");
-        _traced = world.Records<Traced>("traced players");
-        _confidences = world.Records<JsonObject>("confidences");
-        _safe = new Safe(world);
-        On("POST", "events", TakeBatches);
-        On("POST", "logBatch", TakeBatches);
-        On("POST", "logMulti", call => TakeCalls(call, call.Read<Calls>().Data));
-        On("POST", "logMultiCount", call => TakeCalls(call, call.Read<Counts>().Logs));
-        On("POST", "logEncryptAssociate", TakeConfidence);
-        On("POST", "buildSendKey", MakeKey);
-        On("POST", "rebuildSendKey", MakeKey);
-        On("POST", "getAnalyticsFlow", TellFlow);
-        On("POST", "getSandboxAndAnalyticsFlow", TellFlow);
-        On("POST", "addToAllowplayers", Trace);
-        On("POST", "{call}", TakeCall);
+        _repetitions = world.Records<int>("repeated events");
+        _tracedPlayers = world.Records<TracedPlayer>("traced players");
+        _confidentialEvents = world.Records<JsonObject>("confidences");
+        _encryption = new TextEncryption(world);
+        On("POST", "events", SaveBatches);
+        On("POST", "logBatch", SaveBatches);
+        On("POST", "logMulti", call => SaveEvents(call, call.Read<EventRequest>().Data));
+        On("POST", "logMultiCount", call => SaveEvents(call, call.Read<CountRequest>().Logs));
+        On("POST", "logEncryptAssociate", SaveConfidentialEvent);
+        On("POST", "buildSendKey", CreateSendKey);
+        On("POST", "rebuildSendKey", CreateSendKey);
+        On("POST", "getAnalyticsFlow", GetAnalyticsFlow);
+        On("POST", "getSandboxAndAnalyticsFlow", GetAnalyticsFlow);
+        On("POST", "addToAllowplayers", AddTracedPlayers);
+        On("POST", "{call}", SaveEvent);
     }
 
     internal override bool OnlyTakesEvents => true;
 
-    /// <summary>Says nothing of what is well.</summary>
-    private Answer TakeBatches(Call call)
+    /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
+    private Answer SaveBatches(Call call)
     {
-        var (player, delivery) = (SessionOf(call.Request).Owner, call.Read<Delivery>());
-        var refused = new List<object>();
-        foreach (var batch in delivery.Batches)
+        var player = SessionOf(call.Request).Owner;
+        var request = call.Read<BatchRequest>();
+        var rejected = new List<object>();
+        foreach (var batch in request.Batches)
         {
             if (World.Faults.Meet(FaultKind.BatchRefused, call.Request, player))
             {
-                refused.Add(new { batchUuid = batch.BatchUuid, httpCode = Unwanted, errorCode = 1, errorMsg = "This batch is not wanted." });
+                rejected.Add(new
+                {
+                    batchUuid = batch.BatchUuid,
+                    httpCode = RejectedStatus,
+                    errorCode = 1,
+                    errorMsg = "This batch is not wanted.",
+                });
                 continue;
             }
 
-            var isFirstRefused = World.Faults.Meet(FaultKind.EventRefused, call.Request, player);
-            if (isFirstRefused && batch.Records is [var first, ..])
+            var isFirstRejected = World.Faults.Meet(FaultKind.EventRefused, call.Request, player);
+            if (isFirstRejected && batch.Records is [var first, ..])
             {
-                var record = new { index = PlaceOf(first), httpCode = Unwanted, errorCode = 2, errorMsg = "This event is not wanted." };
-                refused.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
+                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "This event is not wanted." };
+                rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
             }
 
-            foreach (var (place, record) in batch.Records.Index().Skip(isFirstRefused ? 1 : 0))
+            foreach (var (position, record) in batch.Records.Index().Skip(isFirstRejected ? 1 : 0))
             {
-                Keep($"{batch.BatchUuid}/{PlaceOf(record) ?? place}", record, player);
+                var index = GetIndex(record) ?? position;
+                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
             }
         }
 
-        return Answer.Json(new { batches = delivery.Batches.Count, batchResults = refused });
+        return Answer.Json(new { batches = request.Batches.Count, batchResults = rejected });
     }
 
-    private void Keep(string id, JsonElement record, string player)
+    private void SaveBatchEvent(string id, JsonElement record, string player)
     {
         if (!_events.Add(id, record, player))
         {
-            _repeated.Set(id, _repeated.Find(id) + 1, player);
+            _repetitions.Set(id, _repetitions.Find(id) + 1, player);
         }
     }
 
-    /// <summary>What an event says about its place in the batch, if it says anything.</summary>
-    private static int? PlaceOf(JsonElement record)
+    /// <summary>Returns the index that an event has in its batch, or null if the event does not contain one.</summary>
+    private static int? GetIndex(JsonElement record)
     {
         if (record.ValueKind != JsonValueKind.Object)
         {
             throw Refusal.Malformed("There is something in a batch that is no event.");
         }
 
-        if (!record.TryGetProperty("index", out var index))
+        if (!record.TryGetProperty("index", out var value))
         {
             return null;
         }
 
-        return index.ValueKind == JsonValueKind.Number && index.TryGetInt32(out var place)
-            ? place
-            : throw Refusal.Malformed("An event has a place that is no number.");
+        if (value.ValueKind != JsonValueKind.Number || !value.TryGetInt32(out var index))
+        {
+            throw Refusal.Malformed("An event has a place that is no number.");
+        }
+
+        return index;
     }
 
-    /// <summary>Takes calls that name no batch, so that a repetition cannot be told from a new one.</summary>
-    private Answer TakeCalls(Call call, List<JsonElement> records)
+    /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognized, so they are stored again.</summary>
+    private Answer SaveEvents(Call call, List<JsonElement> records)
     {
         var player = SessionOf(call.Request).Owner;
         return Answer.Json(records.ConvertAll(record => _events.Add(World.NewId(), record, player)));
     }
 
-    private Answer TakeCall(Call call)
+    private Answer SaveEvent(Call call)
     {
         if (!call["call"].StartsWith("log", StringComparison.Ordinal))
         {
@@ -113,49 +123,56 @@ internal sealed class TrackingService : OpenGatewayService
         return Answer.Text("true");
     }
 
-    private Answer TakeConfidence(Call call)
+    private Answer SaveConfidentialEvent(Call call)
     {
-        var (player, record) = (SessionOf(call.Request).Owner, call.Read<JsonObject>());
-        foreach (var name in record["encryptFields"] as JsonArray ?? throw Refusal.Malformed("Nothing is named that is to be encrypted."))
+        var player = SessionOf(call.Request).Owner;
+        var record = call.Read<JsonObject>();
+        if (record["encryptFields"] is not JsonArray fields)
         {
-            record[$"{name}"] = _safe.Lock($"{record[$"{name}"]}");
+            throw Refusal.Malformed("Nothing is named that is to be encrypted.");
         }
 
-        _confidences.Set(World.NewId(), record, player);
+        foreach (var field in fields)
+        {
+            var name = $"{field}";
+            record[name] = _encryption.Encrypt($"{record[name]}");
+        }
+
+        _confidentialEvents.Set(World.NewId(), record, player);
         return Answer.Text("true");
     }
 
-    private Answer MakeKey(Call call)
+    private Answer CreateSendKey(Call call)
     {
         _ = SessionOf(call.Request);
         return Answer.Text(World.NewId());
     }
 
-    private Answer TellFlow(Call call)
+    private Answer GetAnalyticsFlow(Call call)
     {
         _ = SessionOf(call.Request);
         return Answer.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 
-    private Answer Trace(Call call)
+    private Answer AddTracedPlayers(Call call)
     {
-        foreach (var player in call.Read<Wish>().Keys)
+        foreach (var player in call.Read<TraceRequest>().Keys)
         {
-            _traced.Set($"{player.Qid}/{player.Gid}", player, player.Qid);
+            _tracedPlayers.Set($"{player.Qid}/{player.Gid}", player, player.Qid);
         }
 
         return Answer.Json(new { });
     }
 
-    private sealed record Delivery(List<Batch> Batches);
+    private sealed record BatchRequest(List<Batch> Batches);
 
     private sealed record Batch(string BatchUuid, List<JsonElement> Records);
 
-    private sealed record Calls(List<JsonElement> Data);
+    private sealed record EventRequest(List<JsonElement> Data);
 
-    private sealed record Counts(List<JsonElement> Logs);
+    private sealed record CountRequest(List<JsonElement> Logs);
 
-    private sealed record Wish(List<Traced> Keys);
+    private sealed record TraceRequest(List<TracedPlayer> Keys);
 
-    private sealed record Traced(string Qid, string Gid);
+    private sealed record TracedPlayer(string Qid, string Gid);
 }

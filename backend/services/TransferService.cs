@@ -2,11 +2,11 @@ using System.Text.Json.Serialization;
 
 namespace Backend;
 
-/// <summary>Keeps under which new identifier a player signs in with Apple since the game belongs to another publisher.</summary>
+/// <summary>Stores the players' new identifiers for "Sign in with Apple", which changed when the game moved to another publisher.</summary>
 internal sealed class TransferService : StudioService
 {
     private const string Scheme = "Bearer ";
-    private static readonly TimeSpan Lifetime = TimeSpan.FromHours(1);
+    private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
 
     private readonly SignedClaims _claims;
     private readonly Records<Transfer[]> _transfers;
@@ -14,49 +14,63 @@ internal sealed class TransferService : StudioService
     public TransferService(World world)
         : base(world)
     {
-        (_claims, _transfers) = (new SignedClaims(world, "transfers"), world.Records<Transfer[]>("transfers"));
-        On("POST", "authenticate", GiveToken);
-        On("POST", "get-transfers-for-user", call => Show(Admit(call)));
+        _claims = new SignedClaims(world, "transfers");
+        _transfers = world.Records<Transfer[]>("transfers");
+        On("POST", "authenticate", IssueToken);
+        On("POST", "get-transfers-for-user", call => CreateResponse(Authenticate(call)));
         On("POST", "complete-for-user", Complete);
     }
 
-    private Transfer[] Of(string player) => _transfers.Find(player) ?? [];
+    private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
 
-    private Answer GiveToken(Call call)
+    private Answer IssueToken(Call call)
     {
-        var wish = call.Read<Wish>();
-        return Answer.Json(new { token = _claims.Write(new Claims(wish.UserId, wish.Audience, (World.Now + Lifetime).ToUnixTimeSeconds())) });
+        var request = call.Read<TransferRequest>();
+        var expiry = World.Now + TokenLifetime;
+        var claims = new Claims(request.UserId, request.Audience, expiry.ToUnixTimeSeconds());
+        return Answer.Json(new { token = _claims.Write(claims) });
     }
 
     private Answer Complete(Call call)
     {
-        var player = Admit(call);
-        _transfers.Set(
-            player, [.. Of(player).Select(static transfer => transfer.Status == "FAILED" ? transfer : transfer with { Status = "COMPLETED" })], player);
-        return Show(player);
+        var player = Authenticate(call);
+        var transfers = GetTransfers(player).Select(
+            static transfer => transfer.Status == "FAILED" ? transfer : transfer with { Status = "COMPLETED" });
+        _transfers.Set(player, [.. transfers], player);
+        return CreateResponse(player);
     }
 
-    private Answer Show(string player)
+    private Answer CreateResponse(string player)
     {
-        var (time, transfers) = (Timestamp, Of(player));
-        string[] signed = [$"{time}", .. transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status })];
-        return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(World.Secret("transfers-secret"), signed), transfers });
+        var time = Timestamp;
+        var transfers = GetTransfers(player);
+        string[] signedValues = [$"{time}", .. transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status })];
+        var header = Sign(World.Secret("transfers-secret"), signedValues);
+        return Answer.Json(new { status = "ok", responseTimestamp = time, header, transfers });
     }
 
-    /// <summary>The player whose token comes along.</summary>
-    private string Admit(Call call)
+    /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
+    private string Authenticate(Call call)
     {
-        var wish = call.Read<Wish>();
+        var request = call.Read<TransferRequest>();
         var token = call.Request.Header("Authorization");
-        var claims = token?.StartsWith(Scheme, StringComparison.Ordinal) == true && token[Scheme.Length..].Split('.') is [var head, var text, var signature]
-            ? _claims.Read<Claims>(head, text, signature)
-            : null;
-        return claims?.sub != wish.UserId ? throw new Refusal(403, "", 10006, "The token is missing or not good for this player.")
-            : claims.exp <= World.Now.ToUnixTimeSeconds() ? throw Refusal.Expired()
-            : wish.UserId;
+        if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
+            || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
+            || _claims.Read<Claims>(head, text, signature) is not { } claims
+            || claims.sub != request.UserId)
+        {
+            throw new Refusal(403, "", 10006, "The token is missing or not good for this player.");
+        }
+
+        if (claims.exp <= World.Now.ToUnixTimeSeconds())
+        {
+            throw Refusal.Expired();
+        }
+
+        return request.UserId;
     }
 
-    private sealed record Wish(string UserId, string[]? Audience = null);
+    private sealed record TransferRequest(string UserId, string[]? Audience = null);
 
     private sealed record Claims(string sub, string[]? aud, long exp);
 

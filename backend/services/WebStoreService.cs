@@ -5,8 +5,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// The studio's web store, as data for whoever draws its pages. Players come signed in from the game, buy, and go back; what they have
-/// bought waits there as a gift.
+/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the game.
 /// </summary>
 internal sealed class WebStoreService : Service
 {
@@ -21,31 +20,35 @@ internal sealed class WebStoreService : Service
     public WebStoreService(World world)
         : base(world)
     {
-        (_visitors, _catalogue, _gifts) = (new WebStoreVisitors(world), new Catalogue(world), new Gifts(world));
+        _visitors = new WebStoreVisitors(world);
+        _catalogue = new Catalogue(world);
+        _gifts = new Gifts(world);
         _orders = world.Records<string>("web store orders");
-        On("GET", "connect/gateway", Enter);
-        On("GET", "goods", call => Answer.Json(ShowGoods(VisitOf(call))));
-        On("GET", "goods/{code}", call => Answer.Json(ShowCheckout(VisitOf(call), call["code"])));
-        On("POST", "goods/{code}/{order}", call => Answer.Json(Sell(VisitOf(call), call["code"], call["order"])));
+        On("GET", "connect/gateway", OpenVisit);
+        On("GET", "goods", call => Answer.Json(CreateGoodsPage(GetVisit(call))));
+        On("GET", "goods/{code}", call => Answer.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
+        On("POST", "goods/{code}/{order}", call => Answer.Json(Sell(GetVisit(call), call["code"], call["order"])));
     }
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
-    private WebStoreLink Back => new("Back to the farm", $"{Address}/store-return/{World.App}");
+    private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{World.App}");
 
-    public override Answer Refuse(Refusal refusal) => Answer.Json(
-        refusal.Status == 404
-            ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [Back])
+    public override Answer Refuse(Refusal refusal)
+    {
+        var page = refusal.Status == 404
+            ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
             : new WebStorePage(
                 "Please come in through the game",
                 "This way into the store is closed. Open the store from your farm once more.",
                 "ui/guide-sorry",
-                links: [Back]),
-        refusal.Status);
+                links: [ReturnLink]);
+        return Answer.Json(page, refusal.Status);
+    }
 
     public override string? OwnerOf(Request request) => null;
 
-    private static object Describe(WebStoreVisitor visitor) => new
+    private static object DescribeVisitor(WebStoreVisitor visitor) => new
     {
         name = visitor.player_name,
         balances = visitor.wallet.Select(static item => new
@@ -58,54 +61,65 @@ internal sealed class WebStoreService : Service
         }),
     };
 
-    /// <summary>Whoever knows a visit's id is its player, so it stands where logs hide it.</summary>
-    private static string AddressOf(WebStoreVisit visit, params ReadOnlySpan<string> path) =>
-        $"{Address}/goods{string.Concat(path.ToArray().Select(static part => $"/{Uri.EscapeDataString(part)}"))}?session_id={visit.Id}";
+    /// <summary>
+    /// Returns the address of a page. Anyone who knows the visit's ID can act as the player, so it is sent in a parameter that logs mask.
+    /// </summary>
+    private static string GetPageUrl(WebStoreVisit visit, params string[] path)
+    {
+        var subpath = string.Concat(path.Select(static part => $"/{Uri.EscapeDataString(part)}"));
+        return $"{Address}/goods{subpath}?session_id={visit.Id}";
+    }
 
-    private static string PriceOf(JsonObject product) => string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
+    private static string FormatPrice(JsonObject product) => string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
 
-    private static object Describe(JsonObject product, WebStoreVisit visit) => new
+    private static object DescribeProduct(JsonObject product, WebStoreVisit visit) => new
     {
         name = (string?)product["productName"],
         text = (string?)product["description"],
-        price = PriceOf(product),
+        price = FormatPrice(product),
         picture = (string?)product["iconPrefab"],
-        address = AddressOf(visit, (string)product["productCode"]!),
+        address = GetPageUrl(visit, (string)product["productCode"]!),
         stamp = (string?)product["valueStampText"] ?? "",
     };
 
-    private Answer Enter(Call call)
+    private Answer OpenVisit(Call call)
     {
         var session = World.Sessions.Find(call.Query("token"));
         var visit = _visitors.Enter(session, call.Query("auto_redirect") == "true");
-        return Answer.Json(call.Query("landing") == "/checkout" ? ShowCheckout(visit, call.Query("product_id") ?? "") : ShowGoods(visit));
+        var page = call.Query("landing") == "/checkout"
+            ? CreateCheckoutPage(visit, call.Query("product_id") ?? "")
+            : CreateGoodsPage(visit);
+        return Answer.Json(page);
     }
 
-    private WebStorePage ShowGoods(WebStoreVisit visit) => new(
+    private WebStorePage CreateGoodsPage(WebStoreVisit visit) => new(
         "Fresh from the market",
-        visitor: Describe(visit.Visitor),
-        goods: [.. _catalogue.In(Store).Select(product => Describe(product, visit))],
-        links: [Back]);
+        visitor: DescribeVisitor(visit.Visitor),
+        goods: [.. _catalogue.In(Store).Select(product => DescribeProduct(product, visit))],
+        links: [ReturnLink]);
 
-    /// <summary>Each look at a checkout makes an order of its own, which counts once, however often the player's request comes.</summary>
-    private WebStorePage ShowCheckout(WebStoreVisit visit, string code)
+    /// <summary>
+    /// Returns the checkout page of a product. Each page contains a new order ID, which counts only once even if the player's request is repeated.
+    /// </summary>
+    private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string code)
     {
-        var product = Find(code);
+        var product = GetProduct(code);
         return new WebStorePage(
             (string)product["productName"]!,
             (string?)product["description"],
             (string?)product["iconPrefab"],
-            visitor: Describe(visit.Visitor),
+            visitor: DescribeVisitor(visit.Visitor),
             links:
             [
-                new WebStoreLink("Look around", AddressOf(visit)),
-                new WebStoreLink($"Pay {PriceOf(product)}", AddressOf(visit, code, World.NewId()), pays: true),
+                new WebStoreLink("Look around", GetPageUrl(visit)),
+                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, code, World.NewId()), pays: true),
             ]);
     }
 
     private WebStorePage Sell(WebStoreVisit visit, string code, string order)
     {
-        var (product, player) = (Find(code), visit.Visitor.kuid);
+        var product = GetProduct(code);
+        var player = visit.Visitor.kuid;
         if (_orders.Add($"{visit.Id}/{order}", code, player))
         {
             var goods = product["adjustments"]!.AsObject().Select(static part => new GiftPart(part.Key, (int)part.Value!, ""));
@@ -117,12 +131,12 @@ internal sealed class WebStoreService : Service
             $"Waiting for you on your farm: {product["description"]}.",
             (string?)product["iconPrefab"],
             isFestive: true,
-            links: visit.LeadsBack ? [Back] : [new WebStoreLink("Buy more", AddressOf(visit)), Back],
-            next: visit.LeadsBack ? Back.address : null);
+            links: visit.LeadsBack ? [ReturnLink] : [new WebStoreLink("Buy more", GetPageUrl(visit)), ReturnLink],
+            next: visit.LeadsBack ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit VisitOf(Call call) => _visitors.Find(call.Query("session_id") ?? "");
+    private WebStoreVisit GetVisit(Call call) => _visitors.Find(call.Query("session_id") ?? "");
 
-    private JsonObject Find(string code) =>
+    private JsonObject GetProduct(string code) =>
         _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw Refusal.Unknown(code);
 }

@@ -3,13 +3,11 @@ using SQLitePCL;
 
 namespace Backend;
 
-/// <summary>
-/// The memory of the world: one table in a SQLite database with a write-ahead log. The first use opens it. Threads take turns, and what
-/// a thread does within <see cref="Transact"/> is kept as a whole or not at all.
-/// </summary>
+/// <summary>Stores the records of all services in a SQLite database, which is opened on first use. Can be used from any thread.</summary>
+/// <remarks>Only one thread at a time has access, so a long transaction blocks the others.</remarks>
 internal sealed class Database(string? file) : IDisposable
 {
-    private const string Start = """
+    private const string InitializationSql = """
         pragma journal_mode = wal;
         pragma secure_delete = on;
         begin immediate;
@@ -22,35 +20,36 @@ internal sealed class Database(string? file) : IDisposable
     private const int ReadOnly = 8;
     private const int Corrupt = 11;
     private const int CannotOpen = 14;
-    private const int NoDatabase = 26;
-    private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
-    private static readonly TimeSpan LongestEnd = TimeSpan.FromMilliseconds(200);
+    private const int NotADatabase = 26;
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromMilliseconds(20);
+    private static readonly TimeSpan CloseTimeout = TimeSpan.FromMilliseconds(200);
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private SqliteConnection? _connection;
     private volatile bool _isClosed;
-    private bool _isBusy;
-    private bool? _isLasting;
-    private bool _hasForgotten;
+    private bool _isInTransaction;
+    private bool? _isDurable;
+    private bool _needsCleanUp;
 
-    /// <summary>How often the file may still be waited for.</summary>
-    private int _restsLeft = 50;
+    /// <summary>The remaining number of times to wait for the file.</summary>
+    private int _retriesLeft = 50;
 
-    /// <param name="isLasting">Whether it outlives a power cut once it is done, for which it waits for the disk.</param>
-    public T Transact<T>(Func<T> work, bool isLasting = true)
+    /// <summary>Runs the work in a transaction, which is rolled back if the work throws an exception.</summary>
+    /// <param name="isDurable">Whether the changes have to survive a power failure. The transaction then waits for the disk.</param>
+    public T Transact<T>(Func<T> work, bool isDurable = true)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            if (_isBusy)
+            if (_isInTransaction)
             {
                 return work();
             }
 
             ObjectDisposedException.ThrowIf(_isClosed, this);
-            WaitForDisk(isLasting);
+            SetDurability(isDurable);
             Execute("begin immediate");
-            _isBusy = true;
+            _isInTransaction = true;
             try
             {
                 var result = work();
@@ -64,38 +63,40 @@ internal sealed class Database(string? file) : IDisposable
             }
             finally
             {
-                _isBusy = false;
+                _isInTransaction = false;
                 CleanUp();
             }
         }
     }
 
-    /// <summary>How many records there are of each value of a column, without those that have none.</summary>
+    /// <summary>Returns the number of records for each value of a column. Empty values are omitted.</summary>
     public Dictionary<string, long> Count(string column) =>
-        Query($"select {column}, count(*) from records where {column} <> '' group by 1 order by 1", static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
+        Query(
+            $"select {column}, count(*) from records where {column} <> '' group by 1 order by 1",
+            static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
 
-    /// <summary>Removes those records for good: the file is written anew, and their bytes leave it and its log.</summary>
-    public void Forget(string which, params object[] values) => Transact(() =>
+    /// <summary>Deletes records permanently. The file is rewritten, so that neither the file nor its log contains the deleted data.</summary>
+    public void DeletePermanently(string condition, params object[] parameters) => Transact(() =>
     {
         Execute("pragma user_version = 1");
-        _hasForgotten = true;
-        return Execute($"delete from records where {which}", values);
+        _needsCleanUp = true;
+        return Execute($"delete from records where {condition}", parameters);
     });
 
-    /// <summary>Runs a statement with a value for each "?" and tells how many rows it changed.</summary>
-    public int Execute(string sql, params ReadOnlySpan<object> values)
+    /// <summary>Runs a statement with a value for each parameter, and returns the number of changed rows.</summary>
+    public int Execute(string sql, params ReadOnlySpan<object> parameters)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return Prepare(sql, values).ExecuteNonQuery();
+            return Prepare(sql, parameters).ExecuteNonQuery();
         }
     }
 
-    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
+    public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> parameters)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            using var reader = Prepare(sql, values).ExecuteReader();
+            using var reader = Prepare(sql, parameters).ExecuteReader();
             var rows = new List<T>();
             while (reader.Read())
             {
@@ -106,20 +107,20 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>Waits a moment at most for who works with the file, since another program may hold him up. Then it is closed right after him.</summary>
+    /// <summary>Closes the database. If another thread is still using it after a short wait, it is closed in the background.</summary>
     public void Dispose()
     {
-        // Whoever waits for the file at this moment gives up.
+        // Threads that are waiting to open the file give up.
         _isClosed = true;
-        if (!TryClose(LongestEnd))
+        if (!TryClose(CloseTimeout))
         {
             _ = Task.Run(() => TryClose(Timeout.InfiniteTimeSpan));
         }
     }
 
-    private bool TryClose(TimeSpan patience)
+    private bool TryClose(TimeSpan timeout)
     {
-        if (!_gate.TryEnter(patience))
+        if (!_lock.TryEnter(timeout))
         {
             return false;
         }
@@ -136,40 +137,49 @@ internal sealed class Database(string? file) : IDisposable
         }
         finally
         {
-            _gate.Exit();
+            _lock.Exit();
         }
     }
 
-    /// <summary>SQLite changes this between transactions only, and as soon as it reads the statement, which therefore is not kept.</summary>
-    private void WaitForDisk(bool isLasting)
+    /// <summary>Sets whether commits wait for the disk. Must be called before the transaction begins.</summary>
+    private void SetDurability(bool isDurable)
     {
-        if (_isLasting != isLasting)
+        if (_isDurable != isDurable)
         {
-            using var change = new SqliteCommand($"pragma synchronous = {(isLasting ? "full" : "normal")}", _connection ??= Open());
-            change.ExecuteNonQuery();
-            _isLasting = isLasting;
+            _connection ??= Open();
+            var mode = isDurable ? "full" : "normal";
+
+            // SQLite applies this setting while it parses the statement, so the command cannot be cached.
+            using var command = new SqliteCommand($"pragma synchronous = {mode}", _connection);
+            command.ExecuteNonQuery();
+            _isDurable = isDurable;
         }
     }
 
-    /// <summary>Until it is done the file itself remembers that it has to be, for programs are killed, disks full, and files read by others.</summary>
+    /// <summary>
+    /// Removes the remains of deleted records from the file. The file stores that this is necessary, so it is repeated after a failure or a crash.
+    /// </summary>
     private void CleanUp()
     {
-        if (!_hasForgotten)
+        if (!_needsCleanUp)
         {
             return;
         }
 
-        // What has moved from page to page has left copies, which only a file written anew does without.
-        _hasForgotten = false;
-        var isWrittenAnew = Try("vacuum");
+        // Records that were moved between pages have left copies, which only rewriting the file removes.
+        _needsCleanUp = false;
+        var isFileRewritten = Try("vacuum");
         var isLogEmpty = Try("pragma wal_checkpoint(truncate)");
-        if (isWrittenAnew && isLogEmpty)
+        if (isFileRewritten && isLogEmpty)
         {
             Try("pragma user_version = 0");
         }
     }
 
-    /// <summary>Whether a statement has worked. If it tells anything, then whether somebody was in its way.</summary>
+    /// <summary>
+    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value tells whether another program has blocked
+    /// it.
+    /// </summary>
     private bool Try(string sql)
     {
         try
@@ -182,12 +192,13 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    private SqliteCommand Prepare(string sql, ReadOnlySpan<object> values)
+    private SqliteCommand Prepare(string sql, ReadOnlySpan<object> parameters)
     {
         if (!_commands.TryGetValue(sql, out var command))
         {
-            command = new SqliteCommand(sql, _connection ??= Open());
-            for (var i = 1; i <= values.Length; i++)
+            _connection ??= Open();
+            command = new SqliteCommand(sql, _connection);
+            for (var i = 1; i <= parameters.Length; i++)
             {
                 command.Parameters.Add(new SqliteParameter { ParameterName = $"?{i}" });
             }
@@ -195,37 +206,39 @@ internal sealed class Database(string? file) : IDisposable
             _commands[sql] = command;
         }
 
-        for (var i = 0; i < values.Length; i++)
+        for (var i = 0; i < parameters.Length; i++)
         {
-            command.Parameters[i].Value = values[i];
+            command.Parameters[i].Value = parameters[i];
         }
 
         return command;
     }
 
     /// <summary>
-    /// Waits a moment for a program that uses the file. Where it goes on doing so, each later request tries once, for all others wait behind it.
+    /// Opens the database, and waits briefly if another program is using the file. After that, each call tries only once, because all other requests
+    /// wait behind it.
     /// </summary>
     private SqliteConnection Open()
     {
-        for (; ; _restsLeft--)
+        while (true)
         {
             ObjectDisposedException.ThrowIf(_isClosed, this);
             try
             {
                 return Connect();
             }
-            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NoDatabase))
+            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (Corrupt or NotADatabase))
             {
-                // A world that begins anew serves the player better than one that never answers again.
+                // For the player, an empty database is better than one that can never be opened.
                 File.Move(file, $"{file}.broken", overwrite: true);
                 File.Delete($"{file}-wal");
                 File.Delete($"{file}-shm");
                 return Connect();
             }
-            catch (SqliteException e) when (_restsLeft > 0 && e.SqliteErrorCode is ReadOnly or CannotOpen)
+            catch (SqliteException e) when (_retriesLeft > 0 && e.SqliteErrorCode is ReadOnly or CannotOpen)
             {
-                Thread.Sleep(Rest);
+                Thread.Sleep(RetryDelay);
+                _retriesLeft--;
             }
         }
     }
@@ -234,26 +247,27 @@ internal sealed class Database(string? file) : IDisposable
     {
         if (file != null && !File.Exists(file))
         {
-            CreateForOwnerAlone(file);
+            CreatePrivateFile(file);
         }
 
-        // One without a limit would wait half a minute for another program's lock, and all requests behind it.
-        var connection = new SqliteConnection(
-            new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 1 }.ToString());
+        // With the default timeout, this request and all that follow would wait 30 seconds for another program's lock.
+        var settings = new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = 1 };
+        var connection = new SqliteConnection(settings.ToString());
         try
         {
             connection.Open();
 
-            // What another program reads, SQLite opens for reading only on Windows, without a word.
+            // On Windows, SQLite silently opens the file as read-only while another program is reading it.
             if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
             {
                 throw new SqliteException("The file can only be read at the moment.", ReadOnly);
             }
 
-            using var start = new SqliteCommand(Start, connection);
-            start.ExecuteNonQuery();
-            using var mark = new SqliteCommand("pragma user_version", connection);
-            _hasForgotten = (long)mark.ExecuteScalar()! != 0;
+            using var initialization = new SqliteCommand(InitializationSql, connection);
+            initialization.ExecuteNonQuery();
+
+            using var versionCommand = new SqliteCommand("pragma user_version", connection);
+            _needsCleanUp = (long)versionCommand.ExecuteScalar()! != 0;
             return connection;
         }
         catch
@@ -263,8 +277,10 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    /// <summary>Only its owner may read the database, which holds credentials; what SQLite puts beside it gets the same rights.</summary>
-    private static void CreateForOwnerAlone(string file)
+    /// <summary>
+    /// Creates the file so that only its owner can read it, because it contains credentials. SQLite gives its additional files the same permissions.
+    /// </summary>
+    private static void CreatePrivateFile(string file)
     {
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())

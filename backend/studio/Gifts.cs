@@ -15,12 +15,12 @@ internal sealed class Gifts(World world)
     }
 
     public List<Gift> WaitingFor(string userId, IReadOnlyCollection<string> sources) =>
-        _gifts.Of(userId).FindAll(gift => gift.status == Waiting && sources.Contains(gift.sourceType));
+        _gifts.FindByOwner(userId).FindAll(gift => gift.status == Waiting && sources.Contains(gift.sourceType));
 
     /// <summary>The gifts of those ids, which do not wait any more.</summary>
     public List<Gift> Confirm(string userId, IReadOnlyCollection<string> ids)
     {
-        var confirmed = _gifts.Of(userId).FindAll(gift => ids.Contains(gift.id)).ConvertAll(static gift => gift with { status = "REDEEMED" });
+        var confirmed = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id)).ConvertAll(static gift => gift with { status = "REDEEMED" });
         confirmed.ForEach(gift => _gifts.Set(gift.id, gift, userId));
         return confirmed;
     }

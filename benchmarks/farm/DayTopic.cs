@@ -22,7 +22,7 @@ internal sealed class DayTopic : Topic
                 host.Sleep(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
             }
         });
-        Measure(table, "24 hours without a break at 3 frames a second", Time.LongestFrame, null, static host => Play(host, 24 * 60));
+        Measure(table, "24 hours without a break at 3 frames a second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
     }
 
     private static void Measure(Table table, string what, double step, double? limit, Action<HeadlessHost> play)

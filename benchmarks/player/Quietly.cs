@@ -9,7 +9,7 @@ internal static class Quietly
     /// <summary>Begins the game, of whose log only exceptions are printed.</summary>
     public static void Begin()
     {
-        EngineConsole.IsPrinted = static (_, kind) => kind == MessageKind.Exception;
+        EngineConsole.PrintFilter = static (_, kind) => kind == MessageKind.Exception;
         FirstScene.Build();
     }
 

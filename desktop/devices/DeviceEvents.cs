@@ -4,111 +4,120 @@ using SDL;
 
 namespace Orchado;
 
-/// <summary>Hands the events of mouse, fingers and keys over to the engine.</summary>
+/// <summary>Passes mouse, touch and keyboard events on to the engine.</summary>
 internal sealed class DeviceEvents(GameWindow window)
 {
-    private const int Mouse = 0;
-    private readonly SteadyMouse _mouse = new();
+    private const int MousePointer = 0;
+    private readonly MouseDebouncer _debouncer = new();
     private readonly List<SDL_FingerID?> _fingers = [];
 
     /// <summary>
-    /// Whether the mouse was released while the window was away. Some systems do not tell of that, so its button counts as pressed, and the next
-    /// press as none.
+    /// Whether SDL missed the release of the mouse button while the window was minimised. SDL then does not report the next press either.
     /// </summary>
-    private bool _isPressHidden;
+    private bool _hasMissedRelease;
 
-    /// <summary>Takes an event when it comes from a device.</summary>
-    public void Take(in SDL_Event happened)
+    /// <summary>Handles an event if it comes from an input device.</summary>
+    public void Handle(in SDL_Event sdlEvent)
     {
-        switch ((SDL_EventType)happened.type)
+        switch ((SDL_EventType)sdlEvent.type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                Point(InputKind.PointerMoved, happened.motion.x, happened.motion.y);
+                SendMouse(InputKind.PointerMoved, sdlEvent.motion.x, sdlEvent.motion.y);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
-                Add(new InputEvent(InputKind.PointerLeft, Mouse));
+                Send(new InputEvent(InputKind.PointerLeft, MousePointer));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                Point(InputKind.PointerDown, happened.button.x, happened.button.y);
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                SendMouse(InputKind.PointerDown, sdlEvent.button.x, sdlEvent.button.y);
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                RevealPress(happened.button.x, happened.button.y);
-                Point(InputKind.PointerUp, happened.button.x, happened.button.y);
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                SendMissedPress(sdlEvent.button.x, sdlEvent.button.y);
+                SendMouse(InputKind.PointerUp, sdlEvent.button.x, sdlEvent.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                var turned = new Vector2(happened.wheel.x, happened.wheel.y);
-                Add(new InputEvent(InputKind.Wheel, Mouse, window.Fit.MouseToScreen(happened.wheel.mouse_x, happened.wheel.mouse_y), turned));
+                var position = window.Fit.MouseToScreen(sdlEvent.wheel.mouse_x, sdlEvent.wheel.mouse_y);
+                var scrolled = new Vector2(sdlEvent.wheel.x, sdlEvent.wheel.y);
+                Send(new InputEvent(InputKind.Wheel, MousePointer, position, scrolled));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Keyboard.Read(happened.key) is { } key:
-                Add(new InputEvent(InputKind.Key, Key: key));
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Keyboard.ToKeyPress(sdlEvent.key) is { } key:
+                Send(new InputEvent(InputKind.Key, Key: key));
                 break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT when happened.text.GetText() is { Length: > 0 } text:
-                Add(new InputEvent(InputKind.Text, Text: text));
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT when sdlEvent.text.GetText() is { Length: > 0 } text:
+                Send(new InputEvent(InputKind.Text, Text: text));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                var composed = happened.edit.GetText() ?? "";
-                Add(new InputEvent(InputKind.Composition, Text: composed, Caret: Keyboard.Place(composed, happened.edit.start)));
+                var composition = sdlEvent.edit.GetText() ?? "";
+                var caret = Keyboard.ToUtf16Index(composition, sdlEvent.edit.start);
+                Send(new InputEvent(InputKind.Composition, Text: composition, Caret: caret));
                 break;
             case >= SDL_EventType.SDL_EVENT_FINGER_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                Touch(happened.tfinger);
+                HandleTouch(sdlEvent.tfinger);
                 break;
         }
     }
 
-    /// <summary>The releases of what is pressed will not be seen.</summary>
-    public void Forget()
+    /// <summary>Discards delayed mouse events and active touches, because their releases will not be reported.</summary>
+    public void Reset()
     {
-        _mouse.Forget();
+        _debouncer.Reset();
         _fingers.Clear();
     }
 
-    /// <summary>Called when the window comes back.</summary>
-    public unsafe void Return() => _isPressHidden = IsPressed(SDL3.SDL_GetMouseState(null, null)) && !IsPressed(SDL3.SDL_GetGlobalMouseState(null, null));
-
-    /// <summary>Looks for a press that no event tells of, and for what has waited; called each frame.</summary>
-    public unsafe void Look()
+    /// <summary>Checks for a missed release of the mouse button. Called when the window is visible again.</summary>
+    public unsafe void DetectMissedRelease()
     {
-        _mouse.Look(SDL3.SDL_GetTicksNS());
-        if (_isPressHidden && IsPressed(SDL3.SDL_GetGlobalMouseState(null, null)))
+        var isPressedForSdl = IsPressed(SDL3.SDL_GetMouseState(null, null));
+        var isReallyPressed = IsPressed(SDL3.SDL_GetGlobalMouseState(null, null));
+        _hasMissedRelease = isPressedForSdl && !isReallyPressed;
+    }
+
+    /// <summary>Sends delayed mouse events and a press that SDL has not reported. Called each frame.</summary>
+    public unsafe void Update()
+    {
+        _debouncer.Update(SDL3.SDL_GetTicksNS());
+        if (_hasMissedRelease && IsPressed(SDL3.SDL_GetGlobalMouseState(null, null)))
         {
             float x, y;
             SDL3.SDL_GetMouseState(&x, &y);
-            RevealPress(x, y);
+            SendMissedPress(x, y);
         }
     }
 
     private static bool IsPressed(SDL_MouseButtonFlags buttons) => (buttons & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
 
-    private void RevealPress(float x, float y)
+    private static bool IsTouchpad(SDL_TouchID device) => SDL3.SDL_GetTouchDeviceType(device) is
+        SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
+
+    private void SendMissedPress(float x, float y)
     {
-        if (_isPressHidden)
+        if (_hasMissedRelease)
         {
-            _isPressHidden = false;
-            Point(InputKind.PointerDown, x, y);
+            _hasMissedRelease = false;
+            SendMouse(InputKind.PointerDown, x, y);
         }
     }
 
-    /// <summary>What has come by now was done while the picture before the last one was seen, also when the last frame took long.</summary>
-    private void Add(InputEvent input) => _mouse.Take(input with { Seen = Drawing.Number - 1 }, SDL3.SDL_GetTicksNS());
+    // The player reacted to the frame before the last one, because that frame was on the screen when the event occurred.
+    private void Send(InputEvent input) => _debouncer.Handle(input with { Seen = Drawing.Number - 1 }, SDL3.SDL_GetTicksNS());
 
-    private void Point(InputKind kind, float x, float y) => Add(new InputEvent(kind, Mouse, window.Fit.MouseToScreen(x, y)));
+    private void SendMouse(InputKind kind, float x, float y) => Send(new InputEvent(kind, MousePointer, window.Fit.MouseToScreen(x, y)));
 
-    private void Touch(in SDL_TouchFingerEvent touch)
+    private void HandleTouch(in SDL_TouchFingerEvent touch)
     {
-        var place = window.FingerToScreen(touch.x, touch.y);
+        var position = window.FingerToScreen(touch.x, touch.y);
         if (touch.type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
         {
-            // A touchpad reports fingers too, but they rest beside the screen, not on it.
-            if (SDL3.SDL_GetTouchDeviceType(touch.touchID) is not (SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE))
+            // Touchpads report fingers too, but not as positions on the screen.
+            if (!IsTouchpad(touch.touchID))
             {
-                Add(new InputEvent(InputKind.PointerDown, Begin(touch.fingerID), place));
+                Send(new InputEvent(InputKind.PointerDown, AddFinger(touch.fingerID), position));
             }
 
             return;
         }
 
-        var finger = _fingers.IndexOf(touch.fingerID);
-        if (finger < 0)
+        var index = _fingers.IndexOf(touch.fingerID);
+        if (index < 0)
         {
             return;
         }
@@ -119,24 +128,24 @@ internal sealed class DeviceEvents(GameWindow window)
             SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
             _ => InputKind.PointerLost,
         };
-        Add(new InputEvent(kind, finger + 1, place));
+        Send(new InputEvent(kind, index + 1, position));
         if (kind != InputKind.PointerMoved)
         {
-            _fingers[finger] = null;
+            _fingers[index] = null;
         }
     }
 
-    /// <summary>Gives a new finger the lowest free number, counted from 1.</summary>
-    private int Begin(SDL_FingerID finger)
+    /// <summary>Assigns the lowest free number to a new finger, starting at 1.</summary>
+    private int AddFinger(SDL_FingerID finger)
     {
-        var free = _fingers.IndexOf(null);
-        if (free < 0)
+        var freeIndex = _fingers.IndexOf(null);
+        if (freeIndex < 0)
         {
-            free = _fingers.Count;
+            freeIndex = _fingers.Count;
             _fingers.Add(null);
         }
 
-        _fingers[free] = finger;
-        return free + 1;
+        _fingers[freeIndex] = finger;
+        return freeIndex + 1;
     }
 }

@@ -3,43 +3,45 @@ using SDL;
 
 namespace Orchado;
 
-/// <summary>Knows what the keys of a system's keyboard mean.</summary>
+/// <summary>Translates the keyboard events of SDL.</summary>
 internal static class Keyboard
 {
     private const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL;
     private const SDL_Keymod Alt = SDL_Keymod.SDL_KMOD_ALT;
     private const SDL_Keymod Command = SDL_Keymod.SDL_KMOD_GUI;
 
-    /// <summary>None for a key that means nothing by itself, such as a letter: what it writes comes as text.</summary>
-    public static KeyPress? Read(in SDL_KeyboardEvent pressed)
+    /// <summary>Returns the key press, or null for a key without a function of its own, such as a letter. Letters arrive as text events.</summary>
+    public static KeyPress? ToKeyPress(in SDL_KeyboardEvent pressed)
     {
-        // Control together with Alt writes letters on many keyboards.
-        var held = pressed.mod & (Control | Alt | Command);
-        var (isCommand, byWord) = OperatingSystem.IsMacOS() ? ((held & Command) != 0, (held & Alt) != 0) : (IsOnly(held, Control), IsOnly(held, Control));
-        var key = isCommand ? ShortcutOf(pressed.key) ?? KeyOf(pressed.key) : KeyOf(pressed.key);
-        return key is { } known ? new KeyPress(known, (pressed.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, byWord, pressed.repeat) : null;
-    }
-
-    /// <summary>The place of a character that the system counts in whole characters.</summary>
-    public static int Place(string text, int character)
-    {
-        var place = 0;
-        foreach (var rune in text.EnumerateRunes())
+        bool isShortcut, movesByWord;
+        if (OperatingSystem.IsMacOS())
         {
-            if (character-- <= 0)
-            {
-                break;
-            }
-
-            place += rune.Utf16SequenceLength;
+            isShortcut = (pressed.mod & Command) != 0;
+            movesByWord = (pressed.mod & Alt) != 0;
+        }
+        else
+        {
+            // Ctrl+Alt (AltGr) types characters on many keyboards, so it does not count as Ctrl.
+            var modifiers = pressed.mod & (Control | Alt | Command);
+            isShortcut = modifiers != 0 && (modifiers & ~Control) == 0;
+            movesByWord = isShortcut;
         }
 
-        return place;
+        var shortcut = isShortcut ? ToShortcut(pressed.key) : null;
+        if ((shortcut ?? ToKey(pressed.key)) is not { } key)
+        {
+            return null;
+        }
+
+        var hasShift = (pressed.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0;
+        return new KeyPress(key, hasShift, movesByWord, pressed.repeat);
     }
 
-    private static bool IsOnly(SDL_Keymod held, SDL_Keymod kind) => held != 0 && (held & ~kind) == 0;
+    /// <summary>Converts an index in Unicode code points to an index in UTF-16 characters.</summary>
+    public static int ToUtf16Index(string text, int codePointIndex) =>
+        text.EnumerateRunes().Take(codePointIndex).Sum(static rune => rune.Utf16SequenceLength);
 
-    private static Key? KeyOf(SDL_Keycode code) => code switch
+    private static Key? ToKey(SDL_Keycode code) => code switch
     {
         SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Back,
         SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
@@ -59,14 +61,14 @@ internal static class Keyboard
         _ => null,
     };
 
-    private static Key? ShortcutOf(SDL_Keycode code) => code switch
+    private static Key? ToShortcut(SDL_Keycode code) => code switch
     {
         SDL_Keycode.SDLK_A => Key.SelectAll,
         SDL_Keycode.SDLK_C => Key.Copy,
         SDL_Keycode.SDLK_X => Key.Cut,
         SDL_Keycode.SDLK_V => Key.Paste,
 
-        // What Home and End are elsewhere.
+        // On macOS, Command with an arrow key does what Home and End do on other systems.
         SDL_Keycode.SDLK_LEFT when OperatingSystem.IsMacOS() => Key.Home,
         SDL_Keycode.SDLK_RIGHT when OperatingSystem.IsMacOS() => Key.End,
         _ => null,

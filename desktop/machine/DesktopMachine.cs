@@ -4,10 +4,10 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>The machine under the window. What only the main thread may ask the system for is kept for the other threads.</summary>
+/// <summary>Describes the player's machine. Facts that only the main thread can query are cached for other threads.</summary>
 internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
 {
-    private readonly Lazy<Processor> _processor = new(ProcessorFacts.Read);
+    private readonly Lazy<Processor> _processor = new(ProcessorInfo.Read);
 
     public Battery Battery
     {
@@ -15,11 +15,12 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
         {
             int percent;
             var state = SDL_GetPowerInfo(null, &percent);
-            return new Battery(percent < 0 ? -1 : percent / 100f, StatusOf(state));
+            var level = percent < 0 ? -1 : percent / 100f;
+            return new Battery(level, ToBatteryStatus(state));
         }
     }
 
-    public GraphicsCard Graphics { get; private set; } = GraphicsFacts.Unknown;
+    public GraphicsCard Graphics { get; private set; } = GraphicsInfo.Unknown;
 
     public Processor Processor => _processor.Value;
 
@@ -33,20 +34,21 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
         {
             int touchDevices;
             SDL_free(SDL_GetTouchDevices(&touchDevices));
-            return new Controllers(SDL_HasMouse(), touchDevices > 0, MainThread.IsCurrent ? JoystickNames() : []);
+            var joysticks = MainThread.IsCurrent ? GetJoystickNames() : [];
+            return new Controllers(SDL_HasMouse(), touchDevices > 0, joysticks);
         }
     }
 
-    /// <summary>Looks again at what shows the window and what paints it. Main thread, after a picture.</summary>
-    public void Look()
+    /// <summary>Updates the facts about the displays and the graphics card. Called on the main thread, after a frame has been painted.</summary>
+    public void Update()
     {
         int displays;
         SDL_free(SDL_GetDisplays(&displays));
         Displays = new Displays(displays, window.RefreshRate);
-        Graphics = GraphicsFacts.Read(window.Driver);
+        Graphics = GraphicsInfo.Read(window.RendererName);
     }
 
-    private static BatteryStatus StatusOf(SDL_PowerState state) => state switch
+    private static BatteryStatus ToBatteryStatus(SDL_PowerState state) => state switch
     {
         SDL_PowerState.SDL_POWERSTATE_ON_BATTERY => BatteryStatus.Discharging,
         SDL_PowerState.SDL_POWERSTATE_CHARGING => BatteryStatus.Charging,
@@ -54,8 +56,10 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
         _ => BatteryStatus.Unknown,
     };
 
-    /// <summary>The game is not played with joysticks, so the system looks for them only while it is asked.</summary>
-    private static string[] JoystickNames()
+    /// <summary>
+    /// Returns the names of the connected joysticks. SDL looks for joysticks only during this call, because the game does not use them.
+    /// </summary>
+    private static string[] GetJoystickNames()
     {
         SDL_SetHint(SDL_HINT_JOYSTICK_HIDAPI, "0"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_JOYSTICK))

@@ -7,93 +7,95 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>
-/// Brings what the engine mixes to the loudspeakers. Without any the game plays on in silence, until some are plugged in. Belongs to the main
-/// thread, which leaves all dealings with the sound system to others: one that hangs would keep it for ever.
+/// Plays the sound of the engine on the default audio device. Without a device, the game continues silently until one is connected.
 /// </summary>
+/// <remarks>Must be used on the main thread. Calls that may block run on other threads, because a sound system can hang.</remarks>
 internal sealed unsafe class SoundOutput : IDisposable
 {
     private const int Channels = 2;
-    private const int SamplesAtOnce = 1024;
+    private const int FramesPerBlock = 1024;
 
-    /// <summary>After so many milliseconds in which nobody fetches any sound, the sound system has ended.</summary>
-    private const int Patience = 2000;
+    /// <summary>The time without a request for samples after which the sound system counts as stopped, in milliseconds.</summary>
+    private const int RequestTimeout = 2000;
 
-    /// <summary>So many milliseconds are enough to reach a sound system that does not hang, also on a slow machine.</summary>
-    private const int Moment = 300;
+    /// <summary>How long to wait for the sound system, in milliseconds. A working one responds sooner, even on a slow machine.</summary>
+    private const int ChangeTimeout = 300;
 
-    private static long _lastFetch;
+    private static long _lastRequest;
     private Task _lastChange = Task.CompletedTask;
     private SDL_AudioStream* _stream;
-    private long _nextLook;
-    private bool _hasSounded;
+    private long _nextCheck;
+    private bool _hasOpened;
     private bool _hasWarned;
 
-    /// <summary>Begins to sound, if it can and does not yet.</summary>
+    /// <summary>Opens the audio device, unless it is already open.</summary>
     public void Start()
     {
         if (OperatingSystem.IsLinux())
         {
-            // Twice what SDL takes here by itself, or a busy machine leaves holes. A tap is heard a fiftieth of a second later.
+            // SDL's default buffer causes dropouts on a busy machine. Twice its size adds about 20 ms of latency.
             SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
         }
 
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0)
         {
-            ChangeSystem(Enter);
+            ChangeSystem(InitializeAudio);
         }
 
-        Change(Open);
+        Change(OpenDevice);
     }
 
-    /// <summary>Lets go of the loudspeakers, so that they can rest.</summary>
-    public void Stop() => Change(Close);
+    /// <summary>Closes the audio device, so that it can go idle.</summary>
+    public void Stop() => Change(CloseDevice);
 
-    /// <summary>Called each frame. When the sound system has ended, as when somebody restarts it, only a new beginning finds the next one.</summary>
-    public void Look()
+    /// <summary>Reopens the audio device if the sound system has stopped, for example because it was restarted. Called each frame.</summary>
+    public void Update()
     {
         var now = Environment.TickCount64;
-        if (!_lastChange.IsCompleted || !_hasSounded || now < _nextLook)
+        if (!_lastChange.IsCompleted || !_hasOpened || now < _nextCheck)
         {
             return;
         }
 
-        _nextLook = now + Patience;
+        _nextCheck = now + RequestTimeout;
         if (_stream != null)
         {
-            Change(CloseUnheard);
+            Change(CloseStoppedDevice);
             return;
         }
 
-        // Streams of other sound systems find the next server themselves.
+        // Only PulseAudio needs a new connection. The other drivers find a restarted server themselves.
         if (SDL_GetCurrentAudioDriver() == "pulseaudio")
         {
-            ChangeSystem(Leave);
+            // SDL reports lost devices to the main thread through its event queue. Deliver those reports before the devices are freed.
+            SDL_PumpEvents();
+            ChangeSystem(QuitAudio);
         }
 
         Start();
     }
 
-    /// <summary>What a sound system that hangs does not let go of ends with the process.</summary>
+    /// <summary>Closes the audio device, but does not wait indefinitely for a sound system that hangs.</summary>
     public void Dispose()
     {
         Stop();
-        Change(Leave);
-        _lastChange.Wait(Patience);
+        Change(QuitAudio);
+        _lastChange.Wait(RequestTimeout);
     }
 
-    private static void Leave() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    private static void QuitAudio() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
 
-    /// <summary>Opens or closes on another thread, one after the other.</summary>
+    /// <summary>Runs the changes one after another on the thread pool.</summary>
     private void Change(Action change) => _lastChange = _lastChange.ContinueWith(_ => change(), TaskScheduler.Default);
 
-    /// <summary>Taking events looks for news of the sound system too. So none are taken while that begins or ends, unless it hangs.</summary>
+    /// <summary>Runs a change and waits for it briefly, because SDL's event loop must not access the audio subsystem meanwhile.</summary>
     private void ChangeSystem(Action change)
     {
         Change(change);
-        _lastChange.Wait(Moment);
+        _lastChange.Wait(ChangeTimeout);
     }
 
-    private void Enter()
+    private void InitializeAudio()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
@@ -101,7 +103,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         }
     }
 
-    private void Open()
+    private void OpenDevice()
     {
         if (_stream != null)
         {
@@ -116,28 +118,29 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        // While a sound server is away, SDL would take the sound card itself, and the server could not have it back.
+        // Keep using this driver. While a sound server is down, SDL would otherwise open the sound card directly and lock the server out.
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
-        _hasSounded = true;
-        Volatile.Write(ref _lastFetch, Environment.TickCount64);
+        _hasOpened = true;
+        Volatile.Write(ref _lastRequest, Environment.TickCount64);
         SDL_ResumeAudioStreamDevice(_stream);
     }
 
-    private void Close()
+    private void CloseDevice()
     {
         SDL_DestroyAudioStream(_stream);
         _stream = null;
     }
 
-    /// <summary>Some sound systems take the loudspeakers with them when they end, others only fall silent.</summary>
-    private void CloseUnheard()
+    /// <summary>Closes the audio device if it has disappeared or no longer requests samples.</summary>
+    private void CloseStoppedDevice()
     {
-        var loudspeakers = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(_stream));
-        using var present = SDL_GetAudioPlaybackDevices();
-        var arePresent = Enumerable.Range(0, present?.Count ?? 0).Any(i => SDL_GetAudioDeviceName(present![i]) == loudspeakers);
-        if (!arePresent || Environment.TickCount64 - Volatile.Read(ref _lastFetch) > Patience)
+        var deviceName = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(_stream));
+        using var devices = SDL_GetAudioPlaybackDevices();
+        var isConnected = Enumerable.Range(0, devices?.Count ?? 0).Any(i => SDL_GetAudioDeviceName(devices![i]) == deviceName);
+        var sinceLastRequest = Environment.TickCount64 - Volatile.Read(ref _lastRequest);
+        if (!isConnected || sinceLastRequest > RequestTimeout)
         {
-            Close();
+            CloseDevice();
         }
     }
 
@@ -150,20 +153,21 @@ internal sealed unsafe class SoundOutput : IDisposable
         }
     }
 
-    /// <summary>Called on the sound system's own thread when it runs low.</summary>
+    /// <summary>Called by SDL on its audio thread when the stream needs more samples.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Fill(nint state, SDL_AudioStream* stream, int wantedBytes, int totalBytes)
     {
-        Span<float> samples = stackalloc float[SamplesAtOnce * Channels];
-        fixed (float* start = samples)
+        Span<float> samples = stackalloc float[FramesPerBlock * Channels];
+        var blockBytes = samples.Length * sizeof(float);
+        fixed (float* firstSample = samples)
         {
-            for (var bytes = wantedBytes; bytes > 0; bytes -= samples.Length * sizeof(float))
+            for (var missingBytes = wantedBytes; missingBytes > 0; missingBytes -= blockBytes)
             {
                 AudioMixer.Fill(samples);
-                SDL_PutAudioStreamData(stream, (nint)start, samples.Length * sizeof(float));
+                SDL_PutAudioStreamData(stream, (nint)firstSample, blockBytes);
             }
         }
 
-        Volatile.Write(ref _lastFetch, Environment.TickCount64);
+        Volatile.Write(ref _lastRequest, Environment.TickCount64);
     }
 }

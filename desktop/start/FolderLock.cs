@@ -4,21 +4,25 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>The right to use a data folder. One process has it; the system takes it back when that process ends, however it ends.</summary>
+/// <summary>An exclusive lock on a data folder. The system releases it when the process ends, even after a crash.</summary>
 internal sealed partial class FolderLock : IDisposable
 {
     private readonly FileStream _file;
     private readonly SafeFileHandle? _folder;
 
-    private FolderLock(FileStream file, SafeFileHandle? folder) => (_file, _folder) = (file, folder);
+    private FolderLock(FileStream file, SafeFileHandle? folder)
+    {
+        _file = file;
+        _folder = folder;
+    }
 
-    /// <summary>The lock, or none when another process has it.</summary>
-    public static FolderLock? Take(string folder)
+    /// <summary>Locks the folder, or returns null if another process has locked it.</summary>
+    public static FolderLock? TryAcquire(string folder)
     {
         var path = Path.Combine(folder, "lock");
         if (Directory.Exists(path))
         {
-            throw new PlainException($"Orchado needs a file of its own at {path}, but there is a folder. Move it away, then start again.");
+            throw new UserFacingException($"Orchado needs a file of its own at {path}, but there is a folder. Move it away, then start again.");
         }
 
         try
@@ -30,14 +34,15 @@ internal sealed partial class FolderLock : IDisposable
                 return new FolderLock(file, null);
             }
 
-            // Here a locked file can be removed, and the next process would lock a new one. The folder itself stays.
-            var locked = new FolderLock(file, UnixFolder.Open(folder));
-            if (UnixFolder.TryLock(locked._folder!))
+            // On Unix, a locked file can be deleted, and another process could then lock a new one. The folder itself is therefore locked as well.
+            var folderHandle = UnixFolder.Open(folder);
+            var folderLock = new FolderLock(file, folderHandle);
+            if (UnixFolder.TryLock(folderHandle))
             {
-                return locked;
+                return folderLock;
             }
 
-            locked.Dispose();
+            folderLock.Dispose();
             return null;
         }
         catch (IOException e) when (BusyFile.IsInUse(e))
@@ -46,7 +51,7 @@ internal sealed partial class FolderLock : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            throw new PlainException($"Orchado cannot keep its data in the folder {folder}: {e.Message}", e);
+            throw new UserFacingException($"Orchado cannot keep its data in the folder {folder}: {e.Message}", e);
         }
     }
 
@@ -58,17 +63,27 @@ internal sealed partial class FolderLock : IDisposable
 
     private static partial class UnixFolder
     {
-        private const int ExclusiveWithoutWaiting = 2 | 4;
+        private const int CloseOnExecLinux = 0x80000;
+        private const int CloseOnExecMacOS = 0x1000000;
+        private const int Exclusive = 2;
+        private const int NonBlocking = 4;
 
-        /// <summary>A folder that programs started from here do not hold open.</summary>
-        public static SafeFileHandle Open(string path) => Open(path, OperatingSystem.IsMacOS() ? 0x1000000 : 0x80000);
+        /// <summary>Opens the folder in such a way that child processes do not inherit the handle.</summary>
+        public static SafeFileHandle Open(string path) => Open(path, OperatingSystem.IsMacOS() ? CloseOnExecMacOS : CloseOnExecLinux);
 
-        /// <summary>False when another process has the lock. A file system that locks no folders is no hindrance.</summary>
-        public static bool TryLock(SafeFileHandle folder) =>
-            folder.IsInvalid || Lock(folder, ExclusiveWithoutWaiting) == 0 || !BusyFile.IsInUse(Marshal.GetLastPInvokeError());
+        /// <summary>Returns false if another process has the lock. A file system that cannot lock folders counts as success.</summary>
+        public static bool TryLock(SafeFileHandle folder)
+        {
+            if (folder.IsInvalid || Lock(folder, Exclusive | NonBlocking) == 0)
+            {
+                return true;
+            }
+
+            return !BusyFile.IsInUse(Marshal.GetLastPInvokeError());
+        }
 
         [LibraryImport("libc", EntryPoint = "open", StringMarshalling = StringMarshalling.Utf8)]
-        private static partial SafeFileHandle Open(string path, int mode);
+        private static partial SafeFileHandle Open(string path, int flags);
 
         [LibraryImport("libc", EntryPoint = "flock", SetLastError = true)]
         private static partial int Lock(SafeFileHandle folder, int operation);

@@ -2,25 +2,27 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Knows which sizes of the pictures a window will show, so that they are read before they are needed.</summary>
+/// <summary>Preloads the pictures in the sizes that a window needs.</summary>
 internal static class PictureSizes
 {
-    /// <summary>Pixels of height from which on the interface is painted with whole pictures.</summary>
-    private const float Whole = Screen.Height * 0.75f;
+    /// <summary>The window height from which the interface uses full-size pictures, in pixels.</summary>
+    private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
-    /// <summary>Between these heights a wide window shows a small farm with whole pictures, and with halved ones as soon as it has grown.</summary>
-    private const float WholeForSmallFarm = 1150;
-    private const float HalfForGrownFarm = 1620;
-    private static readonly string[] Farm = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
+    /// <summary>Between these heights, a wide window shows a small farm with full-size pictures and a grown farm with half-size ones.</summary>
+    private const float MinMixedHeight = 1150;
+    private const float MaxMixedHeight = 1620;
+    private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
 
     public static void Preload(WindowShape shape, float density)
     {
         var height = shape.Height * density;
-        var half = height < Whole;
-        _ = Resources.Preload(half);
-        if (shape.Width * 3 >= shape.Height * 4 && height is > WholeForSmallFarm and < HalfForGrownFarm)
+        var usesHalfSize = height < MinFullSizeHeight;
+        _ = Resources.Preload(usesHalfSize);
+
+        var isWide = shape.Width * 3 >= shape.Height * 4;
+        if (isWide && height is > MinMixedHeight and < MaxMixedHeight)
         {
-            _ = Resources.Preload(!half, Farm);
+            _ = Resources.Preload(!usesHalfSize, FarmFolders);
         }
     }
 }

@@ -4,35 +4,37 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Keeps what the console says in a file for each run: the last few runs, none without end. Times are UTC. Any thread may write.</summary>
+/// <summary>Writes the console messages of one run to a log file, with times in UTC. Can be used from any thread.</summary>
+/// <remarks>Only the last few logs are kept, and each has a maximum size.</remarks>
 internal sealed class RunLog : IDisposable
 {
-    private const int RunsKept = 5;
-    private const long LongestFile = 4 << 20;
+    private const int KeptLogs = 5;
+    private const long MaxFileSize = 4 << 20;
 
     private readonly Lock _gate = new();
     private readonly StreamWriter _writer;
-    private bool _hasEnded;
-    private int _missed;
+    private bool _isClosed;
+    private int _skippedMessages;
 
     private RunLog(string file)
     {
         File = file;
 
-        // No line waits in a buffer: a full disk, which has refused it once, would refuse it again when the file is closed.
+        // Lines are not buffered. A full disk would otherwise reject a buffered line again when the file is closed.
         var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
         _writer = new StreamWriter(stream, new UTF8Encoding(false)) { AutoFlush = true };
     }
 
     public string File { get; }
 
-    /// <summary>Begins the log of this run in the data folder; none where it cannot be written, for the game is worth more than its log.</summary>
-    public static RunLog? Begin(string dataFolder)
+    /// <summary>Creates the log file in the data folder. Returns null if the file cannot be written, because the game can run without it.</summary>
+    public static RunLog? TryCreate(string dataFolder)
     {
         try
         {
             var folder = Directory.CreateDirectory(Path.Combine(dataFolder, "logs"));
-            var log = new RunLog(Path.Combine(folder.FullName, $"run-{DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture)}.log"));
+            var start = DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
+            var log = new RunLog(Path.Combine(folder.FullName, $"run-{start}.log"));
             EngineConsole.MessageLogged += log.Write;
             return log;
         }
@@ -43,13 +45,16 @@ internal sealed class RunLog : IDisposable
         }
     }
 
-    /// <summary>Removes the logs of all but the last few runs.</summary>
-    public void RemoveOld()
+    /// <summary>Deletes the logs of all but the last few runs.</summary>
+    public void DeleteOldLogs()
     {
         try
         {
             var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
-            Array.ForEach(DatedFiles.Surplus(logs, File, RunsKept), System.IO.File.Delete);
+            foreach (var oldLog in DatedFiles.Surplus(logs, File, KeptLogs))
+            {
+                System.IO.File.Delete(oldLog);
+            }
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -61,20 +66,20 @@ internal sealed class RunLog : IDisposable
     {
         lock (_gate)
         {
-            if (_hasEnded)
+            if (_isClosed)
             {
                 return;
             }
 
             try
             {
-                AppendMissed();
+                AppendSkippedCount();
                 Append(message, stackTrace, kind);
             }
             catch (IOException)
             {
-                // A full disk must not stop the game, and may have room again later.
-                _missed++;
+                // A full disk must not stop the game. Later messages may fit again.
+                _skippedMessages++;
             }
         }
     }
@@ -84,31 +89,34 @@ internal sealed class RunLog : IDisposable
         EngineConsole.MessageLogged -= Write;
         lock (_gate)
         {
-            _hasEnded = true;
+            _isClosed = true;
             _writer.Dispose();
         }
     }
 
-    private void AppendMissed()
+    private void AppendSkippedCount()
     {
-        if (_missed > 0)
+        if (_skippedMessages == 0)
         {
-            _writer.WriteLine($"Messages that are missing here, which the disk did not take: {_missed}");
-            _missed = 0;
+            return;
         }
+
+        _writer.WriteLine($"Messages that are missing here, which the disk did not take: {_skippedMessages}");
+        _skippedMessages = 0;
     }
 
     private void Append(string message, string stackTrace, MessageKind kind)
     {
-        _writer.WriteLine($"{DateTime.UtcNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture)} {kind,-9} {message}");
+        var time = DateTime.UtcNow.ToString("HH:mm:ss.fff", CultureInfo.InvariantCulture);
+        _writer.WriteLine($"{time} {kind,-9} {message}");
         if (stackTrace.Length > 0)
         {
             _writer.WriteLine(stackTrace);
         }
 
-        if (_writer.BaseStream.Length > LongestFile)
+        if (_writer.BaseStream.Length > MaxFileSize)
         {
-            _hasEnded = true;
+            _isClosed = true;
             _writer.WriteLine("The log of this run ends here, because it has become too long.");
         }
     }

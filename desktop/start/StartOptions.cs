@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>What the player asked for at the start: a data folder of his own, a link to open.</summary>
-/// <param name="IsDeveloper">Lets the developers' key open the debug console.</param>
-/// <param name="Answer">What the player only wants to know, in place of playing.</param>
-internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper, string? Answer)
+/// <summary>The options with which the program was started.</summary>
+/// <param name="IsDeveloper">Whether F12 opens the debug console.</param>
+/// <param name="TextToPrint">The text to show instead of starting the game, such as the version, or null to start it.</param>
+internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDeveloper, string? TextToPrint)
 {
     public const string FolderVariable = "ORCHADO_DATA";
 
@@ -18,50 +18,63 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         LINK: begins with orchado: or https: and leads to a place in the game.
         """;
 
-    /// <summary>Reads the command line; the option wins over the environment, and that over the system's usual folder.</summary>
+    /// <summary>
+    /// Reads the command line. The data folder comes from the option, the environment variable or the system's default, in this order.
+    /// </summary>
     public static StartOptions Read(string[] arguments)
     {
         var folder = Environment.GetEnvironmentVariable(FolderVariable);
         Uri? link = null;
         var isDeveloper = false;
-        string? answer = null;
+        string? textToPrint = null;
         for (var i = 0; i < arguments.Length; i++)
         {
-            if (arguments[i] == "--data")
+            var argument = arguments[i];
+            if (argument == "--data")
             {
-                folder = arguments.ElementAtOrDefault(++i);
+                i++;
+                folder = arguments.ElementAtOrDefault(i);
                 if (string.IsNullOrWhiteSpace(folder) || folder.StartsWith('-'))
                 {
-                    throw new PlainException("Write the folder behind --data, for instance: --data my-farm") { IsTyped = true };
+                    throw new UserFacingException("Write the folder behind --data, for instance: --data my-farm") { IsCommandLineError = true };
                 }
             }
-            else if (arguments[i] == "--developer")
+            else if (argument == "--developer")
             {
                 isDeveloper = true;
             }
-            else if (arguments[i] is "--help" or "--version")
+            else if (argument == "--help")
             {
-                answer ??= arguments[i] == "--help" ? Help : $"{Application.ProductName} {Application.Version}";
+                textToPrint ??= Help;
             }
-            else if (arguments[i].StartsWith('-'))
+            else if (argument == "--version")
             {
-                throw new PlainException($"Orchado has no option '{arguments[i]}'. This lists them all: Orchado --help") { IsTyped = true };
+                textToPrint ??= $"{Application.ProductName} {Application.Version}";
+            }
+            else if (argument.StartsWith('-'))
+            {
+                throw new UserFacingException($"Orchado has no option '{argument}'. This lists them all: Orchado --help") { IsCommandLineError = true };
             }
             else
             {
-                link = DeepLinks.Read(arguments[i])
-                    ?? throw new PlainException($"Orchado does not understand '{arguments[i]}'. It takes --data FOLDER and a link that begins with orchado: or https:")
+                link = DeepLinks.Read(argument)
+                    ?? throw new UserFacingException($"Orchado does not understand '{argument}'. It takes --data FOLDER and a link that begins with orchado: or https:")
                     {
-                        // With a colon it may be a link, and who has clicked on one looks at no terminal.
-                        IsTyped = !arguments[i].Contains(':'),
+                        // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
+                        IsCommandLineError = !argument.Contains(':'),
                     };
             }
         }
 
-        var dataFolder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(string.IsNullOrWhiteSpace(folder) ? UsualFolder() : folder));
-        return new StartOptions(dataFolder, link, isDeveloper, answer);
+        if (string.IsNullOrWhiteSpace(folder))
+        {
+            folder = GetDefaultFolder();
+        }
+
+        var dataFolder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
+        return new StartOptions(dataFolder, link, isDeveloper, textToPrint);
     }
 
-    private static string UsualFolder() => Path.Combine(
+    private static string GetDefaultFolder() => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Orchado");
 }

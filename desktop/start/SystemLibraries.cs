@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Orchado;
 
-/// <summary>Says in plain words which system library is missing and which package brings it.</summary>
+/// <summary>Finds missing system libraries on Linux and names the packages that contain them.</summary>
 internal static class SystemLibraries
 {
     private static readonly Library[] ForPictures =
@@ -29,53 +29,81 @@ internal static class SystemLibraries
 
     private static readonly Library ForFrame = new("libdecor with a plug-in", "libdecor-0-0 libdecor-0-plugin-1-cairo", "libdecor");
 
-    /// <summary>Ends the start with a sentence when letters and pictures could not be drawn. Any thread.</summary>
-    public static void DemandForPictures()
-    {
-        if (OperatingSystem.IsLinux() && ForPictures.Where(IsMissing).ToArray() is { Length: > 0 } missing)
-        {
-            throw new PlainException($"Orchado cannot draw its pictures: {Advice(missing)}");
-        }
-    }
-
-    /// <summary>What to tell the player when no window can be opened.</summary>
-    public static PlainException NoWindow(string? reason)
+    /// <summary>
+    /// Throws a <see cref="UserFacingException"/> if a library for drawing text and pictures is missing. Can be called from any thread.
+    /// </summary>
+    public static void VerifyPictureLibraries()
     {
         if (!OperatingSystem.IsLinux())
         {
-            return new PlainException($"Orchado cannot open a window: {reason}");
+            return;
         }
 
-        var (hasX11, hasWayland) = (IsSet("DISPLAY"), IsSet("WAYLAND_DISPLAY"));
+        var missing = FindMissing(ForPictures);
+        if (missing.Length > 0)
+        {
+            throw new UserFacingException($"Orchado cannot draw its pictures: {GetInstallAdvice(missing)}");
+        }
+    }
+
+    /// <summary>Creates the exception for a window that cannot be opened, with the likely cause.</summary>
+    public static UserFacingException CreateWindowException(string? reason)
+    {
+        if (!OperatingSystem.IsLinux())
+        {
+            return new UserFacingException($"Orchado cannot open a window: {reason}");
+        }
+
+        var hasX11 = IsSet("DISPLAY");
+        var hasWayland = IsSet("WAYLAND_DISPLAY");
         if (!hasX11 && !hasWayland)
         {
-            return new PlainException("Orchado needs a screen: start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
+            return new UserFacingException("Orchado needs a screen: start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
         }
 
-        Library[] missing = [.. (hasWayland ? ForWayland : ForX11).Where(IsMissing)];
-        return new PlainException(missing.Length > 0
-            ? $"Orchado cannot open a window: {Advice(missing)}"
+        var missing = FindMissing(hasWayland ? ForWayland : ForX11);
+        return new UserFacingException(missing.Length > 0
+            ? $"Orchado cannot open a window: {GetInstallAdvice(missing)}"
             : $"Orchado cannot open a window on this screen: {reason}");
     }
 
-    /// <summary>Advice for a machine on which the processor has to paint, or none when nothing is missing.</summary>
-    public static string? ForFasterPictures() =>
-        OperatingSystem.IsLinux() && ForGraphicsCard.Where(IsMissing).ToArray() is { Length: > 0 } missing ? Advice(missing) : null;
+    /// <summary>Returns advice for a machine that paints without its graphics card, or null if no library is missing.</summary>
+    public static string? GetGraphicsCardAdvice()
+    {
+        if (!OperatingSystem.IsLinux())
+        {
+            return null;
+        }
 
-    /// <summary>Advice for an open window that has no frame under Wayland, or none. Only GNOME leaves the frame to the program.</summary>
-    public static string? ForWindowFrame() =>
-        Environment.GetEnvironmentVariable("XDG_CURRENT_DESKTOP")?.Split(':').Contains("GNOME") == true && !IsFrameDrawn() ? Advice([ForFrame]) : null;
+        var missing = FindMissing(ForGraphicsCard);
+        return missing.Length > 0 ? GetInstallAdvice(missing) : null;
+    }
 
-    /// <summary>What draws it was loaded with the window, from a folder that each system has elsewhere.</summary>
-    private static bool IsFrameDrawn() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
+    /// <summary>
+    /// Returns advice for a window without a frame under Wayland, or null if the window has one. Only GNOME leaves the frame to the program.
+    /// </summary>
+    public static string? GetWindowFrameAdvice()
+    {
+        var desktops = Environment.GetEnvironmentVariable("XDG_CURRENT_DESKTOP") ?? "";
+        var isGnome = desktops.Split(':').Contains("GNOME");
+        return isGnome && !HasFramePlugin() ? GetInstallAdvice([ForFrame]) : null;
+    }
 
-    private static string Advice(Library[] missing)
+    /// <summary>
+    /// Whether a libdecor plug-in was loaded with the window. Its folder differs between systems, so the loaded libraries are searched.
+    /// </summary>
+    private static bool HasFramePlugin() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
+
+    private static string GetInstallAdvice(Library[] missing)
     {
         var files = string.Join(" and ", missing.Select(library => library.File));
         var debian = string.Join(' ', missing.Select(library => library.Debian));
         var fedora = string.Join(' ', missing.Select(library => library.Fedora));
-        return $"{files} {(missing.Length == 1 ? "is" : "are")} missing on this system. Debian and Ubuntu: sudo apt install {debian}. Fedora: sudo dnf install {fedora}.";
+        var verb = missing.Length == 1 ? "is" : "are";
+        return $"{files} {verb} missing on this system. Debian and Ubuntu: sudo apt install {debian}. Fedora: sudo dnf install {fedora}.";
     }
+
+    private static Library[] FindMissing(Library[] libraries) => Array.FindAll(libraries, IsMissing);
 
     private static bool IsMissing(Library library)
     {

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>The program's window and what paints its content. Belongs to the main thread.</summary>
+/// <summary>The program's window, with its renderer. Must be used on the main thread.</summary>
 internal sealed unsafe class GameWindow : IDisposable
 {
     private const string Title = "Orchado";
@@ -13,70 +13,60 @@ internal sealed unsafe class GameWindow : IDisposable
     private const uint FadeMilliseconds = 300;
 
     private readonly SDL_Window* _window;
-    private readonly Onlooker? _onlooker;
-    private readonly ShapeMemory _memory;
+    private readonly WaylandVisibility? _visibility;
+    private readonly WindowShapeTracker _shapeTracker;
     private SDL_Renderer* _renderer;
     private Painter _painter;
-    private ITextReceiver? _writer;
-    private (int X, int Y, int Width, int Height) _writing;
+    private ITextReceiver? _textReceiver;
+    private (int X, int Y, int Width, int Height) _textInputArea;
 
     public GameWindow(WindowShape shape)
     {
-        var (width, height, isMaximised) = shape;
-        _memory = new ShapeMemory(shape);
-        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | (isMaximised && !VideoSystem.IsWayland ? SDL_WindowFlags.SDL_WINDOW_MAXIMIZED : 0)
-            | (VideoSystem.IsX11 ? SDL_WindowFlags.SDL_WINDOW_HIDDEN : 0);
-
-        // On Linux the pictures are painted by OpenGL, which would replace a window that was not made for it.
-        _window = OperatingSystem.IsLinux() ? SDL_CreateWindow(Title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
-        _window = _window != null ? _window : SDL_CreateWindow(Title, width, height, flags);
-        if (_window == null)
-        {
-            throw SystemLibraries.NoWindow(SDL_GetError());
-        }
-
+        _shapeTracker = new WindowShapeTracker(shape);
+        _window = CreateWindow(shape);
         SDL_SetWindowMinimumSize(_window, Screen.Width / 6, Screen.Height / 6);
-        if (isMaximised && VideoSystem.IsWayland)
+        if (shape.IsMaximized && VideoSystem.IsWayland)
         {
-            // GNOME leaves a window that is born maximised at its free size.
+            // If a window is created maximised, GNOME shows it at its restored size.
             SDL_MaximizeWindow(_window);
         }
 
         _painter = CreatePainter();
         if (VideoSystem.IsX11)
         {
-            // Where OpenGL fails, the window was made anew for each other way to paint. A visible one would have climbed by the height of its frame each time.
-            new WindowManager(_window).Show();
+            // If OpenGL fails, SDL recreates the window for each other renderer that it tries. A visible window would move up by the height of its
+            // frame each time.
+            new X11Window(_window).Show();
         }
 
-        Measure();
+        UpdateSize();
         if (VideoSystem.IsWayland)
         {
-            _onlooker = new Onlooker(SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0));
+            var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
+            _visibility = new WaylandVisibility(surface);
         }
     }
 
-    /// <summary>How the player has arranged the window.</summary>
-    public WindowShape Shape => _memory.Shape;
+    /// <summary>The size of the window and whether it is maximised, as the player has left it.</summary>
+    public WindowShape Shape => _shapeTracker.Shape;
 
-    /// <summary>How the view lies in the window now.</summary>
+    /// <summary>The current position and scale of the game's view in the window.</summary>
     public ViewFit Fit { get; private set; }
 
-    /// <summary>Under Wayland, whether nobody sees the window: it tells no program why.</summary>
-    public bool IsMinimised => Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
-        || (_onlooker != null && (_onlooker.IsGone || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
+    /// <summary>Whether the window is minimised or hidden. Wayland does not report this, so any invisible window counts as hidden there.</summary>
+    public bool IsHidden => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
+        || (_visibility != null && (_visibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
-    /// <summary>Whether the player uses the window. Wayland tells that only to a machine with a keyboard.</summary>
-    public bool HasFocus => Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_onlooker != null && !SDL_HasKeyboard());
+    /// <summary>Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is not reported then.</summary>
+    public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_visibility != null && !SDL_HasKeyboard());
 
-    /// <summary>What Windows calls the window.</summary>
-    public nint SystemHandle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
+    /// <summary>The handle of the window (HWND) on Windows.</summary>
+    public nint Handle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
 
-    /// <summary>What paints the window: the graphics card's driver, or "software".</summary>
-    public string Driver => SDL_GetRendererName(_renderer) ?? "none";
+    /// <summary>The name of the SDL renderer, such as "opengl" or "software".</summary>
+    public string RendererName => SDL_GetRendererName(_renderer) ?? "none";
 
-    /// <summary>The refresh rate of the display that shows the window, in hertz; 0 where it is unknown.</summary>
+    /// <summary>The refresh rate of the display that shows the window, in hertz, or 0 if it is unknown.</summary>
     public float RefreshRate
     {
         get
@@ -86,63 +76,70 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Takes over the window's present size and density.</summary>
-    public void Measure()
+    /// <summary>Updates the view after the size or the pixel density of the window has changed.</summary>
+    public void UpdateSize()
     {
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         Fit = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
         Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / Fit.Scale;
-        Drawing.SetWindow(Fit.Visible, Fit.Scale);
+        Drawing.SetWindow(Fit.VisibleArea, Fit.Scale);
     }
 
-    /// <summary>Follows the beat of the display that shows the window and answers the seconds from one frame to the next.</summary>
-    public double FollowDisplay()
+    /// <summary>Synchronises painting with the display that shows the window.</summary>
+    /// <returns>The time from one frame to the next, in seconds.</returns>
+    public double SyncToDisplay()
     {
-        var rate = RefreshRate > 0 ? RefreshRate : FramePace.Rate;
-        var beats = Math.Max(1, (int)Math.Round(rate / FramePace.Rate));
-        if (SDL_SetRenderVSync(_renderer, beats))
+        var refreshRate = RefreshRate > 0 ? RefreshRate : FramePacer.TargetRate;
+        var refreshesPerFrame = Math.Max(1, (int)Math.Round(refreshRate / FramePacer.TargetRate));
+        if (SDL_SetRenderVSync(_renderer, refreshesPerFrame))
         {
-            return beats / rate;
+            return refreshesPerFrame / refreshRate;
         }
 
-        return SDL_SetRenderVSync(_renderer, 1) ? 1 / rate : 1 / FramePace.Rate;
+        // Some drivers cannot wait for more than one refresh.
+        if (SDL_SetRenderVSync(_renderer, 1))
+        {
+            return 1 / refreshRate;
+        }
+
+        return 1 / FramePacer.TargetRate;
     }
 
     public void Paint(DrawList list)
     {
-        Remember();
-        _onlooker?.Ask();
+        TrackShape();
+        _visibility?.RequestCallback();
         _painter.Paint(list, Fit);
     }
 
-    /// <summary>Begins anew after the graphics card was reset or lost, with everything it held.</summary>
-    public void RenewPainter()
+    /// <summary>Recreates the renderer and its textures after the graphics card was reset or lost.</summary>
+    public void RecreateRenderer()
     {
         SDL_DestroyRenderer(_renderer);
         _painter = CreatePainter();
     }
 
-    /// <summary>The screen point of a finger, whose place is a share of the window.</summary>
+    /// <summary>Converts the position of a finger, given as a fraction of the window, to screen units.</summary>
     public Vector2 FingerToScreen(float x, float y) => Fit.ToScreen(new Vector2(x * Fit.Width, y * Fit.Height));
 
-    public void Minimise() => SDL_MinimizeWindow(_window);
+    public void Minimize() => SDL_MinimizeWindow(_window);
 
     public void BringToFront()
     {
-        if (_onlooker != null)
+        if (_visibility != null)
         {
-            Reopen(_onlooker);
+            Reopen(_visibility);
             return;
         }
 
         if (VideoSystem.IsX11)
         {
-            new WindowManager(_window).Fetch();
+            new X11Window(_window).MoveToCurrentDesktop();
             return;
         }
 
-        if (IsMinimised)
+        if (IsHidden)
         {
             SDL_RestoreWindow(_window);
         }
@@ -150,99 +147,160 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_RaiseWindow(_window);
     }
 
-    /// <summary>Lets the system's input methods work only while somebody takes text, and shows them where it is written.</summary>
-    public void TakeText(ITextReceiver? writer)
+    /// <summary>Enables the system's input methods only while a text field has the focus, and places them next to the caret.</summary>
+    public void UpdateTextInput(ITextReceiver? receiver)
     {
-        if (writer != _writer)
+        if (receiver != _textReceiver)
         {
-            // What was composed for one is not for the next.
-            (_writer, _writing) = (writer, default);
+            // Restarting the text input discards the unfinished composition of the previous text field.
             SDL_StopTextInput(_window);
-            _ = writer != null && SDL_StartTextInput(_window);
+            if (receiver != null)
+            {
+                SDL_StartTextInput(_window);
+            }
+
+            _textReceiver = receiver;
+            _textInputArea = default;
         }
 
-        if (writer is Component part)
+        if (receiver is Component component)
         {
-            var caret = part.Object.Get<Rectangle>()!.OnScreen(writer.CaretArea);
-            var corner = Fit.ToPixels(new Vector2(caret.X, caret.Top)) / Fit.Density;
-            var size = new Vector2(caret.Width, caret.Height) * Fit.Scale / Fit.Density;
-            var place = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
-            if (_writing != (place.x, place.y, place.w, place.h))
-            {
-                _writing = (place.x, place.y, place.w, place.h);
-                SDL_SetTextInputArea(_window, &place, 0);
-            }
+            var caret = component.Object.Get<Rectangle>()!.OnScreen(receiver.CaretArea);
+            UpdateTextInputArea(caret);
         }
     }
 
-    /// <summary>Shows a picture as the program's sign in the window's bar and the list of programs.</summary>
-    /// <param name="picture">The part of a texture to show.</param>
-    /// <param name="colours">Those of the whole texture, standing for themselves.</param>
-    public void ShowIcon(Sprite picture, byte[] colours)
+    /// <summary>Sets the icon of the window for the title bar and the taskbar.</summary>
+    /// <param name="icon">The part of a texture to use as the icon.</param>
+    /// <param name="texturePixels">The pixels of the whole texture, with straight alpha.</param>
+    public void SetIcon(Sprite icon, byte[] texturePixels)
     {
-        var (texture, part) = (picture.Texture, picture.Source);
-        var (left, top) = ((int)(part.X * texture.Width), (int)(part.Y * texture.Height));
-        var (width, height) = ((int)(part.Width * texture.Width), (int)(part.Height * texture.Height));
-        fixed (byte* pixels = colours)
+        const int BytesPerPixel = 4;
+        var texture = icon.Texture;
+        var left = (int)(icon.Source.X * texture.Width);
+        var top = (int)(icon.Source.Y * texture.Height);
+        var width = (int)(icon.Source.Width * texture.Width);
+        var height = (int)(icon.Source.Height * texture.Height);
+        var pitch = texture.Width * BytesPerPixel;
+        fixed (byte* pixels = texturePixels)
         {
-            var start = (nint)pixels + (((top * texture.Width) + left) * 4);
-            var surface = SDL_CreateSurfaceFrom(width, height, SDL_PIXELFORMAT_RGBA32, start, texture.Width * 4);
+            var firstPixel = (nint)pixels + (top * pitch) + (left * BytesPerPixel);
+            var surface = SDL_CreateSurfaceFrom(width, height, SDL_PIXELFORMAT_RGBA32, firstPixel, pitch);
             SDL_SetWindowIcon(_window, surface);
             SDL_DestroySurface(surface);
         }
     }
 
-    /// <summary>Shows a text where the system lists its windows, and has it draw attention until the player looks. None shows the usual one.</summary>
-    public void Call(string? text)
+    /// <summary>Shows a text as the window title and flashes the window in the taskbar.</summary>
+    public void RequestAttention(string text)
     {
-        SDL_SetWindowTitle(_window, text ?? Title);
-        SDL_FlashWindow(_window, text == null ? SDL_FlashOperation.SDL_FLASH_CANCEL : SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
+        SDL_SetWindowTitle(_window, text);
+        SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
+    }
+
+    /// <summary>Restores the normal window title and stops the flashing.</summary>
+    public void CancelAttention()
+    {
+        SDL_SetWindowTitle(_window, Title);
+        SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_CANCEL);
     }
 
     public void Dispose()
     {
-        WindowErrors.Ignore();
-        _onlooker?.Dispose();
+        X11Errors.Ignore();
+        _visibility?.Dispose();
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
     }
 
-    /// <summary>Wayland lets no program raise its window, but one that opens comes to the front.</summary>
-    private void Reopen(Onlooker onlooker)
+    private static SDL_Window* CreateWindow(WindowShape shape)
     {
-        if (Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
+        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        if (shape.IsMaximized && !VideoSystem.IsWayland)
+        {
+            flags |= SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
+        }
+
+        if (VideoSystem.IsX11)
+        {
+            flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        }
+
+        SDL_Window* window = null;
+        if (OperatingSystem.IsLinux())
+        {
+            // SDL paints with OpenGL on Linux, and would replace a window that was created without OpenGL support.
+            window = SDL_CreateWindow(Title, shape.Width, shape.Height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        }
+
+        if (window == null)
+        {
+            window = SDL_CreateWindow(Title, shape.Width, shape.Height, flags);
+        }
+
+        if (window == null)
+        {
+            throw SystemLibraries.CreateWindowException(SDL_GetError());
+        }
+
+        return window;
+    }
+
+    /// <summary>Places the windows of the system's input methods next to the caret.</summary>
+    /// <param name="caret">The position of the caret, in screen units.</param>
+    private void UpdateTextInputArea(Rect caret)
+    {
+        var corner = Fit.ToPixels(new Vector2(caret.X, caret.Top)) / Fit.Density;
+        var size = new Vector2(caret.Width, caret.Height) * Fit.Scale / Fit.Density;
+        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
+        if (_textInputArea != (area.x, area.y, area.w, area.h))
+        {
+            _textInputArea = (area.x, area.y, area.w, area.h);
+            SDL_SetTextInputArea(_window, &area, 0);
+        }
+    }
+
+    /// <summary>Brings the window to the front by hiding and showing it again. Wayland does not let a program raise its window.</summary>
+    private void Reopen(WaylandVisibility visibility)
+    {
+        if (HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
         {
             return;
         }
 
         SDL_HideWindow(_window);
 
-        // GNOME lets a window fade away, and takes with it what it shows anew meanwhile. It has to hear of it before the wait.
+        // GNOME fades out a hidden window, and a window that is shown too early disappears with it. The sync starts the fade before the delay.
         SDL_SyncWindow(_window);
         SDL_Delay(FadeMilliseconds);
         SDL_ShowWindow(_window);
 
-        // It also leaves a maximised window at its free size when that is painted first.
+        // GNOME also leaves a maximised window at its restored size if a frame is painted before the window is shown completely.
         SDL_SyncWindow(_window);
-        onlooker.Return();
+        visibility.MarkVisible();
     }
 
-    private void Remember()
+    private void TrackShape()
     {
-        // A window that goes away counts as no longer maximised.
-        if (!Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
+        // SDL does not report a minimised or hidden window as maximised.
+        if (!HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN))
         {
             int width, height;
             SDL_GetWindowSize(_window, &width, &height);
-            _memory.Follow(new WindowShape(width, height, Is(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
+            _shapeTracker.Update(new WindowShape(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
         }
     }
 
-    private bool Is(SDL_WindowFlags any) => (SDL_GetWindowFlags(_window) & any) != 0;
+    private bool HasAnyFlag(SDL_WindowFlags flags) => (SDL_GetWindowFlags(_window) & flags) != 0;
 
     private Painter CreatePainter()
     {
         _renderer = SDL_CreateRenderer(_window, (byte*)null);
-        return _renderer != null ? new Painter(_renderer) : throw SystemLibraries.NoWindow(SDL_GetError());
+        if (_renderer == null)
+        {
+            throw SystemLibraries.CreateWindowException(SDL_GetError());
+        }
+
+        return new Painter(_renderer);
     }
 }

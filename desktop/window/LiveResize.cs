@@ -7,31 +7,32 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>
-/// Keeps the game alive while the player drags the window or its border: Windows and macOS hold the program inside its event loop
-/// then, so frames are shown from in there.
+/// Keeps the game running while the player moves or resizes the window. Windows and macOS block the event loop then, so an event watch shows the
+/// frames.
 /// </summary>
 internal sealed unsafe class LiveResize : IDisposable
 {
     private static Action? _showFrame;
 
-    /// <param name="showFrame">Must not throw.</param>
+    /// <param name="showFrame">Called on the main thread. Must not throw.</param>
     public LiveResize(Action showFrame)
     {
         _showFrame = showFrame;
-        SDL_AddEventWatch(&Watch, 0);
+        SDL_AddEventWatch(&OnEvent, 0);
     }
 
     public void Dispose()
     {
-        SDL_RemoveEventWatch(&Watch, 0);
+        SDL_RemoveEventWatch(&OnEvent, 0);
         _showFrame = null;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static SDLBool Watch(nint state, SDL_Event* happened)
+    private static SDLBool OnEvent(nint state, SDL_Event* sdlEvent)
     {
         const int DuringResize = 1;
-        if (happened->type == (uint)SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && happened->window.data1 == DuringResize && MainThread.IsCurrent)
+        var isResizing = sdlEvent->type == (uint)SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && sdlEvent->window.data1 == DuringResize;
+        if (isResizing && MainThread.IsCurrent)
         {
             _showFrame?.Invoke();
         }

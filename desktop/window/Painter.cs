@@ -5,22 +5,22 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>Paints a drawing list into the window, with one call for each run of quads that share texture, material and clip.</summary>
+/// <summary>Paints a draw list into the window, with one draw call for each batch of consecutive quads that share texture, material and clip.</summary>
 internal sealed unsafe class Painter
 {
     private readonly SDL_Renderer* _renderer;
-    private readonly TextureStore _textures;
+    private readonly TextureCache _textures;
 
-    // The painter without a graphics card cannot blend colours that are multiplied by alpha.
-    private readonly bool _isStraight;
+    // SDL's software renderer cannot blend colours with premultiplied alpha.
+    private readonly bool _usesStraightAlpha;
     private SDL_Vertex[] _vertices = [];
     private int[] _indices = [];
 
     public Painter(SDL_Renderer* renderer)
     {
         _renderer = renderer;
-        _isStraight = SDL_GetRendererName(renderer) == "software";
-        _textures = new TextureStore(renderer, _isStraight);
+        _usesStraightAlpha = SDL_GetRendererName(renderer) == "software";
+        _textures = new TextureCache(renderer, _usesStraightAlpha);
     }
 
     public void Paint(DrawList list, in ViewFit fit)
@@ -31,41 +31,46 @@ internal sealed unsafe class Painter
         SDL_SetRenderDrawColorFloat(_renderer, background.R, background.G, background.B, 1);
         SDL_RenderClear(_renderer);
 
-        Reserve(list.Quads.Length);
-        for (var first = 0; first < list.Quads.Length;)
+        EnsureCapacity(list.Quads.Length);
+        var next = 0;
+        while (next < list.Quads.Length)
         {
-            first = PaintRun(list, first, fit);
+            next = PaintBatch(list, next, fit);
         }
 
         SDL_RenderPresent(_renderer);
     }
 
-    /// <summary>Paints the quads from the given one on that go together and answers where the next run begins.</summary>
-    private int PaintRun(DrawList list, int first, in ViewFit fit)
+    /// <summary>Paints the batch of matching quads that starts at the given index.</summary>
+    /// <returns>The index at which the next batch starts.</returns>
+    private int PaintBatch(DrawList list, int first, in ViewFit fit)
     {
         var quads = list.Quads;
-        var (clip, material, texture) = (quads[first].Clip, quads[first].Material, quads[first].Texture);
+        ref readonly var firstQuad = ref quads[first];
         var end = first;
-        do
+        while (end < quads.Length && IsInSameBatch(quads[end], firstQuad))
         {
-            Write(quads[end], ColorOf(quads[end].Tint), fit, _vertices.AsSpan(end * 4, 4));
+            WriteVertices(quads[end], ToVertexColor(quads[end].Tint), fit, _vertices.AsSpan(end * 4, 4));
             end++;
         }
-        while (end < quads.Length && quads[end].Clip == clip && quads[end].Material == material && quads[end].Texture == texture);
 
-        SetClip(list, clip, fit);
+        SetClip(list, firstQuad.Clip, fit);
+        var texture = _textures.Get(firstQuad.Texture, firstQuad.Material);
+        var count = end - first;
         fixed (SDL_Vertex* vertices = &_vertices[first * 4])
         fixed (int* indices = _indices)
         {
-            SDL_RenderGeometry(_renderer, _textures.Get(texture, material), vertices, (end - first) * 4, indices, (end - first) * 6);
+            SDL_RenderGeometry(_renderer, texture, vertices, count * 4, indices, count * 6);
         }
 
         return end;
     }
 
+    private static bool IsInSameBatch(in Quad a, in Quad b) => a.Clip == b.Clip && a.Material == b.Material && a.Texture == b.Texture;
+
     private void SetClip(DrawList list, int clip, in ViewFit fit)
     {
-        // The first clip is the whole window, which may have grown since the list was made.
+        // Clip 0 is the whole window, which may have grown since the list was made.
         if (clip == 0)
         {
             SDL_SetRenderClipRect(_renderer, null);
@@ -75,47 +80,53 @@ internal sealed unsafe class Painter
         var area = list.Clips[clip];
         var upperLeft = fit.ToPixels(new Vector2(area.X, area.Top));
         var lowerRight = fit.ToPixels(new Vector2(area.Right, area.Y));
-        var (x, y) = ((int)MathF.Round(upperLeft.X), (int)MathF.Round(upperLeft.Y));
-        var pixels = new SDL_Rect { x = x, y = y, w = (int)MathF.Round(lowerRight.X) - x, h = (int)MathF.Round(lowerRight.Y) - y };
+        var left = (int)MathF.Round(upperLeft.X);
+        var top = (int)MathF.Round(upperLeft.Y);
+        var right = (int)MathF.Round(lowerRight.X);
+        var bottom = (int)MathF.Round(lowerRight.Y);
+        var pixels = new SDL_Rect { x = left, y = top, w = right - left, h = bottom - top };
         SDL_SetRenderClipRect(_renderer, &pixels);
     }
 
-    private SDL_FColor ColorOf(in Color tint)
+    private SDL_FColor ToVertexColor(in Color tint)
     {
-        var strength = _isStraight ? 1 : tint.A;
-        return new SDL_FColor { r = tint.R * strength, g = tint.G * strength, b = tint.B * strength, a = tint.A };
+        var factor = _usesStraightAlpha ? 1 : tint.A;
+        return new SDL_FColor { r = tint.R * factor, g = tint.G * factor, b = tint.B * factor, a = tint.A };
     }
 
-    private static void Write(in Quad quad, SDL_FColor color, in ViewFit fit, Span<SDL_Vertex> vertices)
+    private static void WriteVertices(in Quad quad, SDL_FColor color, in ViewFit fit, Span<SDL_Vertex> vertices)
     {
         var source = quad.Source;
-        vertices[0] = Vertex(fit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
-        vertices[1] = Vertex(fit.ToPixels(quad.UpperLeft), color, source.X, source.Y);
-        vertices[2] = Vertex(fit.ToPixels(quad.UpperRight), color, source.Right, source.Y);
-        vertices[3] = Vertex(fit.ToPixels(quad.LowerRight), color, source.Right, source.Top);
+        vertices[0] = CreateVertex(fit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
+        vertices[1] = CreateVertex(fit.ToPixels(quad.UpperLeft), color, source.X, source.Y);
+        vertices[2] = CreateVertex(fit.ToPixels(quad.UpperRight), color, source.Right, source.Y);
+        vertices[3] = CreateVertex(fit.ToPixels(quad.LowerRight), color, source.Right, source.Top);
     }
 
-    private static SDL_Vertex Vertex(Vector2 pixel, SDL_FColor color, float u, float v) => new()
+    private static SDL_Vertex CreateVertex(Vector2 pixel, SDL_FColor color, float u, float v) => new()
     {
         position = new SDL_FPoint { x = pixel.X, y = pixel.Y },
         color = color,
         tex_coord = new SDL_FPoint { x = u, y = v },
     };
 
-    private void Reserve(int quads)
+    private void EnsureCapacity(int quads)
     {
         if (_vertices.Length >= quads * 4)
         {
             return;
         }
 
-        var room = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(quads, 256));
-        _vertices = new SDL_Vertex[room * 4];
-        _indices = new int[room * 6];
+        var capacity = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(quads, 256));
+        _vertices = new SDL_Vertex[capacity * 4];
+        _indices = new int[capacity * 6];
+
+        // Each quad consists of two triangles.
         ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
         for (var i = 0; i < _indices.Length; i++)
         {
-            _indices[i] = (i / 6 * 4) + corners[i % 6];
+            var quad = i / 6;
+            _indices[i] = (quad * 4) + corners[i % 6];
         }
     }
 }

@@ -4,10 +4,10 @@ using static SDL.SDL3;
 
 namespace Orchado;
 
-/// <summary>The system's screens and window events, from before the first window to after the last one. Belongs to the main thread.</summary>
+/// <summary>The video subsystem of SDL. Must be created before the first window and disposed after the last one, on the main thread.</summary>
 internal sealed unsafe class VideoSystem : IDisposable
 {
-    private const float ShareOfDisplay = 0.9f;
+    private const float InitialDisplayShare = 0.9f;
 
     public VideoSystem()
     {
@@ -16,11 +16,11 @@ internal sealed unsafe class VideoSystem : IDisposable
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
 
-        // The click that brings the window to the front is meant for what it hits.
+        // The click that brings the window to the front also counts as a click in the game.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
-            throw SystemLibraries.NoWindow(SDL_GetError());
+            throw SystemLibraries.CreateWindowException(SDL_GetError());
         }
     }
 
@@ -28,28 +28,34 @@ internal sealed unsafe class VideoSystem : IDisposable
 
     public static bool IsWayland => SDL_GetCurrentVideoDriver() == "wayland";
 
-    /// <summary>As the player has left the window, or else nearly as large as the main display has room for, and wide where that is.</summary>
-    public WindowShape OpeningShape(string folder)
+    /// <summary>Returns the shape in which the player left the window. Without a stored shape, the window nearly fills the main display.</summary>
+    public WindowShape GetInitialShape(string folder)
     {
-        SDL_Rect room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
+        SDL_Rect display;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display))
         {
             return new WindowShape(Screen.Width / 2, Screen.Height / 2);
         }
 
-        // Whole multiples, so that an upright view fills its window to the last pixel.
-        var (across, up) = room.w > room.h ? (16, 10) : (9, 16);
-        var part = (int)(Math.Min(room.w / (float)across, room.h / (float)up) * ShareOfDisplay);
-        return WindowShape.Read(folder, room.w, room.h) ?? new WindowShape(part * across, part * up);
+        if (WindowShape.Read(folder, display.w, display.h) is { } storedShape)
+        {
+            return storedShape;
+        }
+
+        // Whole multiples of the aspect ratio let the portrait view fill its window exactly.
+        var (aspectWidth, aspectHeight) = display.w > display.h ? (16, 10) : (9, 16);
+        var largestMultiple = Math.Min(display.w / (float)aspectWidth, display.h / (float)aspectHeight);
+        var multiple = (int)(largestMultiple * InitialDisplayShare);
+        return new WindowShape(multiple * aspectWidth, multiple * aspectHeight);
     }
 
-    /// <summary>Real pixels for each unit of the window system on the main display.</summary>
-    public float PixelDensity()
+    /// <summary>Returns the number of physical pixels per unit of the window system on the main display.</summary>
+    public float GetPixelDensity()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetPrimaryDisplay());
         return mode != null && mode->pixel_density > 0 ? mode->pixel_density : 1;
     }
 
-    /// <summary>Ends no more of SDL than it has begun: the sound may hang, and then ends with the process.</summary>
+    /// <summary>Ends only the video subsystem, because ending all of SDL would wait for a sound system that hangs.</summary>
     public void Dispose() => SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
 }

@@ -3,17 +3,17 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>Where the portrait view lies in a window of that many pixels: as large as it can be, in the middle.</summary>
-/// <param name="Density">Pixels for each unit in which the window system tells where the mouse is.</param>
+/// <summary>The position and scale of the portrait view in a window. The view is centred and as large as possible.</summary>
+/// <param name="Density">The number of pixels per unit of the window system, in which mouse positions are reported.</param>
 internal readonly record struct ViewFit(int Width, int Height, float Density = 1)
 {
-    /// <summary>Pixels for each screen unit.</summary>
+    /// <summary>The number of pixels per screen unit.</summary>
     public float Scale { get; } = Math.Max(0.01f, MathF.Min(Width / (float)Screen.Width, Height / (float)Screen.Height));
 
-    /// <summary>The whole window in screen units; it reaches over the view on two sides.</summary>
-    public Rect Visible => new(-Left / Scale, (Bottom - Height) / Scale, Width / Scale, Height / Scale);
+    /// <summary>The area of the whole window in screen units. It extends beyond the view on two sides.</summary>
+    public Rect VisibleArea => new(-Left / Scale, (Bottom - Height) / Scale, Width / Scale, Height / Scale);
 
-    // Whole pixels, so that pictures do not blur when the view is a pixel off the middle.
+    // Pictures would blur if the view did not start at a whole pixel.
     private float Left => MathF.Floor(MathF.Max(0, Width - (Screen.Width * Scale)) / 2);
 
     private float Bottom => Height - MathF.Floor(MathF.Max(0, Height - (Screen.Height * Scale)) / 2);

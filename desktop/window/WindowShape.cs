@@ -3,23 +3,25 @@ using Nexo;
 
 namespace Orchado;
 
-/// <summary>How large a window is, in the window system's own units.</summary>
-internal readonly record struct WindowShape(int Width, int Height, bool IsMaximised = false)
+/// <summary>The size of a window, in units of the window system, and whether it is maximised.</summary>
+internal readonly record struct WindowShape(int Width, int Height, bool IsMaximized = false)
 {
     private const string FileName = "window";
+    private const string MaximizedState = "maximised";
 
-    /// <summary>How the player left the window the last time, if that fits the display that there is now.</summary>
-    public static WindowShape? Read(string folder, int widest, int highest)
+    /// <summary>Returns the shape in which the player left the window, or null if it is unknown or does not fit the display.</summary>
+    public static WindowShape? Read(string folder, int maxWidth, int maxHeight)
     {
         try
         {
             var path = Path.Combine(folder, FileName);
-            return File.Exists(path)
-                && WholeFile.ReadText(path).Split(' ') is [var width, var height, var state]
-                && int.TryParse(width, CultureInfo.InvariantCulture, out var w) && w > 0 && w <= widest
-                && int.TryParse(height, CultureInfo.InvariantCulture, out var h) && h > 0 && h <= highest
-                ? new WindowShape(w, h, state == "maximised")
-                : null;
+            if (!File.Exists(path) || Parse(WholeFile.ReadText(path)) is not { } shape)
+            {
+                return null;
+            }
+
+            var fits = shape.Width > 0 && shape.Width <= maxWidth && shape.Height > 0 && shape.Height <= maxHeight;
+            return fits ? shape : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -31,12 +33,26 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     {
         try
         {
-            var text = string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {(IsMaximised ? "maximised" : "free")}");
+            var state = IsMaximized ? MaximizedState : "free";
+            var text = string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {state}");
             BusyFile.Outlast(() => File.WriteAllText(Path.Combine(folder, FileName), text));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             EngineConsole.LogWarning($"The size of the window is not remembered: {e.Message}");
         }
+    }
+
+    /// <summary>Parses a text such as "1280 720 maximised".</summary>
+    private static WindowShape? Parse(string text)
+    {
+        if (text.Split(' ') is [var width, var height, var state]
+            && int.TryParse(width, CultureInfo.InvariantCulture, out var parsedWidth)
+            && int.TryParse(height, CultureInfo.InvariantCulture, out var parsedHeight))
+        {
+            return new WindowShape(parsedWidth, parsedHeight, state == MaximizedState);
+        }
+
+        return null;
     }
 }

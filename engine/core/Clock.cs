@@ -1,39 +1,41 @@
 namespace Nexo;
 
-/// <summary>The wall clock. Hosts and tests replace its source.</summary>
+/// <summary>The wall clock. Hosts and tests can replace its source.</summary>
 public static class Clock
 {
     static Clock() => ProcessState.OnReset(() => Source = TimeProvider.System);
 
-    /// <summary>As of when the present thread does something, if not as of now.</summary>
+    /// <summary>The earlier time that the current thread sees instead of the present, or null.</summary>
     [ThreadStatic]
-    private static DateTimeOffset? _earlier;
+    private static DateTimeOffset? _timeOverride;
 
-    /// <summary>Where the time comes from, also that of timers; may be read from any thread.</summary>
+    /// <summary>The source of the time and of all timers. Can be read from any thread.</summary>
     public static TimeProvider Source { get; set; } = TimeProvider.System;
 
-    /// <summary>How far a developer has set the clock ahead.</summary>
-    public static TimeSpan Ahead => (Source as ShiftedClock)?.Shift ?? default;
+    /// <summary>How far a developer has moved the clock forward.</summary>
+    public static TimeSpan SkippedTime => (Source as ShiftedClock)?.Offset ?? default;
 
-    public static DateTime UtcNow => Moment.UtcDateTime;
+    public static DateTime UtcNow => Current.UtcDateTime;
 
-    /// <summary>Marked as local, so that it is stored with its offset.</summary>
-    public static DateTime Now => DateTime.SpecifyKind(TimeZoneInfo.ConvertTime(Moment, Source.LocalTimeZone).DateTime, DateTimeKind.Local);
+    /// <summary>The local time. Its kind is <see cref="DateTimeKind.Local"/>, so that it is stored with its offset.</summary>
+    public static DateTime Now => DateTime.SpecifyKind(TimeZoneInfo.ConvertTime(Current, Source.LocalTimeZone).DateTime, DateTimeKind.Local);
 
-    private static DateTimeOffset Moment => _earlier ?? Source.GetUtcNow();
+    private static DateTimeOffset Current => _timeOverride ?? Source.GetUtcNow();
 
-    /// <summary>Runs an action as of an earlier moment. Other threads go by the present time, and so does what the action leaves for later.</summary>
-    internal static void RunAt(DateTimeOffset moment, Action action)
+    /// <summary>
+    /// Runs an action as if at an earlier time. Other threads still see the present time, and so does work that the action schedules.
+    /// </summary>
+    internal static void RunAt(DateTimeOffset time, Action action)
     {
-        var outer = _earlier;
-        _earlier = moment;
+        var previous = _timeOverride;
+        _timeOverride = time;
         try
         {
             action();
         }
         finally
         {
-            _earlier = outer;
+            _timeOverride = previous;
         }
     }
 }

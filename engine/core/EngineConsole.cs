@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>The kinds of console messages.</summary>
+/// <summary>The kind of a console message.</summary>
 public enum MessageKind
 {
     Error = 0,
@@ -10,20 +10,21 @@ public enum MessageKind
     Exception = 4,
 }
 
-/// <summary>
-/// The engine's log. Every method may be called from any thread, and none fails, whatever the listeners do; messages keep their order.
-/// </summary>
+/// <summary>The engine's log. Can be used from any thread.</summary>
+/// <remarks>No method throws, even if a listener fails. The messages of each thread keep their order.</remarks>
 public static class EngineConsole
 {
     private static readonly Lock Gate = new();
 
-    static EngineConsole() => ProcessState.OnReset(() => (MessageLogged, IsPrinted) = (null, null));
+    static EngineConsole() => ProcessState.OnReset(() => (MessageLogged, PrintFilter) = (null, null));
 
-    /// <summary>Raised on the logging thread with the text, the stack trace (may be empty) and the kind.</summary>
+    /// <summary>Raised on the thread that logs, with the text, the stack trace (which may be empty) and the kind.</summary>
     public static event Action<string, string, MessageKind>? MessageLogged;
 
-    /// <summary>Chooses by text and kind what is printed too; everything when unset. Listeners get each message in any case.</summary>
-    public static Func<string, MessageKind, bool>? IsPrinted { get; set; }
+    /// <summary>
+    /// Selects by text and kind which messages are printed, or null to print all. <see cref="MessageLogged"/> is raised in any case.
+    /// </summary>
+    public static Func<string, MessageKind, bool>? PrintFilter { get; set; }
 
     public static void Log(string message) => Write(message, "", MessageKind.Log);
 
@@ -39,7 +40,8 @@ public static class EngineConsole
 
     private static void Write(string message, string stackTrace, MessageKind kind)
     {
-        if (IsPrinted?.Invoke(message, kind) != false)
+        var isPrinted = PrintFilter?.Invoke(message, kind) ?? true;
+        if (isPrinted)
         {
             Print(message, stackTrace, kind);
         }
@@ -68,7 +70,7 @@ public static class EngineConsole
             }
             catch (Exception)
             {
-                // The output may go to a disk that is full, or belong to somebody who takes no more; nobody who logs can help it.
+                // The output may be redirected to a full disk or a closed pipe, and the caller cannot do anything about it.
             }
         }
     }

@@ -1,136 +1,145 @@
 namespace Nexo;
 
-/// <summary>
-/// What pauses the game: the window is away, or something covers the game. The game is resumed when none of both is left.
-/// </summary>
+/// <remarks>The game is paused while the window is minimised or an overlay is open. It resumes when neither is the case.</remarks>
 public static partial class GameLoop
 {
-    private static bool _isAway;
-
-    /// <summary>Whether the game stands still, because the window is away or because something covers the game.</summary>
+    /// <summary>Whether the game is paused, because the window is minimised or an overlay is open.</summary>
     public static bool IsPaused => Stage.Game.IsPaused;
 
-    /// <summary>Whether the player uses the game's window, and not that of another program.</summary>
+    /// <summary>Whether the game's window has the focus.</summary>
     public static bool HasFocus { get; private set; }
 
-    /// <summary>Whether nobody sees the window, as when it is minimised. Any thread.</summary>
-    public static bool IsAway => _isAway;
+    /// <summary>Whether the window is minimised or otherwise invisible. Can be read from any thread.</summary>
+    public static bool IsWindowHidden { get; private set; }
 
-    /// <summary>
-    /// The window goes away, as when it is minimised: what runs is paused between frames, and loses the focus first. Asked for within
-    /// a frame, it waits for the end of that frame, and so do <see cref="Resume"/> and <see cref="SetFocus"/>.
-    /// </summary>
-    public static void Pause() => BetweenFrames(static () =>
+    /// <summary>Pauses the game when the window is minimised. The game loses the focus before it is paused.</summary>
+    /// <remarks>
+    /// If called during a frame, takes effect at the end of the frame. <see cref="Resume"/> and <see cref="SetFocus"/> also wait for the end of the
+    /// frame.
+    /// </remarks>
+    public static void Pause() => RunBetweenFrames(static () =>
     {
-        _isAway = true;
+        IsWindowHidden = true;
         PauseNow();
     });
 
-    /// <summary>The window is back. A game that is covered stays paused until the cover goes.</summary>
-    public static void Resume() => BetweenFrames(static () =>
+    /// <summary>Resumes the game when the window is visible again. A game under an overlay stays paused until the overlay is closed.</summary>
+    public static void Resume() => RunBetweenFrames(static () =>
     {
-        _isAway = false;
+        IsWindowHidden = false;
         ResumeNow();
     });
 
-    /// <summary>Makes up for a pause that nobody announced, as when the machine slept: what runs is paused as of that moment, then resumed.</summary>
-    public static void MakeUpPause(DateTimeOffset since)
+    /// <summary>Pauses and resumes the game after a pause that was not reported, for example because the machine was asleep.</summary>
+    /// <param name="start">When the pause began. It ends now.</param>
+    public static void ApplyMissedPause(DateTimeOffset start)
     {
         if (!Stage.Current.IsPaused)
         {
-            Clock.RunAt(since, PauseNow);
+            Clock.RunAt(start, PauseNow);
             ResumeNow();
         }
     }
 
-    /// <summary>Sets the wall clock forward or back, for trials. To the game, time that is skipped is a pause.</summary>
-    public static void SkipTime(TimeSpan time) => BetweenFrames(() =>
+    /// <summary>Moves the wall clock forward or back, for testing. The game treats the skipped time as a pause.</summary>
+    public static void SkipTime(TimeSpan time) => RunBetweenFrames(() =>
     {
         var now = Clock.Source.GetUtcNow();
-        Clock.Source = ShiftedClock.Over(Clock.Source, time);
-        MakeUpPause(now);
+        Clock.Source = ShiftedClock.Create(Clock.Source, time);
+        ApplyMissedPause(now);
     });
 
-    /// <summary>The window is now used, or another one is. What is paused hears of it when it resumes.</summary>
-    public static void SetFocus(bool focused) => BetweenFrames(focused ? static () => FollowFocus(true) : static () => FollowFocus(false));
+    /// <summary>Reports whether the window has the focus. A paused game is notified when it resumes.</summary>
+    public static void SetFocus(bool hasFocus)
+    {
+        // Called each frame. A lambda that captured the parameter would be allocated each time.
+        RunBetweenFrames(hasFocus ? static () => ChangeFocus(true) : static () => ChangeFocus(false));
+    }
 
-    /// <summary>Pauses what runs, and goes on with something else above it.</summary>
-    internal static void RaiseStage(Action firstScene)
+    /// <summary>Pauses the current stage and starts a new one above it.</summary>
+    internal static void PushStage(Action firstScene)
     {
         PauseNow();
-        Stage.Raise();
+        Stage.Push();
         firstScene();
     }
 
-    /// <summary>Ends what runs, and resumes what lies below it unless the window is away.</summary>
-    internal static void DropStage()
+    /// <summary>Ends the current stage, and resumes the one below unless the window is minimised.</summary>
+    internal static void PopStage()
     {
         HostInput.ReleaseAll();
         Scene.DestroyAll();
-        Stage.Drop();
+        Stage.Pop();
         Drawing.Refresh();
-        if (!_isAway)
+        if (!IsWindowHidden)
         {
             ResumeNow();
         }
     }
 
-    internal static void BetweenFrames(Action change)
+    /// <summary>Runs an action at the end of the current frame, or immediately if no frame is running.</summary>
+    internal static void RunBetweenFrames(Action action)
     {
         if (_isInFrame)
         {
-            AfterFrame.Add(change);
+            DeferredActions.Add(action);
         }
         else
         {
-            change();
+            action();
         }
     }
 
     private static void PauseNow()
     {
-        if (IsPlaying && !Stage.Current.IsPaused)
-        {
-            HostInput.ReleaseAll();
-            if (HasFocus)
-            {
-                Scene.Focus(false);
-            }
-
-            Stage.Current.IsPaused = true;
-            Scene.Pause(true);
-            Preferences.Save();
-        }
-    }
-
-    private static void ResumeNow()
-    {
-        if (IsPlaying && Stage.Current.IsPaused)
-        {
-            Stage.Current.IsPaused = false;
-            Scene.Pause(false);
-
-            // To some listeners a game that resumes is used, unless they hear that it is not.
-            Scene.Focus(HasFocus);
-        }
-    }
-
-    private static void FollowFocus(bool focused)
-    {
-        if (HasFocus == focused)
+        if (!IsPlaying || Stage.Current.IsPaused)
         {
             return;
         }
 
-        HasFocus = focused;
-        if (IsPlaying && !Stage.Current.IsPaused)
+        HostInput.ReleaseAll();
+        if (HasFocus)
         {
-            if (!focused)
-            {
-                HostInput.ReleaseAll();
-            }
-
-            Scene.Focus(focused);
+            Scene.Focus(false);
         }
+
+        Stage.Current.IsPaused = true;
+        Scene.Pause(true);
+        Preferences.Save();
+    }
+
+    private static void ResumeNow()
+    {
+        if (!IsPlaying || !Stage.Current.IsPaused)
+        {
+            return;
+        }
+
+        Stage.Current.IsPaused = false;
+        Scene.Pause(false);
+
+        // Some listeners assume that a resumed game has the focus, so they are notified even if it has not changed.
+        Scene.Focus(HasFocus);
+    }
+
+    private static void ChangeFocus(bool hasFocus)
+    {
+        if (HasFocus == hasFocus)
+        {
+            return;
+        }
+
+        HasFocus = hasFocus;
+        if (!IsPlaying || Stage.Current.IsPaused)
+        {
+            return;
+        }
+
+        if (!hasFocus)
+        {
+            HostInput.ReleaseAll();
+        }
+
+        Scene.Focus(hasFocus);
     }
 }

@@ -1,11 +1,11 @@
 namespace Nexo;
 
-/// <summary>Runs the engine: hosts call it, and the order of a frame is fixed here.</summary>
+/// <summary>Runs the engine and defines the order of steps in a frame. Called by the host.</summary>
 public static partial class GameLoop
 {
     private static readonly List<Action> BeforeFirstSceneHooks = [];
     private static readonly List<Action> AfterFirstSceneHooks = [];
-    private static readonly List<Action> AfterFrame = [];
+    private static readonly List<Action> DeferredActions = [];
     private static IHost? _host;
     private static bool _isInFrame;
 
@@ -13,16 +13,16 @@ public static partial class GameLoop
 
     public static IHost Host => _host ?? throw new InvalidOperationException("No host runs the engine.");
 
-    /// <summary>True between <see cref="Start"/> and the end of <see cref="Quit"/>.</summary>
+    /// <summary>Whether the engine is running: from <see cref="Start"/> until the end of <see cref="Quit"/>.</summary>
     public static bool IsPlaying { get; private set; }
 
-    /// <summary>Runs once before any component wakes.</summary>
+    /// <summary>Registers a callback that runs once, before any component wakes up.</summary>
     public static void BeforeFirstScene(Action hook) => BeforeFirstSceneHooks.Add(hook);
 
-    /// <summary>Runs once after the first scene has loaded.</summary>
+    /// <summary>Registers a callback that runs once, after the first scene has been loaded.</summary>
     public static void AfterFirstScene(Action hook) => AfterFirstSceneHooks.Add(hook);
 
-    /// <summary>Starts the engine on the calling thread with its first scene.</summary>
+    /// <summary>Starts the engine on the calling thread and loads the first scene.</summary>
     public static void Start(IHost host, Action firstScene)
     {
         MainThread.Claim();
@@ -35,9 +35,9 @@ public static partial class GameLoop
         AfterFirstSceneHooks.ForEach(Guard.Run);
     }
 
-    /// <summary>Runs one frame of the game, or of what covers it. Nothing happens while the window is away.</summary>
-    /// <param name="seconds">Time since the last frame.</param>
-    public static void Frame(double seconds)
+    /// <summary>Runs one frame of the game, or of the overlay above it. Does nothing while the window is minimised.</summary>
+    /// <param name="seconds">The time since the last frame.</param>
+    public static void RunFrame(double seconds)
     {
         if (!IsPlaying || Stage.Current.IsPaused)
         {
@@ -47,21 +47,21 @@ public static partial class GameLoop
         _isInFrame = true;
         try
         {
-            Cover.OpenAsked();
-            RunFrame(seconds);
+            Overlay.OpenRequested();
+            RunFrameSteps(seconds);
         }
         finally
         {
             _isInFrame = false;
-            AfterFrame.ForEach(static change => change());
-            AfterFrame.Clear();
+            DeferredActions.ForEach(static action => action());
+            DeferredActions.Clear();
         }
     }
 
-    /// <summary>Ends the program after the running frame.</summary>
+    /// <summary>Ends the program after the current frame.</summary>
     public static void RequestQuit() => Host.RequestQuit();
 
-    /// <summary>The way out, called by the host between frames: pause, quit callbacks, then everything is destroyed.</summary>
+    /// <summary>Pauses the game, runs the quit callbacks and destroys all objects. Called by the host between frames.</summary>
     public static void Quit()
     {
         if (!IsPlaying)
@@ -70,32 +70,35 @@ public static partial class GameLoop
         }
 
         Pause();
-        Cover.ForgetAll();
+        Overlay.DiscardAll();
         while (Stage.Current.Below != null)
         {
-            End();
-            Stage.Drop();
+            EndStage();
+            Stage.Pop();
         }
 
-        End();
+        EndStage();
         Preferences.Close();
         IsPlaying = false;
     }
 
-    private static void End()
+    private static void EndStage()
     {
         Scene.Quit();
+
+        // An action posted in the last frame can post another one, which still needs the scene's objects.
+        MainThread.RunPosted();
         MainThread.RunPosted();
         Scene.DestroyAll();
         MainThread.RunPosted();
     }
 
-    private static void RunFrame(double seconds)
+    private static void RunFrameSteps(double seconds)
     {
         Time.Advance(seconds);
         MainThread.RunPosted();
 
-        // What the player sees answers to him, also if it is new.
+        // New components start first, because the player can already see them and expects them to respond.
         Scene.StartNew();
         EventSystem.Process();
         Touch.Process();
@@ -117,8 +120,10 @@ public static partial class GameLoop
     {
         BeforeFirstSceneHooks.Clear();
         AfterFirstSceneHooks.Clear();
-        AfterFrame.Clear();
+        DeferredActions.Clear();
         _host = null;
-        IsPlaying = _isAway = _isInFrame = false;
+        IsPlaying = false;
+        IsWindowHidden = false;
+        _isInFrame = false;
     }
 }

@@ -1,47 +1,57 @@
 namespace Nexo;
 
 /// <summary>
-/// Collects what frames leave behind little and often, at the end of a frame. Left to itself the runtime waits for much more, and
-/// its pause then lasts long enough to be felt. What is left of large things is given back to the system when the player rests.
+/// Collects garbage in small portions at the end of a frame. The runtime on its own would collect less often, but with noticeable pauses.
 /// </summary>
+/// <remarks>The memory of large objects is returned to the system while the player is inactive.</remarks>
 internal static class Garbage
 {
-    private const long Portion = 2 << 20;
-    private const long LargePortion = 8 << 20;
+    private const long GenerationZeroLimit = 2 << 20;
+    private const long UnusedLimitWhenIdle = 8 << 20;
 
-    /// <summary>As much as a photo of the whole farm leaves; taking it lasts so long that a little more is not felt.</summary>
-    private const long HugePortion = 32 << 20;
+    /// <summary>The garbage that a photo of the whole farm leaves, in bytes. Taking a photo is so slow that a collection goes unnoticed.</summary>
+    private const long UnusedLimit = 32 << 20;
 
-    /// <summary>Frames without a touch.</summary>
-    private const int Rest = 60;
+    /// <summary>The number of frames without input after which the player counts as inactive.</summary>
+    private const int IdleFrames = 60;
 
-    private static long _collectedAt;
-    private static long _dropped;
-    private static int _touchedIn;
+    private static long _allocatedAtCollection;
+    private static long _unusedBytes;
+    private static int _lastInputFrame;
 
-    static Garbage() => ProcessState.OnReset(static () => (_collectedAt, _dropped, _touchedIn) = (GC.GetAllocatedBytesForCurrentThread(), 0, 0));
+    static Garbage() => ProcessState.OnReset(Reset);
 
-    /// <summary>Notes that something large is no longer needed.</summary>
-    public static void Drop(long bytes) => _dropped += bytes;
+    /// <summary>Reports that a large object is no longer needed.</summary>
+    public static void ReportUnused(long bytes) => _unusedBytes += bytes;
 
     public static void Collect()
     {
         var allocated = GC.GetAllocatedBytesForCurrentThread();
-        if (allocated - _collectedAt > Portion)
+        var allocatedSinceCollection = allocated - _allocatedAtCollection;
+        if (allocatedSinceCollection > GenerationZeroLimit)
         {
-            _collectedAt = allocated;
+            _allocatedAtCollection = allocated;
             GC.Collect(0, GCCollectionMode.Forced, blocking: true);
         }
 
         if (HostInput.Events.Count > 0 || Touch.IsTouched)
         {
-            _touchedIn = Time.Frame;
+            _lastInputFrame = Time.Frame;
         }
 
-        if (_dropped > HugePortion || (_dropped > LargePortion && Time.Frame - _touchedIn > Rest))
+        var isIdle = Time.Frame - _lastInputFrame > IdleFrames;
+        var unusedLimit = isIdle ? UnusedLimitWhenIdle : UnusedLimit;
+        if (_unusedBytes > unusedLimit)
         {
-            _dropped = 0;
+            _unusedBytes = 0;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         }
+    }
+
+    private static void Reset()
+    {
+        _allocatedAtCollection = GC.GetAllocatedBytesForCurrentThread();
+        _unusedBytes = 0;
+        _lastInputFrame = 0;
     }
 }

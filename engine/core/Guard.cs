@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Runs callbacks so that an exception is logged and ends that callback only, never the frame.</summary>
+/// <summary>Runs callbacks and logs their exceptions, so that a failing callback does not end the frame.</summary>
 public static class Guard
 {
     public static void Run(Action callback)
@@ -27,15 +27,15 @@ public static class Guard
         }
     }
 
-    /// <summary>Logs the error of a task that nobody awaits, on the thread and in the moment in which it fails.</summary>
-    public static void Watch(Task task) => task.ContinueWith(
-        static failed => Tell(failed.Exception!),
+    /// <summary>Logs the exception of a task that nobody awaits, as soon as the task fails, on the same thread.</summary>
+    public static void FireAndForget(Task task) => task.ContinueWith(
+        static failed => LogFailure(failed.Exception!),
         CancellationToken.None,
         TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously,
         TaskScheduler.Default);
 
-    /// <summary>Logs why a task has failed. One that was given up, as at the end of the program, has nothing to tell.</summary>
-    public static void Tell(AggregateException failure)
+    /// <summary>Logs the exception of a failed task, unless the task was cancelled.</summary>
+    public static void LogFailure(AggregateException failure)
     {
         if (failure.InnerException is { } error and not OperationCanceledException)
         {
@@ -43,7 +43,7 @@ public static class Guard
         }
     }
 
-    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    /// <summary>Calls the listeners of an event in the order in which they were added, even if one of them throws.</summary>
     public static void Raise(Action? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
@@ -52,7 +52,7 @@ public static class Guard
         }
     }
 
-    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    /// <inheritdoc cref="Raise(Action)"/>
     public static void Raise(EventHandler? listeners, object? sender)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
@@ -61,7 +61,7 @@ public static class Guard
         }
     }
 
-    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    /// <inheritdoc cref="Raise(Action)"/>
     public static void Raise<T>(EventHandler<T>? listeners, object? sender, T args)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
@@ -70,7 +70,7 @@ public static class Guard
         }
     }
 
-    /// <summary>Calls each listener of an event in the order in which they were added.</summary>
+    /// <inheritdoc cref="Raise(Action)"/>
     public static void Raise<T>(Action<T>? listeners, T argument)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

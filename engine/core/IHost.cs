@@ -1,32 +1,33 @@
 namespace Nexo;
 
-/// <summary>What the engine asks of the program around it: a window, or nothing but memory.</summary>
+/// <summary>The program that runs the engine, with or without a window.</summary>
 public interface IHost
 {
-    /// <summary>Where settings, saves and logs lie; exists, without a trailing separator.</summary>
+    /// <summary>The folder for settings, saved games and logs. It exists, and its path has no trailing separator.</summary>
     string DataFolder { get; }
 
-    /// <summary>Where pictures are saved that the player shares; may not exist yet.</summary>
+    /// <summary>The folder for pictures that the player shares. It may not exist yet.</summary>
     string PicturesFolder { get; }
 
     IMachine Machine { get; }
 
-    /// <summary>The text that was copied last, in this program or another one; empty when there is none.</summary>
-    string CopiedText { get; set; }
+    /// <summary>The text on the clipboard, or an empty string.</summary>
+    string ClipboardText { get; set; }
 
-    /// <summary>Opens a link with the system's own program for it; false when there is none. The caller has checked the link.</summary>
+    /// <summary>Opens a link in the system's default program. The caller has to validate the link.</summary>
+    /// <returns>False if the link could not be opened.</returns>
     bool OpenLink(Uri link);
 
-    /// <summary>Shows the player where a file lies that was saved for them.</summary>
+    /// <summary>Shows the player where a saved file is located.</summary>
     void ShowFile(string path);
 
-    /// <summary>Has the desktop show a short message to somebody who does not look at the program. Any thread.</summary>
-    /// <param name="onAnswered">Called on the main thread when that brings the player back into the program.</param>
-    void ShowNotice(string title, string text, Action onAnswered);
+    /// <summary>Shows a desktop notification, for a player who is not looking at the game. Can be called from any thread.</summary>
+    /// <param name="onClicked">Called on the main thread when the notification has brought the player back to the game.</param>
+    void ShowNotification(string title, string text, Action onClicked);
 
-    /// <summary>Sends the program to the background, as minimising does.</summary>
-    void Minimise();
+    /// <summary>Minimises the window.</summary>
+    void Minimize();
 
-    /// <summary>Ends the program after the running frame.</summary>
+    /// <summary>Ends the program after the current frame.</summary>
     void RequestQuit();
 }

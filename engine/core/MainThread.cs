@@ -1,28 +1,27 @@
 namespace Nexo;
 
-/// <summary>The one thread on which the game runs, and the way for others to hand work over to it.</summary>
+/// <summary>The thread on which the game runs. Other threads can post work to it.</summary>
 public static class MainThread
 {
     private static int _id;
 
-    /// <summary>Whether the caller is on the main thread. May be asked from any thread.</summary>
+    /// <summary>Whether the calling thread is the main thread.</summary>
     public static bool IsCurrent => Environment.CurrentManagedThreadId == _id;
 
-    /// <summary>Makes the calling thread the main thread and installs its synchronization context; hosts call it first of all.</summary>
+    /// <summary>Makes the calling thread the main thread and installs its synchronization context. Must be called first.</summary>
     public static void Claim()
     {
         _id = Environment.CurrentManagedThreadId;
-        SynchronizationContext.SetSynchronizationContext(Stage.Current.Posted);
+        SynchronizationContext.SetSynchronizationContext(Stage.Current.SyncContext);
     }
 
-    /// <summary>
-    /// Has the game run an action on the main thread at its next turn, in the order of posting, never inside this call. While the game
-    /// is paused, the action waits. Any thread.
-    /// </summary>
-    public static void Post(Action action) => Stage.Game.Posted.Post(static state => ((Action)state!)(), action);
+    /// <summary>Queues an action for the next frame of the game, on the main thread. Can be called from any thread.</summary>
+    /// <remarks>Actions run in the order in which they were posted, and never inside this call. They wait while the game is paused.</remarks>
+    public static void Post(Action action) => Stage.Game.SyncContext.Post(static state => ((Action)state!)(), action);
 
-    /// <summary>Throws when the caller is on another thread; a blocking hand-over could wait for itself.</summary>
-    public static void Demand(string operation)
+    /// <summary>Throws an <see cref="InvalidOperationException"/> if the calling thread is not the main thread.</summary>
+    /// <remarks>Waiting for the main thread instead could cause a deadlock.</remarks>
+    public static void VerifyAccess(string operation)
     {
         if (!IsCurrent)
         {
@@ -30,5 +29,5 @@ public static class MainThread
         }
     }
 
-    internal static void RunPosted() => Stage.Current.Posted.Run();
+    internal static void RunPosted() => Stage.Current.SyncContext.RunQueued();
 }

@@ -1,14 +1,14 @@
 namespace Nexo;
 
-/// <summary>Everything that lives as long as the process registers here how it becomes new again, so that each test starts clean.</summary>
+/// <summary>Resets all process-wide state, so that each test starts clean.</summary>
 public static class ProcessState
 {
     private static readonly List<Action> Resets = [];
 
-    /// <summary>How often all state has become new. What is left over from an earlier one can tell by it that nobody is interested any more.</summary>
-    public static int Number { get; private set; }
+    /// <summary>The number of resets so far. Callbacks from before a reset can compare it to find out that they are obsolete.</summary>
+    public static int ResetCount { get; private set; }
 
-    /// <summary>Adds a reset; called once by each holder of process-wide state, usually from its static constructor.</summary>
+    /// <summary>Registers a reset. Each owner of process-wide state calls this once, usually in its static constructor.</summary>
     public static void OnReset(Action reset)
     {
         lock (Resets)
@@ -17,7 +17,7 @@ public static class ProcessState
         }
     }
 
-    /// <summary>Brings all registered state back to that of a fresh process.</summary>
+    /// <summary>Resets all registered state to that of a new process.</summary>
     public static void Reset()
     {
         Action[] resets;
@@ -26,7 +26,7 @@ public static class ProcessState
             resets = [.. Resets];
         }
 
-        Number++;
+        ResetCount++;
         foreach (var reset in resets)
         {
             reset();

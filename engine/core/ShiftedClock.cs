@@ -1,22 +1,28 @@
 namespace Nexo;
 
-/// <summary>Another clock, set forward or back; its timers run as they did.</summary>
+/// <summary>A clock with a fixed offset from another one. The offset does not affect timers.</summary>
 internal sealed class ShiftedClock : TimeProvider
 {
     private readonly TimeProvider _source;
 
-    private ShiftedClock(TimeProvider source, TimeSpan shift) => (_source, Shift) = (source, shift);
+    private ShiftedClock(TimeProvider source, TimeSpan offset)
+    {
+        _source = source;
+        Offset = offset;
+    }
 
-    public TimeSpan Shift { get; }
+    public TimeSpan Offset { get; }
 
     public override TimeZoneInfo LocalTimeZone => _source.LocalTimeZone;
 
     public override long TimestampFrequency => _source.TimestampFrequency;
 
-    public static TimeProvider Over(TimeProvider clock, TimeSpan shift) =>
-        clock is ShiftedClock shifted ? new ShiftedClock(shifted._source, shifted.Shift + shift) : new ShiftedClock(clock, shift);
+    /// <summary>Adds an offset to a clock, including one that is already shifted.</summary>
+    public static TimeProvider Create(TimeProvider clock, TimeSpan offset) => clock is ShiftedClock shifted
+        ? new ShiftedClock(shifted._source, shifted.Offset + offset)
+        : new ShiftedClock(clock, offset);
 
-    public override DateTimeOffset GetUtcNow() => _source.GetUtcNow() + Shift;
+    public override DateTimeOffset GetUtcNow() => _source.GetUtcNow() + Offset;
 
     public override long GetTimestamp() => _source.GetTimestamp();
 

@@ -1,22 +1,20 @@
 namespace Nexo;
 
-/// <summary>
-/// What a running scene has for itself: its objects, its time, what moves and waits in it, and who hears of touches and keys. The game
-/// plays on the first stage. Each <see cref="Cover"/> has one of its own above it, and only the uppermost runs.
-/// </summary>
+/// <summary>The state of one running scene, such as its objects, time and input.</summary>
+/// <remarks>The game runs on the first stage, and each <see cref="Overlay"/> on a stage of its own above it. Only the top stage is running.</remarks>
 internal sealed class Stage
 {
     static Stage() => ProcessState.OnReset(static () => Current = Game = new Stage(null));
 
     private Stage(Stage? below) => Below = below;
 
-    /// <summary>The first stage.</summary>
+    /// <summary>The stage of the game.</summary>
     public static Stage Game { get; private set; } = new(null);
 
-    /// <summary>The one that runs; all that is static in the engine speaks of it.</summary>
+    /// <summary>The stage that is running. The static members of the engine refer to it.</summary>
     public static Stage Current { get; private set; } = Game;
 
-    /// <summary>What this one covers; none for the game.</summary>
+    /// <summary>The stage below this one, or null for the game.</summary>
     public Stage? Below { get; }
 
     public bool IsPaused { get; set; }
@@ -27,9 +25,9 @@ internal sealed class Stage
 
     public Touch.State Touch { get; } = new();
 
-    public HostInput.State Keys { get; } = new();
+    public HostInput.State Input { get; } = new();
 
-    public PostedWork Posted { get; } = new();
+    public StageSynchronizationContext SyncContext { get; } = new();
 
     public List<Routine> Routines { get; } = [];
 
@@ -37,8 +35,8 @@ internal sealed class Stage
 
     public List<Canvas> Canvases { get; } = [];
 
-    /// <summary>What is shown now and follows the shape of the window.</summary>
-    public List<WindowFit> Fits { get; } = [];
+    /// <summary>The active components that adapt their objects to the shape of the window.</summary>
+    public List<WindowFit> WindowFits { get; } = [];
 
     public FocusState Focus { get; } = new();
 
@@ -46,36 +44,36 @@ internal sealed class Stage
 
     public Camera? MainCamera { get; set; }
 
-    /// <summary>Goes on with an empty stage above the present one.</summary>
-    public static void Raise() => Enter(new Stage(Current));
+    /// <summary>Adds an empty stage above the current one and makes it the current stage.</summary>
+    public static void Push() => MakeCurrent(new Stage(Current));
 
-    /// <summary>Goes back to the stage below, which also takes over what still comes for the one that ends.</summary>
-    public static void Drop()
+    /// <summary>Ends the current stage and returns to the one below, which also takes over its posted work.</summary>
+    public static void Pop()
     {
         var ended = Current;
-        Enter(ended.Below!);
-        ended.Posted.HandOver(Current.Posted);
+        MakeCurrent(ended.Below!);
+        ended.SyncContext.TransferTo(Current.SyncContext);
     }
 
-    /// <summary>Does something as if this stage were the present one.</summary>
-    public void Visit(Action action)
+    /// <summary>Runs an action with this stage as the current one.</summary>
+    public void RunAsCurrent(Action action)
     {
-        var present = Current;
-        Enter(this);
+        var previous = Current;
+        MakeCurrent(this);
         try
         {
             action();
         }
         finally
         {
-            Enter(present);
+            MakeCurrent(previous);
         }
     }
 
-    private static void Enter(Stage stage)
+    private static void MakeCurrent(Stage stage)
     {
         Current = stage;
-        SynchronizationContext.SetSynchronizationContext(stage.Posted);
+        SynchronizationContext.SetSynchronizationContext(stage.SyncContext);
         Nexo.Scene.Changed();
     }
 }

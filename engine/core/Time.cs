@@ -1,60 +1,61 @@
 namespace Nexo;
 
-/// <summary>Game time. All values are those of the running frame.</summary>
+/// <summary>The game time. All values refer to the current frame.</summary>
 public static class Time
 {
-    /// <summary>The longest time that one frame can credit; a stay away is credited by the game itself.</summary>
-    public const float LongestFrame = 1f / 3f;
+    /// <summary>The maximum time that one frame can add, in seconds. The game itself makes up for longer absences.</summary>
+    public const float MaxDeltaTime = 1f / 3f;
 
-    /// <summary>The fixed step in seconds.</summary>
+    /// <summary>The length of a fixed time step, in seconds.</summary>
     public const float FixedStep = 0.02f;
 
     static Time() => ProcessState.OnReset(static () => Frame = 0);
 
-    /// <summary>Scaled seconds since the last frame; 0 while the time scale is 0.</summary>
-    public static float DeltaTime => Own.Delta;
+    /// <summary>The scaled time since the last frame, in seconds. 0 while <see cref="TimeScale"/> is 0.</summary>
+    /// <remarks>The time before scaling is at most <see cref="MaxDeltaTime"/>.</remarks>
+    public static float DeltaTime => Current.Delta;
 
-    /// <summary>Unscaled seconds since the last frame, cut off like <see cref="DeltaTime"/>.</summary>
-    public static float UnscaledDeltaTime => Own.UnscaledDelta;
+    /// <summary>The unscaled time since the last frame, in seconds, but at most <see cref="MaxDeltaTime"/>.</summary>
+    public static float UnscaledDeltaTime => Current.UnscaledDelta;
 
-    /// <summary>How fast game time passes; 0 stands still.</summary>
+    /// <summary>The speed of the game time. 1 is normal, 0 stops it.</summary>
     public static float TimeScale
     {
-        get => Own.Scale;
-        set => Own.Scale = value;
+        get => Current.Scale;
+        set => Current.Scale = value;
     }
 
-    /// <summary>Scaled seconds since the start.</summary>
-    public static float GameTime => (float)Own.Scaled;
+    /// <summary>The scaled time since the start, in seconds.</summary>
+    public static float GameTime => (float)Current.Scaled;
 
-    /// <summary>Unscaled seconds since the start, pauses left out.</summary>
-    public static float RealTime => (float)Own.Real;
+    /// <summary>The unscaled time since the start, without pauses, in seconds.</summary>
+    public static float RealTime => (float)Current.Real;
 
-    /// <summary>Unscaled seconds since the first scene was loaded.</summary>
-    public static float SinceSceneLoaded => (float)(Own.Real - Own.SceneLoadedAt);
+    /// <summary>The unscaled time since the scene was loaded, in seconds.</summary>
+    public static float SinceSceneLoaded => (float)(Current.Real - Current.SceneLoadedAt);
 
-    /// <summary>Number of the running frame, from 1.</summary>
+    /// <summary>The number of the current frame, starting at 1.</summary>
     public static int Frame { get; private set; }
 
-    internal static double ExactGameTime => Own.Scaled;
+    internal static double ExactGameTime => Current.Scaled;
 
-    internal static double ExactRealTime => Own.Real;
+    internal static double ExactRealTime => Current.Real;
 
-    private static State Own => Stage.Current.Time;
+    private static State Current => Stage.Current.Time;
 
     internal static void Advance(double seconds)
     {
-        var own = Own;
         Frame++;
-        own.UnscaledDelta = (float)Math.Clamp(seconds, 0, LongestFrame);
-        own.Delta = own.UnscaledDelta * Math.Max(0, own.Scale);
-        own.Real += own.UnscaledDelta;
-        own.Scaled += own.Delta;
+        var current = Current;
+        current.UnscaledDelta = (float)Math.Clamp(seconds, 0, MaxDeltaTime);
+        current.Delta = current.UnscaledDelta * Math.Max(0, current.Scale);
+        current.Real += current.UnscaledDelta;
+        current.Scaled += current.Delta;
     }
 
-    internal static void BeginScene() => Own.SceneLoadedAt = Own.Real;
+    internal static void BeginScene() => Current.SceneLoadedAt = Current.Real;
 
-    /// <summary>How far the time of a stage has come.</summary>
+    /// <summary>The time of one stage.</summary>
     internal sealed class State
     {
         public double Scaled { get; set; }

@@ -41,7 +41,7 @@ public static class Application
     }
 
     /// <summary>Puts the program away, as the home key of a phone does.</summary>
-    public static void SendToBackground() => GameLoop.Host.Minimise();
+    public static void SendToBackground() => GameLoop.Host.Minimize();
 
     private static int CodeOf(Version version) => (version.Major * 10_000) + (version.Minor * 100) + version.Build;
 }

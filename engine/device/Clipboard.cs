@@ -6,7 +6,7 @@ public static class Clipboard
     /// <summary>Empty when there is no text.</summary>
     public static string Text
     {
-        get => GameLoop.Host.CopiedText;
-        set => GameLoop.Host.CopiedText = value;
+        get => GameLoop.Host.ClipboardText;
+        set => GameLoop.Host.ClipboardText = value;
     }
 }

@@ -93,7 +93,7 @@ public static class Drawing
         }
         else
         {
-            below.Visit(() => Draw(below));
+            below.RunAsCurrent(() => Draw(below));
             List.Keep();
             _keptBelow = stage;
         }

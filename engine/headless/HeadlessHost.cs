@@ -18,7 +18,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         ProcessState.Reset();
         Clock.Source = _clock;
         Device.Culture = CultureInfo.GetCultureInfo("en-US");
-        Dice.Source = new Random(seed);
+        GameRandom.Source = new Random(seed);
         WebDoor.Handler = new ClosedDoor();
         _ownsFolder = dataFolder == null;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("orchado-").FullName;
@@ -38,7 +38,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public bool HasQuit { get; private set; }
 
-    public string CopiedText { get; set; } = "";
+    public string ClipboardText { get; set; } = "";
 
     public List<Uri> OpenedLinks { get; } = [];
 
@@ -59,7 +59,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         for (var i = 0; i < count && !HasQuit; i++)
         {
             _clock.Now += TimeSpan.FromSeconds(Step);
-            GameLoop.Frame(Step);
+            GameLoop.RunFrame(Step);
         }
     }
 
@@ -158,9 +158,9 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public void ShowFile(string path) => ShownFiles.Add(path);
 
-    public void ShowNotice(string title, string text, Action onAnswered) => Notices.Add((title, text, onAnswered));
+    public void ShowNotification(string title, string text, Action onClicked) => Notices.Add((title, text, onClicked));
 
-    public void Minimise() => GameLoop.Pause();
+    public void Minimize() => GameLoop.Pause();
 
     public void RequestQuit() => HasQuit = true;
 

@@ -71,7 +71,7 @@ public static class HostInput
     /// <summary>What the running frame deals with.</summary>
     internal static List<InputEvent> Events { get; } = [];
 
-    private static State Own => Stage.Current.Keys;
+    private static State Own => Stage.Current.Input;
 
     public static void Add(in InputEvent input)
     {

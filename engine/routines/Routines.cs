@@ -72,7 +72,7 @@ public static class Routines
 
     private static Routine Begin(Component? owner, IEnumerator steps)
     {
-        MainThread.Demand("Routines.Start");
+        MainThread.VerifyAccess("Routines.Start");
         var routine = new Routine(owner, steps);
         Beginning.Add(routine);
         routine.Step();

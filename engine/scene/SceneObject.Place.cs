@@ -126,7 +126,7 @@ public sealed partial class SceneObject
     /// </summary>
     public void SetParent(SceneObject? parent)
     {
-        MainThread.Demand("SceneObject.SetParent");
+        MainThread.VerifyAccess("SceneObject.SetParent");
         if (!IsAlive)
         {
             return;

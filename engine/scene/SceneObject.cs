@@ -44,7 +44,7 @@ public sealed partial class SceneObject
     /// <summary>Creates an active object at the root, or under a parent with local position, rotation and scale at rest.</summary>
     public static SceneObject Create(string name, SceneObject? parent = null)
     {
-        MainThread.Demand("SceneObject.Create");
+        MainThread.VerifyAccess("SceneObject.Create");
         var created = new SceneObject(name);
         Scene.Add(created);
         if (parent != null)
@@ -61,7 +61,7 @@ public sealed partial class SceneObject
     /// </summary>
     public static SceneObject CreateAsleep(string name)
     {
-        MainThread.Demand("SceneObject.CreateAsleep");
+        MainThread.VerifyAccess("SceneObject.CreateAsleep");
         return new SceneObject(name) { _isAsleep = true, ActiveInHierarchy = false };
     }
 
@@ -99,7 +99,7 @@ public sealed partial class SceneObject
     public T Add<T>(T component)
         where T : Component
     {
-        MainThread.Demand("SceneObject.Add");
+        MainThread.VerifyAccess("SceneObject.Add");
         component.Attach(this);
         _components.Add(component);
         component.RefreshActive();
@@ -185,7 +185,7 @@ public sealed partial class SceneObject
     {
         if (IsAlive)
         {
-            MainThread.Demand("SceneObject.Destroy");
+            MainThread.VerifyAccess("SceneObject.Destroy");
             MarkDestroyed();
             Scene.Discard(this);
         }
@@ -194,7 +194,7 @@ public sealed partial class SceneObject
     /// <summary>Ends the object inside this call.</summary>
     public void DestroyNow()
     {
-        MainThread.Demand("SceneObject.DestroyNow");
+        MainThread.VerifyAccess("SceneObject.DestroyNow");
         if (IsAlive)
         {
             MarkDestroyed();

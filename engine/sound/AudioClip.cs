@@ -1,62 +1,70 @@
 namespace Nexo;
 
-/// <summary>A recorded sound. Any number of sources may play it at the same time.</summary>
+/// <summary>A recorded sound. Any number of sources can play it at the same time.</summary>
 public abstract class AudioClip
 {
-    internal const int HighestSampleRate = 192_000;
+    internal const int MaxSampleRate = 192_000;
 
-    private const int LongestEffect = 2 << 20;
+    private const int MaxPreloadedFileSize = 2 << 20;
 
-    private protected AudioClip(string name, int channels, int sampleRate, long length)
+    private protected AudioClip(string name, int channels, int sampleRate, long frameCount)
     {
-        if (channels is < 1 or > 2 || sampleRate is < 1 or > HighestSampleRate)
+        if (channels is < 1 or > 2 || sampleRate is < 1 or > MaxSampleRate)
         {
-            throw new InvalidDataException($"Sound '{name}' has {channels} channels at {sampleRate} Hz; 1 or 2 at up to {HighestSampleRate} Hz can be played.");
+            throw new InvalidDataException($"Sound '{name}' has {channels} channels at {sampleRate} Hz; 1 or 2 at up to {MaxSampleRate} Hz can be played.");
         }
 
         Channels = channels;
         SampleRate = sampleRate;
-        Length = length;
+        FrameCount = frameCount;
     }
 
     public int Channels { get; }
 
     public int SampleRate { get; }
 
-    /// <summary>Number of frames; a frame holds one sample for each channel.</summary>
-    public long Length { get; }
+    /// <summary>The number of frames. A frame contains one sample per channel.</summary>
+    public long FrameCount { get; }
 
-    public float Seconds => (float)Length / SampleRate;
+    public float Seconds => (float)FrameCount / SampleRate;
 
-    /// <summary>The sound of a WAV file: effects are kept in memory, long pieces from when they are first played.</summary>
-    public static AudioClip Load(string path) =>
-        new FileInfo(path).Length > LongestEffect ? new LongClip(path) : FromWav(Path.GetFileNameWithoutExtension(path), WholeFile.ReadBytes(path));
+    /// <summary>Loads a WAV file. The samples of a large file are not read until it is first played.</summary>
+    public static AudioClip Load(string path)
+    {
+        if (new FileInfo(path).Length > MaxPreloadedFileSize)
+        {
+            return new LongClip(path);
+        }
 
-    /// <summary>A sound from samples between -1 and 1, the channels in turn.</summary>
+        return FromWav(Path.GetFileNameWithoutExtension(path), WholeFile.ReadBytes(path));
+    }
+
+    /// <summary>Creates a clip from samples between -1 and 1, with the channels interleaved.</summary>
     public static AudioClip FromSamples(string name, float[] samples, int channels = 1, int sampleRate = AudioMixer.SampleRate) =>
         new DecodedClip(name, samples, channels, sampleRate);
 
-    /// <summary>A sound from the content of a WAV file, kept in memory as samples.</summary>
+    /// <summary>Creates a clip from the content of a WAV file.</summary>
     public static AudioClip FromWav(string name, byte[] file)
     {
         var format = WavFormat.Read(name, new MemoryStream(file));
-        var samples = new float[format.Length * format.Channels];
-        format.Decode(file.AsSpan((int)format.Start, samples.Length * format.SampleSize), samples);
+        var samples = new float[format.FrameCount * format.Channels];
+        var bytes = file.AsSpan((int)format.Start, samples.Length * format.SampleSize);
+        format.Decode(bytes, samples);
         return new DecodedClip(name, samples, format.Channels, format.SampleRate);
     }
 
-    /// <summary>Whether it lies in memory; until then a voice waits.</summary>
-    internal virtual bool IsReady => true;
+    /// <summary>Whether the clip has finished loading. Playback starts only then.</summary>
+    internal virtual bool IsLoaded => true;
 
-    /// <summary>Called by whoever wants to play it.</summary>
-    internal virtual void Prepare()
+    /// <summary>Starts loading the clip. Called before each playback.</summary>
+    internal virtual void StartLoading()
     {
     }
 
-    /// <summary>Copies frames as left and right samples. Only the mixer calls it, for one voice at a time.</summary>
-    internal abstract void Read(long frame, Span<float> stereo);
+    /// <summary>Copies frames as interleaved left and right samples. Called only by the mixer, for one voice at a time.</summary>
+    internal abstract void Read(long firstFrame, Span<float> stereo);
 
-    private protected static void Spread(ReadOnlySpan<float> samples, int channels, Span<float> stereo)
+    private protected static void ToStereo(ReadOnlySpan<float> samples, int channels, Span<float> stereo)
     {
         if (channels == 2)
         {
@@ -66,7 +74,8 @@ public abstract class AudioClip
 
         for (var i = 0; i < samples.Length; i++)
         {
-            stereo[2 * i] = stereo[(2 * i) + 1] = samples[i];
+            stereo[2 * i] = samples[i];
+            stereo[(2 * i) + 1] = samples[i];
         }
     }
 }
@@ -74,6 +83,9 @@ public abstract class AudioClip
 internal sealed class DecodedClip(string name, float[] samples, int channels, int sampleRate)
     : AudioClip(name, channels, sampleRate, samples.Length / Math.Max(1, channels))
 {
-    internal override void Read(long frame, Span<float> stereo) =>
-        Spread(samples.AsSpan((int)frame * Channels, stereo.Length / 2 * Channels), Channels, stereo);
+    internal override void Read(long firstFrame, Span<float> stereo)
+    {
+        var frames = stereo.Length / 2;
+        ToStereo(samples.AsSpan((int)firstFrame * Channels, frames * Channels), Channels, stereo);
+    }
 }

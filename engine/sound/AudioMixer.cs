@@ -1,46 +1,44 @@
 namespace Nexo;
 
-/// <summary>Mixes everything that sounds into one stereo stream, which the host brings to the loudspeakers.</summary>
+/// <summary>Mixes all sounds into one stereo stream, which the host plays.</summary>
 public static class AudioMixer
 {
     public const int SampleRate = 48_000;
 
-    /// <summary>Frames that are mixed at once.</summary>
-    internal const int BlockLength = 256;
+    /// <summary>The number of frames that are mixed at a time.</summary>
+    internal const int FramesPerBlock = 256;
 
-    /// <summary>After so many seconds without a call the loudspeakers count as gone, and sounds pass unheard.</summary>
-    private const float Patience = 0.5f;
+    /// <summary>The time without a call of <see cref="Fill"/> after which the audio device counts as missing, in seconds.</summary>
+    private const float DeviceTimeout = 0.5f;
 
     private static readonly Lock Gate = new();
     private static readonly List<Voice> Voices = new(64);
     private static Limiter _limiter = new();
-    private static float _sinceFilled = float.PositiveInfinity;
+    private static float _secondsSinceFill = float.PositiveInfinity;
 
     static AudioMixer() => ProcessState.OnReset(Reset);
 
-    /// <summary>
-    /// Fills the buffer with the next samples, left and right in turn, from -1 to 1. Any thread may call it; it does not
-    /// allocate, and what is paused is silent.
-    /// </summary>
+    /// <summary>Fills the buffer with the next samples, from -1 to 1, with left and right interleaved. Can be called from any thread.</summary>
+    /// <remarks>Does not allocate memory. Paused sounds are silent.</remarks>
     public static void Fill(Span<float> stereo)
     {
         stereo.Clear();
         lock (Gate)
         {
-            _sinceFilled = 0;
+            _secondsSinceFill = 0;
             while (stereo.Length > 0)
             {
-                var block = stereo[..Math.Min(stereo.Length, 2 * BlockLength)];
-                for (var i = 0; i < Voices.Count; i++)
+                var block = stereo[..Math.Min(stereo.Length, 2 * FramesPerBlock)];
+                foreach (var voice in Voices)
                 {
-                    Voices[i].Mix(block);
+                    voice.Mix(block);
                 }
 
                 _limiter.Apply(block);
                 stereo = stereo[block.Length..];
             }
 
-            Voices.RemoveAll(static v => v.HasEnded);
+            Voices.RemoveAll(static voice => voice.HasEnded);
         }
     }
 
@@ -66,24 +64,26 @@ public static class AudioMixer
         }
     }
 
-    /// <summary>Lets sounds pass with the time of their stage where no loudspeaker takes them.</summary>
+    /// <summary>Advances the sounds of the current stage silently if there is no audio device.</summary>
     internal static void Advance(float seconds)
     {
         lock (Gate)
         {
-            _sinceFilled += seconds;
-            if (_sinceFilled > Patience && Voices.Count > 0)
+            _secondsSinceFill += seconds;
+            if (_secondsSinceFill <= DeviceTimeout)
             {
-                for (var i = 0; i < Voices.Count; i++)
-                {
-                    if (Voices[i].Stage == Stage.Current)
-                    {
-                        Voices[i].Skip(seconds);
-                    }
-                }
-
-                Voices.RemoveAll(static v => v.HasEnded);
+                return;
             }
+
+            foreach (var voice in Voices)
+            {
+                if (voice.Stage == Stage.Current)
+                {
+                    voice.Skip(seconds);
+                }
+            }
+
+            Voices.RemoveAll(static voice => voice.HasEnded);
         }
     }
 
@@ -93,7 +93,7 @@ public static class AudioMixer
         {
             Voices.Clear();
             _limiter = new Limiter();
-            _sinceFilled = float.PositiveInfinity;
+            _secondsSinceFill = float.PositiveInfinity;
         }
     }
 }

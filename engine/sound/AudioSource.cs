@@ -1,14 +1,14 @@
 namespace Nexo;
 
-/// <summary>Plays sounds for a scene object; they end with it. Where there are no loudspeakers, they pass unheard.</summary>
+/// <summary>Plays sounds for a scene object, until the object is disabled. Without an audio device, the sounds advance silently.</summary>
 public sealed class AudioSource : Component
 {
     private Voice? _voice;
 
-    /// <summary>What <see cref="Play"/> plays. A change does not touch what is playing.</summary>
+    /// <summary>The clip for <see cref="Play"/>. Changing it does not affect a sound that is already playing.</summary>
     public AudioClip? Clip { get; set; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The volume, from 0 to 1.</summary>
     public float Volume
     {
         get;
@@ -19,7 +19,7 @@ public sealed class AudioSource : Component
         }
     } = 1;
 
-    /// <summary>How fast and high the clip sounds; 1 as recorded, 2 an octave above.</summary>
+    /// <summary>The playback speed, which also changes the pitch. 1 is normal, 2 is an octave higher.</summary>
     public float Pitch
     {
         get;
@@ -30,33 +30,33 @@ public sealed class AudioSource : Component
         }
     } = 1;
 
-    public bool Loop
+    public bool IsLooping
     {
         get;
         set
         {
             field = value;
-            _voice?.Loops = value;
+            _voice?.IsLooping = value;
         }
     }
 
-    /// <summary>Whether the clip is on its way; not while it is paused, and never for sounds of <see cref="PlayOnce"/>.</summary>
+    /// <summary>Whether the clip is playing and not paused. Sounds of <see cref="PlayOnce"/> do not count.</summary>
     public bool IsPlaying => _voice is { HasEnded: false, IsPaused: false };
 
-    /// <summary>Whether the clip has come to its end; not when it was stopped.</summary>
+    /// <summary>Whether the clip has reached its end. False if it was stopped.</summary>
     public bool HasEnded => _voice is { HasEnded: true };
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>The playback position, in seconds.</summary>
     public float Position => (float)(_voice?.Position ?? 0);
 
-    /// <summary>Plays the clip from its start.</summary>
+    /// <summary>Plays the clip from the start.</summary>
     public void Play()
     {
         Stop();
         if (Clip != null && IsActive)
         {
-            Clip.Prepare();
-            _voice = new Voice(Clip, this) { Volume = Volume, Pitch = Pitch, Loops = Loop };
+            Clip.StartLoading();
+            _voice = new Voice(Clip, this) { Volume = Volume, Pitch = Pitch, IsLooping = IsLooping };
             AudioMixer.Start(_voice);
         }
     }
@@ -71,12 +71,12 @@ public sealed class AudioSource : Component
 
     public void Resume() => _voice?.IsPaused = false;
 
-    /// <summary>Plays a clip to its end beside all else, whatever this source does meanwhile.</summary>
+    /// <summary>Plays a clip once, in addition to other sounds. <see cref="Stop"/> and <see cref="Pause"/> do not affect it.</summary>
     public void PlayOnce(AudioClip clip, float volume = 1)
     {
         if (IsActive)
         {
-            clip.Prepare();
+            clip.StartLoading();
             AudioMixer.Start(new Voice(clip, this) { Volume = Math.Clamp(volume * Volume, 0, 1), Pitch = Pitch });
         }
     }

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Turns the whole mix down for a moment when it grows too loud, and rounds off the peaks that were quicker.</summary>
+/// <summary>Lowers the volume briefly when the mix is too loud, and softens the peaks that remain.</summary>
 internal sealed class Limiter
 {
     private const float Knee = 0.9f;
@@ -16,25 +16,33 @@ internal sealed class Limiter
             peak = Math.Max(peak, Math.Abs(sample));
         }
 
-        var wanted = peak > Knee ? Knee / peak : 1;
-        if (wanted >= 1 && _gain >= 1)
+        var requiredGain = peak > Knee ? Knee / peak : 1;
+        if (requiredGain >= 1 && _gain >= 1)
         {
             return;
         }
 
-        var gain = Math.Min(wanted, _gain + ReleasePerBlock);
+        var nextGain = Math.Min(requiredGain, _gain + ReleasePerBlock);
         for (var i = 0; i < stereo.Length; i++)
         {
             var attack = Math.Min(1, i / (2f * AttackFrames));
-            stereo[i] = RoundOff(stereo[i] * (_gain + ((gain - _gain) * attack)));
+            var gain = _gain + ((nextGain - _gain) * attack);
+            stereo[i] = SoftenPeak(stereo[i] * gain);
         }
 
-        _gain = gain;
+        _gain = nextGain;
     }
 
-    private static float RoundOff(float sample)
+    private static float SoftenPeak(float sample)
     {
-        var size = Math.Abs(sample);
-        return size <= Knee ? sample : MathF.CopySign(Knee + ((1 - Knee) * MathF.Tanh((size - Knee) / (1 - Knee))), sample);
+        var level = Math.Abs(sample);
+        if (level <= Knee)
+        {
+            return sample;
+        }
+
+        const float Headroom = 1 - Knee;
+        var softened = Knee + (Headroom * MathF.Tanh((level - Knee) / Headroom));
+        return MathF.CopySign(softened, sample);
     }
 }

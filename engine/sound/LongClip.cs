@@ -1,70 +1,73 @@
 namespace Nexo;
 
 /// <summary>
-/// A long piece. Another thread brings it into memory before it is first heard, because neither the mixer nor whoever waits for the mixer may
-/// wait for a disk that sleeps.
+/// A long clip. Another thread reads it into memory before playback, so that neither the mixer nor the main thread, which shares a lock with it,
+/// waits for the disk.
 /// </summary>
 internal sealed class LongClip : AudioClip
 {
-    private const int FramesAtOnce = 1024;
+    private const int FramesPerBlock = 1024;
     private readonly string _path;
     private readonly WavFormat _format;
     private readonly float[] _samples;
-    private volatile Task<byte[]>? _reading;
+    private volatile Task<byte[]>? _loading;
 
     public LongClip(string path)
-        : this(path, FormatOf(path))
+        : this(path, ReadFormat(path))
     {
     }
 
     private LongClip(string path, WavFormat format)
-        : base(Path.GetFileNameWithoutExtension(path), format.Channels, format.SampleRate, format.Length)
+        : base(Path.GetFileNameWithoutExtension(path), format.Channels, format.SampleRate, format.FrameCount)
     {
         _path = path;
         _format = format;
-        _samples = new float[FramesAtOnce * format.Channels];
+        _samples = new float[FramesPerBlock * format.Channels];
     }
 
-    internal override bool IsReady => _reading is { IsCompleted: true };
+    internal override bool IsLoaded => _loading is { IsCompleted: true };
 
-    internal override void Prepare()
+    internal override void StartLoading()
     {
-        if (_reading is null or { IsFaulted: true })
+        if (_loading is null or { IsFaulted: true })
         {
-            Guard.Watch(_reading = Task.Run(ReadFile));
+            _loading = Task.Run(ReadSamples);
+            Guard.FireAndForget(_loading);
         }
     }
 
-    internal override void Read(long frame, Span<float> stereo)
+    internal override void Read(long firstFrame, Span<float> stereo)
     {
-        if (_reading is not { IsCompletedSuccessfully: true } read)
+        if (_loading is not { IsCompletedSuccessfully: true } loaded)
         {
-            // The disk is gone. An error on the thread of the loudspeakers would end the program; silence does not.
+            // The file could not be read. An exception on the audio thread would end the program, so the clip is silent instead.
             stereo.Clear();
             return;
         }
 
         var frameSize = Channels * _format.SampleSize;
+        var bytes = loaded.Result.AsSpan((int)firstFrame * frameSize);
         while (stereo.Length > 0)
         {
-            var frames = Math.Min(FramesAtOnce, stereo.Length / 2);
+            var frames = Math.Min(FramesPerBlock, stereo.Length / 2);
             var samples = _samples.AsSpan(0, frames * Channels);
-            _format.Decode(read.Result.AsSpan((int)frame * frameSize, frames * frameSize), samples);
-            Spread(samples, Channels, stereo[..(2 * frames)]);
+            _format.Decode(bytes[..(frames * frameSize)], samples);
+            ToStereo(samples, Channels, stereo[..(2 * frames)]);
+
+            bytes = bytes[(frames * frameSize)..];
             stereo = stereo[(2 * frames)..];
-            frame += frames;
         }
     }
 
-    private static WavFormat FormatOf(string path)
+    private static WavFormat ReadFormat(string path)
     {
         using var file = WholeFile.Open(path);
         return WavFormat.Read(Path.GetFileName(path), file);
     }
 
-    private byte[] ReadFile()
+    private byte[] ReadSamples()
     {
-        var bytes = new byte[Length * Channels * _format.SampleSize];
+        var bytes = new byte[FrameCount * Channels * _format.SampleSize];
         using var file = WholeFile.Open(_path);
         file.Position = _format.Start;
         file.ReadExactly(bytes);

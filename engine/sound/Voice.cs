@@ -1,20 +1,17 @@
 namespace Nexo;
 
-/// <summary>
-/// One sound that is being played. The main thread sets what it shall do; the mixing thread does it, with a short fade wherever
-/// a sudden change would be heard as a click.
-/// </summary>
+/// <summary>A sound that is being played. The main thread sets its properties, and the mixer applies them with short fades to avoid clicks.</summary>
 internal sealed class Voice(AudioClip clip, AudioSource source)
 {
     private const float FadeInPerFrame = 1f / 48;
     private const float FadeOutPerFrame = 1f / 240;
-    private const int LastFrames = 96;
-    private const float HighestPitch = 8;
-    private const int HighestStep = (int)HighestPitch * AudioClip.HighestSampleRate / AudioMixer.SampleRate;
+    private const int FadeOutFrames = 96;
+    private const float MaxPitch = 8;
+    private const int MaxStep = (int)MaxPitch * AudioClip.MaxSampleRate / AudioMixer.SampleRate;
 
     // Shared by all voices, because only one is mixed at a time.
-    private static readonly float[] Rendered = new float[2 * AudioMixer.BlockLength];
-    private static readonly float[] Recorded = new float[2 * ((AudioMixer.BlockLength * HighestStep) + 4)];
+    private static readonly float[] OutputBuffer = new float[2 * AudioMixer.FramesPerBlock];
+    private static readonly float[] ClipBuffer = new float[2 * ((AudioMixer.FramesPerBlock * MaxStep) + 4)];
 
     private double _position;
     private float _gain;
@@ -27,62 +24,64 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
     public float Pitch { get; set; } = 1;
 
-    public bool Loops { get; set; }
+    public bool IsLooping { get; set; }
 
     public bool IsPaused { get; set; }
 
     public bool IsStopped { get; private set; }
 
-    /// <summary>Whether nothing more will be heard of it.</summary>
+    /// <summary>Whether the voice has finished and can be removed.</summary>
     public bool HasEnded { get; private set; }
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>The playback position, in seconds.</summary>
     public double Position => _position / clip.SampleRate;
 
-    private double Step => Math.Clamp(Pitch, 0, HighestPitch) * (double)clip.SampleRate / AudioMixer.SampleRate;
+    /// <summary>The number of frames of the clip that are played in one frame of the mix.</summary>
+    private double Step => Math.Clamp(Pitch, 0, MaxPitch) * (double)clip.SampleRate / AudioMixer.SampleRate;
 
     public void Stop() => IsStopped = true;
 
-    /// <summary>Adds the next frames to the mix, at most a block of them.</summary>
+    /// <summary>Adds the next frames to the mix, at most <see cref="AudioMixer.FramesPerBlock"/>.</summary>
     public void Mix(Span<float> stereo)
     {
-        var holds = Stage.IsPaused || IsPaused || IsStopped || !clip.IsReady;
-        if (holds && _gain == 0)
+        var isSilent = Stage.IsPaused || IsPaused || IsStopped || !clip.IsLoaded;
+        if (isSilent && _gain == 0)
         {
             HasEnded |= IsStopped;
             return;
         }
 
-        var frames = stereo.Length / 2;
+        // The pitch can change meanwhile on the main thread, so it is read only once.
         var step = Step;
-        var rendered = Rendered.AsSpan(0, stereo.Length);
-        Render(rendered, step);
-        FadeEnd(rendered, step);
-        Add(rendered, stereo, holds ? 0 : Volume);
-        Move(frames * step);
+        var sound = OutputBuffer.AsSpan(0, stereo.Length);
+        Resample(sound, step);
+        FadeOutAtEnd(sound, step);
+
+        AddToMix(sound, stereo, isSilent ? 0 : Volume);
+        Advance(sound.Length / 2 * step);
     }
 
-    /// <summary>Lets time pass unheard.</summary>
+    /// <summary>Advances the sound without playing it.</summary>
     public void Skip(float seconds)
     {
         HasEnded |= IsStopped;
         if (!IsPaused)
         {
-            Move(seconds * AudioMixer.SampleRate * Step);
+            Advance(seconds * AudioMixer.SampleRate * Step);
         }
     }
 
-    private void Move(double frames)
+    private void Advance(double frames)
     {
         _position += frames;
-        if (_position < clip.Length)
+        if (_position < clip.FrameCount)
         {
             return;
         }
 
-        if (Loops && clip.Length > 0)
+        if (IsLooping && clip.FrameCount > 0)
         {
-            _position %= clip.Length;
+            _position %= clip.FrameCount;
         }
         else
         {
@@ -90,67 +89,87 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    private void Render(Span<float> stereo, double step)
+    /// <summary>Reads the clip from the current position, at the speed of the mix.</summary>
+    private void Resample(Span<float> stereo, double step)
     {
-        var first = (long)_position;
-        var fraction = _position - first;
-        if (step == 1 && fraction == 0)
+        var firstFrame = (long)_position;
+        var offset = _position - firstFrame;
+        if (step == 1 && offset == 0)
         {
-            Read(first, stereo);
+            Read(firstFrame, stereo);
             return;
         }
 
+        // The interpolation needs one more frame before each position, and two after it.
         var frames = stereo.Length / 2;
-        var recorded = Recorded.AsSpan(0, 2 * ((int)(fraction + (frames * step)) + 4));
-        Read(first - 1, recorded);
+        var clipFrames = (int)(offset + (frames * step)) + 4;
+        var source = ClipBuffer.AsSpan(0, 2 * clipFrames);
+        Read(firstFrame - 1, source);
+
         for (var i = 0; i < frames; i++)
         {
-            var at = fraction + (i * step);
-            var whole = (int)at;
-            var around = recorded.Slice(2 * whole, 8);
-            stereo[2 * i] = Curve(around[0], around[2], around[4], around[6], (float)(at - whole));
-            stereo[(2 * i) + 1] = Curve(around[1], around[3], around[5], around[7], (float)(at - whole));
+            var position = offset + (i * step);
+            var frame = (int)position;
+            var fraction = (float)(position - frame);
+            var neighbours = source.Slice(2 * frame, 8);
+            stereo[2 * i] = Interpolate(neighbours[0], neighbours[2], neighbours[4], neighbours[6], fraction);
+            stereo[(2 * i) + 1] = Interpolate(neighbours[1], neighbours[3], neighbours[5], neighbours[7], fraction);
         }
     }
 
-    /// <summary>The smooth curve through four neighbours, between the middle two.</summary>
-    private static float Curve(float a, float b, float c, float d, float t) =>
+    /// <summary>Interpolates between the middle two of four neighbouring samples (Catmull-Rom spline).</summary>
+    private static float Interpolate(float a, float b, float c, float d, float t) =>
         b + (0.5f * t * (c - a + (t * ((2 * a) - (5 * b) + (4 * c) - d + (t * ((3 * (b - c)) + d - a))))));
 
+    /// <summary>Reads frames of the clip. Outside the clip there is silence, unless the sound loops.</summary>
     private void Read(long frame, Span<float> stereo)
     {
         while (stereo.Length > 0)
         {
-            var from = Loops && clip.Length > 0 ? (frame + clip.Length) % clip.Length : frame;
-            if (from < 0 || from >= clip.Length)
+            var clipFrame = IsLooping && clip.FrameCount > 0 ? (frame + clip.FrameCount) % clip.FrameCount : frame;
+            if (clipFrame >= clip.FrameCount)
             {
-                var silence = from < 0 ? stereo[..2] : stereo;
-                silence.Clear();
-                stereo = stereo[silence.Length..];
+                stereo.Clear();
+                return;
+            }
+
+            if (clipFrame < 0)
+            {
+                stereo[..2].Clear();
+                stereo = stereo[2..];
                 frame++;
                 continue;
             }
 
-            var part = stereo[..(int)Math.Min(stereo.Length, 2 * (clip.Length - from))];
-            clip.Read(from, part);
+            var available = 2 * (clip.FrameCount - clipFrame);
+            var part = stereo[..(int)Math.Min(stereo.Length, available)];
+            clip.Read(clipFrame, part);
             stereo = stereo[part.Length..];
             frame += part.Length / 2;
         }
     }
 
-    private void FadeEnd(Span<float> stereo, double step)
+    private void FadeOutAtEnd(Span<float> stereo, double step)
     {
-        var left = Loops || step == 0 ? double.PositiveInfinity : (clip.Length - _position) / step;
-        for (var i = Math.Max(0, (int)Math.Min(left - LastFrames, stereo.Length)); i < stereo.Length / 2; i++)
+        if (IsLooping || step == 0)
         {
-            var fade = (float)Math.Clamp((left - i) / LastFrames, 0, 1);
+            return;
+        }
+
+        var frames = stereo.Length / 2;
+        var remainingFrames = (clip.FrameCount - _position) / step;
+        var fadeStart = (int)Math.Clamp(remainingFrames - FadeOutFrames, 0, frames);
+        for (var i = fadeStart; i < frames; i++)
+        {
+            var fade = (float)Math.Clamp((remainingFrames - i) / FadeOutFrames, 0, 1);
             stereo[2 * i] *= fade;
             stereo[(2 * i) + 1] *= fade;
         }
     }
 
-    private void Add(ReadOnlySpan<float> sound, Span<float> mix, float volume)
+    private void AddToMix(ReadOnlySpan<float> sound, Span<float> mix, float volume)
     {
+        // The gain fades to the volume first. The rest of the sound has a constant gain.
         var i = 0;
         for (; i < sound.Length && _gain != volume; i += 2)
         {

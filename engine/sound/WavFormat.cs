@@ -4,11 +4,11 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>How and where the samples lie in a WAV file.</summary>
-/// <param name="SampleSize">Bytes of one sample.</param>
-/// <param name="Start">Where the samples begin in the file.</param>
-/// <param name="Length">Number of frames.</param>
-internal readonly record struct WavFormat(int Channels, int SampleRate, int SampleSize, bool IsFloat, long Start, long Length)
+/// <summary>The format of a WAV file and the position of its samples.</summary>
+/// <param name="SampleSize">The size of one sample, in bytes.</param>
+/// <param name="Start">The position of the first sample in the file, in bytes.</param>
+/// <param name="FrameCount">The number of frames.</param>
+internal readonly record struct WavFormat(int Channels, int SampleRate, int SampleSize, bool IsFloat, long Start, long FrameCount)
 {
     private const int Pcm = 1;
     private const int Float = 3;
@@ -27,7 +27,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         }
     }
 
-    /// <summary>Turns bytes of the file into samples between -1 and 1.</summary>
+    /// <summary>Converts bytes of the file to samples between -1 and 1.</summary>
     public void Decode(ReadOnlySpan<byte> bytes, Span<float> samples)
     {
         if (IsFloat)
@@ -50,7 +50,7 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
 
     private static WavFormat? Read(BinaryReader reader)
     {
-        if (Tag(reader) != "RIFF" || reader.ReadUInt32() == 0 || Tag(reader) != "WAVE")
+        if (ReadTag(reader) != "RIFF" || reader.ReadUInt32() == 0 || ReadTag(reader) != "WAVE")
         {
             return null;
         }
@@ -58,41 +58,51 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         WavFormat? format = null;
         while (true)
         {
-            var tag = Tag(reader);
+            var tag = ReadTag(reader);
             var length = reader.ReadUInt32();
             var start = reader.BaseStream.Position;
             if (tag == "data")
             {
-                // A recorder that was interrupted leaves a length beyond the end.
-                var present = Math.Min(length, reader.BaseStream.Length - start);
-                return format is { } found ? found with { Start = start, Length = present / (found.Channels * found.SampleSize) } : null;
+                // After an interrupted recording, the stated length can exceed the end of the file.
+                var available = Math.Min(length, reader.BaseStream.Length - start);
+                return format is { } known ? known with { Start = start, FrameCount = available / (known.Channels * known.SampleSize) } : null;
             }
 
-            if (tag == "fmt " && (format = ReadFormat(reader)) == null)
+            if (tag == "fmt ")
             {
-                return null;
+                format = ReadFormat(reader);
+                if (format == null)
+                {
+                    return null;
+                }
             }
 
+            // Chunks are padded to an even length.
             reader.BaseStream.Position = start + length + (length & 1);
         }
     }
 
     private static WavFormat? ReadFormat(BinaryReader reader)
     {
-        int kind = reader.ReadUInt16();
+        int encoding = reader.ReadUInt16();
         int channels = reader.ReadUInt16();
         var sampleRate = reader.ReadInt32();
         reader.BaseStream.Position += 6;
         var bits = reader.ReadUInt16();
-        if (kind == Extensible)
+        if (encoding == Extensible)
         {
             reader.BaseStream.Position += 8;
-            kind = reader.ReadUInt16();
+            encoding = reader.ReadUInt16();
         }
 
-        var isKnown = kind == Float ? bits == 32 : kind == Pcm && bits is 8 or 16 or 24 or 32;
-        return isKnown && channels > 0 ? new WavFormat(channels, sampleRate, bits / 8, kind == Float, 0, 0) : null;
+        var isSupported = encoding switch
+        {
+            Pcm => bits is 8 or 16 or 24 or 32,
+            Float => bits == 32,
+            _ => false,
+        };
+        return isSupported && channels > 0 ? new WavFormat(channels, sampleRate, bits / 8, encoding == Float, 0, 0) : null;
     }
 
-    private static string Tag(BinaryReader reader) => Encoding.ASCII.GetString(reader.ReadBytes(4));
+    private static string ReadTag(BinaryReader reader) => Encoding.ASCII.GetString(reader.ReadBytes(4));
 }

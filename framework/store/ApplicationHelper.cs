@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>What the store asks of the application around it.</summary>
+/// <summary>Provides the state of the device that the store depends on.</summary>
 public interface IApplicationHelper
 {
     NetworkKind InternetReachability { get; }

@@ -2,16 +2,20 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Buys, restores and lists at the platform's shop. Handlers run on the main thread, in the order in which they were added.</summary>
+/// <summary>
+/// Sells, restores and lists products through the platform's shop. Handlers run on the main thread, in the order in which they were added.
+/// </summary>
 public interface IStoreService : IService
 {
     /// <summary>Whether the shop is open.</summary>
     bool Initialized { get; }
 
-    /// <summary>What the shop sells; nothing before it is open.</summary>
+    /// <summary>The products for sale. Empty until the shop is open.</summary>
     IReadOnlyList<StoreProduct> Products { get; }
 
-    /// <summary>Found by its id, then by that of the platform's store; a product that is not sold when there is none.</summary>
+    /// <summary>
+    /// Returns the product with the given ID or store-specific ID. If there is none, returns a placeholder that cannot be purchased.
+    /// </summary>
     StoreProduct GetProduct(string productId);
 
     StoreProduct GetProductWithId(string productId);
@@ -26,7 +30,7 @@ public interface IStoreService : IService
 
     void RestorePurchases();
 
-    /// <summary>Has the last word on what a server learns of each payment.</summary>
+    /// <summary>Sets a function that can change the fields of each revenue event before it is sent to the server.</summary>
     void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter);
 
     void AddInitializedHandler(Action<IReadOnlyList<StoreProduct>> handler);
@@ -34,14 +38,14 @@ public interface IStoreService : IService
     void AddInitializeFailedHandler(Action<StoreInitializationFailureReason> handler);
 
     /// <summary>
-    /// Told of each payment, whenever it was made. It is told again at a later start unless all handlers do their work and the disk has what
-    /// they stored.
+    /// Adds a handler that is called for each payment, including payments from earlier runs. If a handler throws or the data cannot be saved, the
+    /// payment is delivered again at the next start.
     /// </summary>
     void AddPurchaseCompleteHandler(Action<StoreProduct> handler);
 
     void AddPurchaseFailedHandler(Action<string, StorePurchaseFailureReason> handler);
 
-    /// <summary>Told after the last restored product.</summary>
+    /// <summary>Adds a handler that is called after the last restored product, with whether the restore succeeded.</summary>
     void AddRestoreProcessInitializedHandler(Action<bool> handler);
 
     void AddPurchaseDeferredHandler(Action<StoreProduct> handler);

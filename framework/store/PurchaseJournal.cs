@@ -3,55 +3,69 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Remembers over a killed process how far purchases have come, and which of them are over.</summary>
+/// <summary>Stores on disk how far purchases have progressed and which are closed, so that they can be continued after a crash.</summary>
 internal sealed class PurchaseJournal(IPersistencyService persistence)
 {
     private const string Key = "store_purchase_journal";
 
-    /// <summary>So many closed purchases are known again.</summary>
-    private const int Memory = 100;
+    /// <summary>The maximum number of closed purchases to store.</summary>
+    private const int MaxClosedTransactions = 100;
 
-    /// <summary>A product goes to the platform. When it comes back, it is a sale, and not restored.</summary>
-    public void Begin(string productId) => Change(entries => entries.Begun.Add(productId), isUrgent: true);
+    /// <summary>
+    /// Records that the player is buying a product. When the platform delivers the product, it then counts as sold and not as restored.
+    /// </summary>
+    public void AddAttempt(string productId) => Update(entries => entries.Begun.Add(productId), isUrgent: true);
 
-    public bool HasBegun(string productId) => Read().Begun.Contains(productId);
+    public bool HasAttempt(string productId) => Read().Begun.Contains(productId);
 
-    public IReadOnlyList<string> GetBegun() => Read().Begun;
+    public IReadOnlyList<string> GetAttempts() => Read().Begun;
 
-    /// <summary>A payment has arrived. The next one who saves anything saves this as well.</summary>
-    public void Open(string transactionId) => Change(entries => entries.Open.TryAdd(transactionId, false));
+    /// <summary>Records that a payment has arrived. The entry is written to disk with the next save.</summary>
+    public void AddPayment(string transactionId) => Update(entries => entries.Open.TryAdd(transactionId, false));
 
-    /// <summary>The game has given the player what he paid for. Saved together with the list that the purchase leaves.</summary>
+    /// <summary>
+    /// Records that the player has received the product. The entry is written to disk with the next save, together with the list of unhandled
+    /// purchases.
+    /// </summary>
     public void Commit(string transactionId)
     {
         if (Read().Open.ContainsKey(transactionId))
         {
-            Change(entries => entries.Open[transactionId] = true);
+            Update(entries => entries.Open[transactionId] = true);
         }
     }
 
     public bool IsCommitted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
-    /// <summary>Whether a payment was closed before. The platform may deliver it once more.</summary>
+    /// <summary>Returns whether the payment was closed before. The platform may deliver it again.</summary>
     public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
-    /// <summary>The purchase is closed, or has failed.</summary>
-    public void End(string productId, string transactionId = "") => Change(entries =>
+    /// <summary>Records that a payment was closed at the platform.</summary>
+    public void Close(string productId, string transactionId) => Update(entries =>
     {
         entries.Begun.Remove(productId);
         if (entries.Open.Remove(transactionId))
         {
             entries.Closed.Add(transactionId);
-            entries.Closed.RemoveRange(0, Math.Max(0, entries.Closed.Count - Memory));
+            var surplus = Math.Max(0, entries.Closed.Count - MaxClosedTransactions);
+            entries.Closed.RemoveRange(0, surplus);
         }
     });
 
-    /// <summary>No attempt at this product counts any more.</summary>
-    public void EndAll(string productId) => Change(entries => entries.Begun.RemoveAll(begun => begun == productId));
+    /// <summary>Removes one unfinished attempt to buy the product.</summary>
+    public void RemoveAttempt(string productId) => Update(entries => entries.Begun.Remove(productId));
 
-    private Entries Read() => persistence.GetString(Key, null) is { Length: > 0 } text ? text.Deserialize<Entries>() ?? new() : new();
+    /// <summary>Removes all unfinished attempts to buy the product.</summary>
+    public void RemoveAttempts(string productId) => Update(entries => entries.Begun.RemoveAll(begun => begun == productId));
 
-    private void Change(Action<Entries> change, bool isUrgent = false)
+    private Entries Read()
+    {
+        var text = persistence.GetString(Key, null);
+        var entries = string.IsNullOrEmpty(text) ? null : text.Deserialize<Entries>();
+        return entries ?? new Entries();
+    }
+
+    private void Update(Action<Entries> change, bool isUrgent = false)
     {
         var entries = Read();
         change(entries);
@@ -60,13 +74,13 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
 
     private sealed class Entries
     {
-        /// <summary>Products.</summary>
+        /// <summary>The IDs of products that are being bought.</summary>
         public List<string> Begun { get; set; } = [];
 
-        /// <summary>Transactions, and whether their goods have been given.</summary>
+        /// <summary>The transaction IDs of open payments, each with whether the player has received the product.</summary>
         public Dictionary<string, bool> Open { get; set; } = [];
 
-        /// <summary>Transactions of things that are used up, the latest last.</summary>
+        /// <summary>The transaction IDs of closed payments for consumables, oldest first.</summary>
         public List<string> Closed { get; set; } = [];
     }
 }

@@ -4,37 +4,37 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>The way from a payment to its end: goods, disk, platform, revenue.</content>
+/// <content>Completes paid purchases: grants the product, saves, closes the purchase at the platform and reports the revenue.</content>
 public partial class StoreService
 {
-    /// <summary>By then the platform has told of all that was left open in earlier runs.</summary>
-    private const float SecondsOfDelivery = 10;
+    /// <summary>How long to wait until the platform has delivered all payments that earlier runs left open.</summary>
+    private const float DeliveryTimeoutSeconds = 10;
 
-    /// <summary>Products that an earlier run has handed to the platform, and of which nothing has been heard since.</summary>
-    private readonly List<string> _earlierPurchases = [];
+    /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>
+    private readonly List<string> _earlierAttempts = [];
 
     private Func<IDictionary<string, string?>, IDictionary<string, string?>>? _customServerRevenueEventFieldsSetter;
 
     public void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter) =>
         _customServerRevenueEventFieldsSetter += setter;
 
-    private static bool CanBeUsedUp(StoreProduct product) => product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
+    private static bool IsConsumable(StoreProduct product) => product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
 
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
         if (_journal!.IsClosed(product.TransactionId))
         {
-            // The player has had it, and another one of the same kind may be under way.
+            // The player already has this product. A pending purchase of the same product must stay pending.
             logger.Debug("A closed purchase was delivered again: " + product.ProductId);
-            Close(product);
+            SaveAndClose(product);
             return;
         }
 
-        var purchase = FindPurchasing(product.ProductId);
-        _earlierPurchases.Remove(product.ProductId);
+        var purchase = FindScreenedPurchase(product.ProductId);
+        _earlierAttempts.Remove(product.ProductId);
         var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
-        var isSale = purchase != null || isDeferred || _journal.HasBegun(product.ProductId) || StoreUtils.IsPlayPoints(product);
-        if (isSale && _hasQuit)
+        var isSale = purchase != null || isDeferred || _journal.HasAttempt(product.ProductId) || StoreUtils.IsPlayPoints(product);
+        if (isSale && _isQuitting)
         {
             logger.Debug("The program ends, so a purchase waits for its next start: " + product.ProductId);
             return;
@@ -51,7 +51,8 @@ public partial class StoreService
 
         try
         {
-            if (HandOver(product) && Close(product) && isSale)
+            var isClosed = TryGrant(product) && SaveAndClose(product);
+            if (isClosed && isSale)
             {
                 ReportRevenue(product);
             }
@@ -65,22 +66,24 @@ public partial class StoreService
         }
     }
 
-    /// <summary>Tells all handlers, also when one fails. What is used up by its owner is handed over once; what lasts may come as often as it likes.</summary>
-    private bool HandOver(StoreProduct product)
+    /// <summary>
+    /// Calls all handlers, even if one of them throws, and returns whether all succeeded. Consumables are granted only once, other products each time.
+    /// </summary>
+    private bool TryGrant(StoreProduct product)
     {
-        // Without a transaction two payments cannot be told apart, and nobody may lose one.
-        var isHandedOverOnce = CanBeUsedUp(product) && product.TransactionId.Length > 0;
-        if (isHandedOverOnce && _journal!.IsCommitted(product.TransactionId))
+        // Payments without a transaction ID cannot be told apart, so they are always granted. Otherwise a paid product could be lost.
+        var isGrantedOnce = IsConsumable(product) && product.TransactionId.Length > 0;
+        if (isGrantedOnce && _journal!.IsCommitted(product.TransactionId))
         {
             return true;
         }
 
-        if (isHandedOverOnce)
+        if (isGrantedOnce)
         {
-            _journal!.Open(product.TransactionId);
+            _journal!.AddPayment(product.TransactionId);
         }
 
-        var hasWorked = true;
+        var hasSucceeded = true;
         foreach (var handler in Delegate.EnumerateInvocationList(_onPurchaseComplete))
         {
             try
@@ -90,18 +93,18 @@ public partial class StoreService
             catch (Exception e)
             {
                 logger.Error("A paid product could not be handed over and will be delivered again: " + product.ProductId, e);
-                hasWorked = false;
+                hasSucceeded = false;
             }
         }
 
-        return hasWorked;
+        return hasSucceeded;
     }
 
     /// <summary>
-    /// The platform forgets what is closed, so first the disk must have all that the handlers stored. Once the player's data are being erased it
-    /// takes nothing, and the purchase waits for whoever plays next.
+    /// Saves all data and then closes the purchase at the platform, which no longer delivers it. If the data cannot be saved or is being erased, the
+    /// purchase stays open.
     /// </summary>
-    private bool Close(StoreProduct product)
+    private bool SaveAndClose(StoreProduct product)
     {
         if (Erasure.HasBegun || !Preferences.Save())
         {
@@ -111,14 +114,14 @@ public partial class StoreService
 
         if (Initialized)
         {
-            return Complete(product);
+            return CloseAtPlatform(product);
         }
 
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
 
-    private bool Complete(StoreProduct product)
+    private bool CloseAtPlatform(StoreProduct product)
     {
         try
         {
@@ -135,26 +138,28 @@ public partial class StoreService
             return true;
         }
 
-        _journal.End(product.ProductId, product.TransactionId);
-        var isLasting = !CanBeUsedUp(product);
+        _journal.Close(product.ProductId, product.TransactionId);
+        var isConsumable = IsConsumable(product);
         if (StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId))
         {
-            StoreUtils.RemovePersistDeferredProductId(_persistencyService!, product.ProductId, isOver: isLasting);
+            StoreUtils.RemovePersistDeferredProductId(_persistencyService!, product.ProductId, removeAll: !isConsumable);
         }
 
-        if (isLasting)
+        if (!isConsumable)
         {
-            ForgetAttempts(product.ProductId);
+            RemoveAttempts(product.ProductId);
         }
 
         return true;
     }
 
-    /// <summary>What lasts is sold once. Attempts that nobody has ended would turn what is restored later into a second sale.</summary>
-    private void ForgetAttempts(string productId)
+    /// <summary>
+    /// Removes all unfinished attempts to buy a non-consumable product. Otherwise restoring the product later would count as a second sale.
+    /// </summary>
+    private void RemoveAttempts(string productId)
     {
-        _journal!.EndAll(productId);
-        _earlierPurchases.RemoveAll(earlier => earlier == productId);
+        _journal!.RemoveAttempts(productId);
+        _earlierAttempts.RemoveAll(earlier => earlier == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
@@ -162,10 +167,9 @@ public partial class StoreService
     {
         try
         {
-            _analyticsService!.TrackRevenue(
-                Convert.ToInt32(product.LocalizedPrice * 100),
-                GetServerRevenueEvent(product, _storeAdapter!.GetReceiptDictionary(product)),
-                _transformer?.Transform(product));
+            var cents = Convert.ToInt32(product.LocalizedPrice * 100);
+            var serverEvent = GetServerRevenueEvent(product, _storeAdapter!.GetReceiptDictionary(product));
+            _analyticsService!.TrackRevenue(cents, serverEvent, _transformer?.Transform(product));
         }
         catch (Exception e)
         {
@@ -198,16 +202,19 @@ public partial class StoreService
         return _customServerRevenueEventFieldsSetter?.Invoke(revenue) ?? revenue;
     }
 
-    private IEnumerator AwaitOpenPurchases()
+    private IEnumerator RemoveEarlierAttemptsLater()
     {
-        yield return Wait.RealSeconds(SecondsOfDelivery);
-        ForgetEarlierPurchases();
+        yield return Wait.RealSeconds(DeliveryTimeoutSeconds);
+        RemoveEarlierAttempts();
     }
 
-    /// <summary>What was begun in an earlier run and not delivered by now was never paid; should it come after all, it is restored.</summary>
-    private void ForgetEarlierPurchases()
+    /// <summary>
+    /// Removes the purchases from earlier runs that the platform has not delivered, because they were never paid. If one is delivered later, it
+    /// counts as restored.
+    /// </summary>
+    private void RemoveEarlierAttempts()
     {
-        _earlierPurchases.ForEach(productId => _journal!.End(productId));
-        _earlierPurchases.Clear();
+        _earlierAttempts.ForEach(productId => _journal!.RemoveAttempt(productId));
+        _earlierAttempts.Clear();
     }
 }

@@ -5,14 +5,14 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>The way to a payment: what keeps a player from it, and the screening.</content>
+/// <content>Starts purchases: checks the conditions, screens the player and passes the purchase to the platform.</content>
 public partial class StoreService
 {
-    private const float ScreeningSeconds = 30;
+    private const float ScreeningTimeoutSeconds = 30;
     private readonly IApplicationHelper _applicationHelper = new ApplicationHelper();
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
-    /// <summary>Purchases whose screening has not been answered.</summary>
+    /// <summary>Purchases whose screening has no result yet.</summary>
     private readonly HashSet<PendingPurchase> _openScreenings = [];
 
     private enum PurchaseState
@@ -25,32 +25,39 @@ public partial class StoreService
     {
         if (SunsetActivation.IsPhase1 || SunsetActivation.IsPhase2)
         {
-            Fail(productId, StorePurchaseFailureReason.Sunset);
+            NotifyPurchaseFailed(productId, StorePurchaseFailureReason.Sunset);
+            return;
         }
-        else if (_applicationHelper.InternetReachability == NetworkKind.None)
+
+        if (_applicationHelper.InternetReachability == NetworkKind.None)
         {
             logger.Warn("Unable to purchase product, internet connectivity is unavailable");
-            Fail(productId, StorePurchaseFailureReason.NoInternetConnection);
+            NotifyPurchaseFailed(productId, StorePurchaseFailureReason.NoInternetConnection);
+            return;
         }
-        else if (!Initialized)
+
+        if (!Initialized)
         {
             if (_onPurchaseFailed != null)
             {
                 logger.Error("Unable to purchase product, store adapter is not ready");
-                Fail(productId, StorePurchaseFailureReason.AdapterNotInitialized);
+                NotifyPurchaseFailed(productId, StorePurchaseFailureReason.AdapterNotInitialized);
             }
+
+            return;
         }
-        else if (GetProductWithId(productId) is { AvailableToPurchase: true } product)
-        {
-            var purchase = new PendingPurchase(product);
-            _pendingPurchases.Add(purchase);
-            SceneAttachment.AttachCoroutine(CheckScreen(purchase));
-        }
-        else
+
+        var product = GetProductWithId(productId);
+        if (!product.AvailableToPurchase)
         {
             logger.Error("Unable to purchase product, product {0} is not available to purchase", productId);
-            Fail(productId, StorePurchaseFailureReason.ProductUnavailable);
+            NotifyPurchaseFailed(productId, StorePurchaseFailureReason.ProductUnavailable);
+            return;
         }
+
+        var purchase = new PendingPurchase(product);
+        _pendingPurchases.Add(purchase);
+        SceneAttachment.AttachCoroutine(CheckScreen(purchase));
     }
 
     private IEnumerator CheckScreen(PendingPurchase purchase)
@@ -60,18 +67,18 @@ public partial class StoreService
         Screen(purchase);
         while (_openScreenings.Contains(purchase))
         {
-            if (Time.RealTime - start > ScreeningSeconds)
+            if (Time.RealTime - start > ScreeningTimeoutSeconds)
             {
                 _openScreenings.Remove(purchase);
-                logger.Debug("OFAC Service request has exceed timeout {0}", ScreeningSeconds);
-                Refuse(purchase, "did_timeout", StorePurchaseFailureReason.OFACTimeOut);
+                logger.Debug("OFAC Service request has exceed timeout {0}", ScreeningTimeoutSeconds);
+                RejectPurchase(purchase, "did_timeout", StorePurchaseFailureReason.OFACTimeOut);
             }
 
             yield return null;
         }
     }
 
-    /// <summary>Only the first answer counts, and none that comes too late.</summary>
+    /// <summary>Screens the player. Only the first response counts, and only if it arrives before the timeout.</summary>
     private void Screen(PendingPurchase purchase)
     {
         try
@@ -80,21 +87,21 @@ public partial class StoreService
                 data =>
                 {
                     logger.Debug("Screen Request finalized via Timeout error?: {0}", !_openScreenings.Contains(purchase));
-                    Answer(!data.IsIAPBlocked);
+                    HandleResult(!data.IsIAPBlocked);
                 },
                 () =>
                 {
                     logger.Debug("Screen Request has failed.");
-                    Answer(false);
+                    HandleResult(false);
                 });
         }
         catch (Exception e)
         {
             logger.Error("The player could not be screened.", e);
-            Answer(false);
+            HandleResult(false);
         }
 
-        void Answer(bool isAllowed)
+        void HandleResult(bool isAllowed)
         {
             if (_openScreenings.Remove(purchase))
             {
@@ -107,13 +114,13 @@ public partial class StoreService
     {
         if (!isAllowed)
         {
-            Refuse(purchase, "iap_banned", StorePurchaseFailureReason.OFACBlocked);
+            RejectPurchase(purchase, "iap_banned", StorePurchaseFailureReason.OFACBlocked);
             return;
         }
 
         TrackScreening("iap_ok");
         purchase.State = PurchaseState.Purchasing;
-        _journal!.Begin(purchase.ProductId);
+        _journal!.AddAttempt(purchase.ProductId);
         try
         {
             _storeAdapter!.Purchase(purchase.ProductId);
@@ -125,27 +132,28 @@ public partial class StoreService
         }
     }
 
-    private void Refuse(PendingPurchase purchase, string report, StorePurchaseFailureReason reason)
+    private void RejectPurchase(PendingPurchase purchase, string eventType, StorePurchaseFailureReason reason)
     {
-        TrackScreening(report);
+        TrackScreening(eventType);
         _pendingPurchases.Remove(purchase);
-        Fail(purchase.ProductId, reason);
+        NotifyPurchaseFailed(purchase.ProductId, reason);
     }
 
-    private void TrackScreening(string type) => _analyticsService!.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = type });
+    private void TrackScreening(string type) =>
+        _analyticsService!.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = type });
 
     private void OnAdapterPurchaseFailedHandler(string productId, StorePurchaseFailureReason reason)
     {
-        if (FindPurchasing(productId) is { } purchase)
+        if (FindScreenedPurchase(productId) is { } purchase)
         {
             _pendingPurchases.Remove(purchase);
-            _journal!.End(productId);
+            _journal!.RemoveAttempt(productId);
         }
 
-        Fail(productId, reason);
+        NotifyPurchaseFailed(productId, reason);
     }
 
-    private void Fail(string productId, StorePurchaseFailureReason reason)
+    private void NotifyPurchaseFailed(string productId, StorePurchaseFailureReason reason)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(_onPurchaseFailed))
         {
@@ -153,10 +161,10 @@ public partial class StoreService
         }
     }
 
-    private PendingPurchase? FindPurchasing(string productId) =>
+    private PendingPurchase? FindScreenedPurchase(string productId) =>
         _pendingPurchases.Find(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
 
-    /// <summary>A purchase that is being screened, or is at the platform.</summary>
+    /// <summary>A purchase that is being screened or paid for.</summary>
     private sealed class PendingPurchase(StoreProduct product)
     {
         public string ProductId => product.ProductId;

@@ -11,12 +11,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <summary>
-/// Stands between the game and the platform's shop. A player is screened before he pays, and a payment is closed at the platform only when all
-/// that it has brought is on disk.
+/// Connects the game to the platform's shop. Players are screened before they pay, and a payment is closed at the platform only after everything it
+/// brought has been saved.
 /// </summary>
 public partial class StoreService : AbstractService, IStoreService
 {
-    /// <summary>Payments that can only be closed when the platform is open.</summary>
+    /// <summary>Payments that can only be closed once the shop is open.</summary>
     private readonly List<StoreProduct> _preInitializationPurchaseCompleteList = [];
 
     [ServiceDependency(typeof(IAnalyticsService))]
@@ -25,8 +25,10 @@ public partial class StoreService : AbstractService, IStoreService
     [ServiceDependency(typeof(IPersistencyService))]
     private readonly IPersistencyService? _persistencyService = null;
 
-    /// <summary>Whether the program ends. Nobody reports a sale any more, so what is sold from then on stays open at the platform until the next start.</summary>
-    private bool _hasQuit;
+    /// <summary>
+    /// Whether the program is closing. Sales can no longer be reported then, so they stay open at the platform until the next start.
+    /// </summary>
+    private bool _isQuitting;
     private IStoreAdapter? _storeAdapter;
     private IVIAPService? _screeningService;
     private PurchaseJournal? _journal;
@@ -44,7 +46,9 @@ public partial class StoreService : AbstractService, IStoreService
 
     public IReadOnlyList<StoreProduct> Products => _storeAdapter?.Products ?? [];
 
-    /// <summary>Runs again when the game's own store wakes. Handlers that were added before stay.</summary>
+    /// <summary>
+    /// Resets the service. This method is called again when the game's own store wakes, and keeps the handlers that were added before.
+    /// </summary>
     public void Awake()
     {
         if (Settings.GetInstance().TryGet("StoreService", "SKUGemMappingTransformer", out _transformer))
@@ -56,14 +60,14 @@ public partial class StoreService : AbstractService, IStoreService
             logger.Warn("StoreService will be initialized without SKU-Gem Mapping Transformer...");
         }
 
-        _hasQuit = false;
+        _isQuitting = false;
         _journal = new PurchaseJournal(_persistencyService!);
         _storeAdapter = new NexoStoreAdapter();
         _storeAdapter.SetPersistencyService(_persistencyService!);
         _pendingPurchases.Clear();
         _preInitializationPurchaseCompleteList.Clear();
-        _earlierPurchases.Clear();
-        _earlierPurchases.AddRange(_journal.GetBegun());
+        _earlierAttempts.Clear();
+        _earlierAttempts.AddRange(_journal.GetAttempts());
         _screeningService = ServiceUtils.LoadDependency<IVIAPService, VIAPService>();
     }
 
@@ -120,7 +124,7 @@ public partial class StoreService : AbstractService, IStoreService
             logger.Debug("Store initialization task has been completed: {0}", isComplete);
             if (!isComplete)
             {
-                // Otherwise nobody would ever hear of this attempt, nor begin another one.
+                // The game only tries again after a reported failure.
                 OnAdapterInitializeFailedHandler(StoreInitializationFailureReason.Unknown);
             }
         });
@@ -135,7 +139,7 @@ public partial class StoreService : AbstractService, IStoreService
             return;
         }
 
-        ForgetEarlierPurchases();
+        RemoveEarlierAttempts();
         _storeAdapter!.RestorePurchases();
     }
 
@@ -153,7 +157,7 @@ public partial class StoreService : AbstractService, IStoreService
 
     public void AddPromotionalPurchaseHandler(Action<StoreProduct> handler) => _onPromotionalPurchase += handler;
 
-    /// <summary>Removes all handlers but those for deferred and promotional purchases.</summary>
+    /// <summary>Removes all handlers except those for deferred and promotional purchases.</summary>
     public void ClearListeners()
     {
         _onInitialized = null;
@@ -165,18 +169,18 @@ public partial class StoreService : AbstractService, IStoreService
         logger.Debug("All listeners have been removed");
     }
 
-    private void HandleQuit(object? sender, EventArgs args) => _hasQuit = true;
+    private void HandleQuit(object? sender, EventArgs args) => _isQuitting = true;
 
     private void OnAdapterInitializedHandler()
     {
         Guard.Raise(_onInitialized, Products);
         foreach (var product in _preInitializationPurchaseCompleteList)
         {
-            Complete(product);
+            CloseAtPlatform(product);
         }
 
         _preInitializationPurchaseCompleteList.Clear();
-        SceneAttachment.AttachCoroutine(AwaitOpenPurchases());
+        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsLater());
     }
 
     private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);

@@ -16,7 +16,7 @@ public sealed class Shade : Component
     private float _full;
     private float _dusk;
     private bool _isPart;
-    private int _cover;
+    private int _overlayCount;
     private int _order;
 
     static Shade() => ProcessState.OnReset(Open.Clear);
@@ -40,7 +40,7 @@ public sealed class Shade : Component
     protected override void OnEnabled()
     {
         _dusk = Open is [.., var uppermost] ? uppermost.Darkness : Dawn.Break();
-        (_cover, _order) = (Cover.Count, Object.GetInParents<Canvas>()!.SortingOrder);
+        (_overlayCount, _order) = (Overlay.Count, Object.GetInParents<Canvas>()!.SortingOrder);
         Open.Insert(Open.FindLastIndex(LiesOver) + 1, this);
         ShowUppermost();
         Dim();
@@ -50,7 +50,7 @@ public sealed class Shade : Component
     {
         Open.Remove(this);
         ShowUppermost();
-        if (Open.Count == 0 && _cover == Cover.Count)
+        if (Open.Count == 0 && _overlayCount == Overlay.Count)
         {
             Dawn.Begin(_order, Darkness, Bright);
         }
@@ -82,7 +82,7 @@ public sealed class Shade : Component
     }
 
     /// <summary>Whether the window opens over another one. Those on a cover lie over all of the game, whatever order their canvases have.</summary>
-    private bool LiesOver(Shade other) => other._cover < _cover || (other._cover == _cover && other._order <= _order);
+    private bool LiesOver(Shade other) => other._overlayCount < _overlayCount || (other._overlayCount == _overlayCount && other._order <= _order);
 
     private void Dim()
     {

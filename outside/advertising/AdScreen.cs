@@ -16,7 +16,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     /// <summary>An ad comes in the middle of a game: the first touch may still have been meant for the farm.</summary>
     private const float UntilTouched = 1;
 
-    private Cover _cover = null!;
+    private Overlay _overlay = null!;
     private Button _close = null!;
     private Label _count = null!;
     private Label _words = null!;
@@ -38,9 +38,9 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     /// <summary>Told whether it was watched to its end, once the game runs again or ends.</summary>
     public required Action<bool> Ended { get; init; }
 
-    public void Show() => Cover.Show(cover =>
+    public void Show() => Overlay.Show(overlay =>
     {
-        _cover = cover;
+        _overlay = overlay;
         return Build();
     });
 
@@ -165,7 +165,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         if (_shown != int.MaxValue)
         {
             _shown = int.MaxValue;
-            _cover.Close(() => Ended(_isEarned));
+            _overlay.Close(() => Ended(_isEarned));
         }
     }
 }

@@ -38,7 +38,7 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
             throw new JavaException(e.Message);
         }
 
-        Cover.Show(cover => new PaymentSheet(request, outcome => cover.Close(() => Tell(outcome))).Build());
+        Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
         return JavaValue.None;
     }
 

@@ -117,7 +117,7 @@ internal sealed class PaymentSheet
                 _dialog.Close(() => End(PaymentCode.None, "", DescribePayment()));
                 break;
             case PaymentCode.CompletedHere:
-                _dialog.Close(() => Guard.Watch(PayHere()));
+                _dialog.Close(() => Guard.FireAndForget(PayHere()));
                 break;
             case var code:
                 _dialog.Close(() => End(code, code == PaymentCode.Declined ? "The bank has declined." : "Debit cards are not taken."));

@@ -55,9 +55,9 @@ public sealed class TrackingQuestion
     }
 
     /// <summary>Leaves the program for the page on which the owner can change his answer.</summary>
-    public void OpenSettings() => Cover.Show(cover =>
+    public void OpenSettings() => Overlay.Show(overlay =>
     {
-        var page = new Dialog("Settings") { Refused = () => cover.Close() };
+        var page = new Dialog("Settings") { Refused = () => overlay.Close() };
         var line = Ui.Switch("This game may follow me", out var isAllowed);
         isAllowed.IsOn = Answer == TrackingAnswer.Allowed;
         isAllowed.Changed += isOn => Answer = isOn ? TrackingAnswer.Allowed : TrackingAnswer.Refused;

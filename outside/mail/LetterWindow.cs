@@ -19,7 +19,7 @@ internal sealed class LetterWindow(string? address, Action<string>? onCode)
         _dialog.Show(
             Ui.Badge("Practice letter box: no real e-mail"),
             Ui.Column(gap: 26).Wide().Out(out _room));
-        Guard.Watch(Load());
+        Guard.FireAndForget(Load());
     }
 
     private async Task Load()
@@ -34,7 +34,7 @@ internal sealed class LetterWindow(string? address, Action<string>? onCode)
         {
             Refill(
                 Ui.Text(letters == null ? "The letter box does not open." : "There are no letters yet.", Looks.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Look again", Looks.Green).OnClick(() => Guard.Watch(Load()))));
+                Ui.Answers(Ui.Button("Look again", Looks.Green).OnClick(() => Guard.FireAndForget(Load()))));
         }
     }
 
@@ -43,7 +43,7 @@ internal sealed class LetterWindow(string? address, Action<string>? onCode)
         address == null ? Ui.Text(letter.To, Looks.Small).Wrap(680).With<Label>(AsWritten) : null,
         Ui.Text(letter.Text, Looks.Small).Wrap(680).With<Label>(AsWritten).With<Label>(static text => text.Alignment = TextAlignment.Left),
         letter.AuthCode is { } code ? Code(code) : null,
-        letter.Link is { } link ? Ui.Button("Open the link", Looks.Green).OnClick(() => Guard.Watch(Follow(link))) : null);
+        letter.Link is { } link ? Ui.Button("Open the link", Looks.Green).OnClick(() => Guard.FireAndForget(Follow(link))) : null);
 
     private UiPart Code(string code) => Ui.Row(gap: 40).Children(
         Ui.Text(code, Looks.Number with { Size = 66 }).With<Label>(AsWritten),
@@ -55,7 +55,7 @@ internal sealed class LetterWindow(string? address, Action<string>? onCode)
         var page = await PracticeServer.Read(link);
         Refill(
             Ui.Text(page ?? "The page does not open.", Looks.Body).Wrap(760).With<Label>(AsWritten),
-            Ui.Answers(Ui.Button("Back to the letters", Looks.Green).OnClick(() => Guard.Watch(Load()))));
+            Ui.Answers(Ui.Button("Back to the letters", Looks.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
     private void Refill(params ReadOnlySpan<SceneObject?> parts)

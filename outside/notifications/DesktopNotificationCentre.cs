@@ -157,9 +157,9 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
         foreach (var message in due)
         {
-            if (_isAllowed && _presentation.HasFlag(NotificationPresentation.Alert) && (message.ShowsInForeground || GameLoop.IsAway))
+            if (_isAllowed && _presentation.HasFlag(NotificationPresentation.Alert) && (message.ShowsInForeground || GameLoop.IsWindowHidden))
             {
-                GameLoop.Host.ShowNotice(message.Title, message.Text, () => Answer(message));
+                GameLoop.Host.ShowNotification(message.Title, message.Text, () => Answer(message));
             }
 
             MainThread.Post(() => Received?.Invoke(message));

@@ -36,7 +36,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
 
     public bool ShowsWaiting { get; set; } = true;
 
-    public void Open(Uri address) => Guard.Watch(Load(HttpMethod.Get, address));
+    public void Open(Uri address) => Guard.FireAndForget(Load(HttpMethod.Get, address));
 
     /// <summary>What still comes is not shown any more.</summary>
     public void Stop() => _visits++;
@@ -91,7 +91,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
         {
             place.Refill(
                 Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.Watch(Load(method, address)))));
+                Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
             Failed?.Invoke(address);
         }
     }
@@ -130,7 +130,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
         var address = new Uri(link.Address);
         if (!Leaves(address))
         {
-            Guard.Watch(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, address));
+            Guard.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, address));
         }
     }
 }

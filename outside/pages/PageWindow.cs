@@ -8,9 +8,9 @@ internal static class PageWindow
 {
     private const float Highest = 1400;
 
-    public static void Open(Uri address, Func<Uri, string, Task<string?>>? readOwn) => Cover.Show(cover =>
+    public static void Open(Uri address, Func<Uri, string, Task<string?>>? readOwn) => Overlay.Show(overlay =>
     {
-        var dialog = new Dialog(address.Host, PageRoom.Width + 120) { Refused = () => cover.Close() };
+        var dialog = new Dialog(address.Host, PageRoom.Width + 120) { Refused = () => overlay.Close() };
         var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject place));
         new PageRoom(place, Highest)
         {
@@ -19,7 +19,7 @@ internal static class PageWindow
             {
                 if (LeadsToGame(link))
                 {
-                    dialog.Close(() => cover.Close(() => DeepLinks.Receive(link)));
+                    dialog.Close(() => overlay.Close(() => DeepLinks.Receive(link)));
                     return true;
                 }
 

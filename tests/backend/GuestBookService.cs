@@ -18,7 +18,7 @@ internal sealed class GuestBookService : GatewayService
         var player = SessionOf(call.Request);
         var wish = call.Read<Wish>();
         _entries.Set(World.NewId(), new Entry(call["page"], wish.Text, World.Now), player.Owner);
-        if (_entries.Of(player.Owner).Count > 2)
+        if (_entries.FindByOwner(player.Owner).Count > 2)
         {
             throw new Refusal(403, "zav.overloaded", 10007, "Two entries are enough.");
         }

@@ -61,13 +61,14 @@ public sealed class IdentityTests : IDisposable
     /// <summary>The code goes out before anybody plays with the address, so the service learns only later whose it was.</summary>
     [Theory]
     [InlineData("EMAIL_TOKEN", """{"keys":1}""")]
-    [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":1}""")]
+    [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":2}""")]
     public async Task OnlyItsOwnerTakesAlongWhatWasSentToANewAddress(string login, string left)
     {
         const string Ada = "ada@farm.example";
         await using var place = await Place.Open(Door.Embedded);
+        await place.Ask("POST", $"{Service.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{Ada}}"} }""");
         await Ask("email_auth/initialize", $$"""{"email":"{{Ada}}","require_email_verification":true}""");
-        var code = Assert.Single(place.World.Records<Letter>("letters").All()).Code;
+        var code = place.World.Records<Letter>("letters").All()[^1].Code;
         var token = (await Ask("email_auth/verify", $$"""{"email":"{{Ada}}","auth_code":"{{code}}"}"""))["email_token"];
         var account = await Ask("account/create", $$"""{"login":{"type":"{{login}}","id":"{{Ada}}","secret":"{{token}}"} }""");
 

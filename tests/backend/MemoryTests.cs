@@ -47,6 +47,20 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(10, letters.Count(static letter => letter.StartsWith("to the one who stays", StringComparison.Ordinal)));
     }
 
+    /// <summary>The file cannot be rewritten while a query is open, just as when the disk is full.</summary>
+    [Fact]
+    public async Task APlayerIsDeletedEvenIfTheFileCannotBeRewritten()
+    {
+        await using var place = await Place.Open(Door.Embedded, DataFile);
+        WriteLetters(place);
+        place.World.Database.Query("select 1", _ =>
+        {
+            place.World.Forget("7");
+            return 0;
+        });
+        Assert.Equal(10, place.World.Records<string>("letters").All().Count);
+    }
+
     /// <summary>While another program reads the file, nothing leaves it; and then the power goes.</summary>
     [Fact]
     public async Task TheNextStartForgetsWhatHasStayedInTheFile()
@@ -292,6 +306,7 @@ public sealed class MemoryTests : IDisposable
         }
 
         letters.Set("1", "once more to the one who goes");
+        place.World.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the one who goes" });
     }
 
     private void AssertForgotten() => Assert.DoesNotContain("the one who goes", Bytes(), StringComparison.Ordinal);

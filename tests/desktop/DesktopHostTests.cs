@@ -281,7 +281,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var frames = 0;
         Play(
-            () => _host.Request(() =>
+            () => _host.RunOnMainThread(() =>
             {
                 var before = Time.Frame;
                 Push(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
@@ -315,9 +315,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var advertisement = new List<string>();
         var witness = Play(
-            () => Cover.Show(cover =>
+            () => Overlay.Show(overlay =>
             {
-                var steps = new Witness([PutAwayForAMoment, () => { }, () => cover.Close()]);
+                var steps = new Witness([PutAwayForAMoment, () => { }, () => overlay.Close()]);
                 advertisement = steps.Seen;
                 return Ui.Box("advertisement").With(steps);
             }),
@@ -340,7 +340,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void WhenTheSessionEndsAllIsSavedBeforeTheSystemHearsOfIt()
     {
         var saved = false;
-        var witness = Play(() => _host.Request(() =>
+        var witness = Play(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.End();
@@ -400,7 +400,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         {
             Thread.Sleep(100);
             Clock.Source = new LaterClock(TimeSpan.FromHours(8));
-            _host.Request(() => SDL_ShowWindow(window));
+            _host.RunOnMainThread(() => SDL_ShowWindow(window));
         }).Start();
     }
 

@@ -22,7 +22,7 @@ public sealed unsafe class PainterTests : IDisposable
     {
         _renderer = SDL_CreateSoftwareRenderer(_surface);
         _painter = new Painter(_renderer);
-        _list.Clear(Matrix3x2.Identity, _fit.Visible, _fit.Scale);
+        _list.Clear(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
         _list.Background = Color.Parse("#6abcdf");
     }
 
@@ -103,7 +103,7 @@ public sealed unsafe class PainterTests : IDisposable
     {
         var picture = Chequered();
         ShowAndCompare();
-        _list.Clear(Matrix3x2.Identity, _fit.Visible, _fit.Scale);
+        _list.Clear(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
         for (var frame = 0; frame < 2 * 60 * 60; frame++)
         {
             _painter.Paint(_list, _fit);

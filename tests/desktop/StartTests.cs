@@ -25,18 +25,18 @@ public sealed class StartTests : IDisposable
     [InlineData(true, "farm")]
     [InlineData(false, "file:///etc/passwd")]
     public void RefusesWhatItDoesNotUnderstandWithASentence(bool isTyped, params string[] arguments) =>
-        Assert.Equal(isTyped, Assert.Throws<PlainException>(() => StartOptions.Read(arguments)).IsTyped);
+        Assert.Equal(isTyped, Assert.Throws<UserFacingException>(() => StartOptions.Read(arguments)).IsCommandLineError);
 
     [Theory]
     [InlineData("--help", "--data FOLDER")]
     [InlineData("--version", "1.")]
     public void AQuestionIsAnsweredInPlaceOfPlaying(string question, string part) =>
-        Assert.Contains(part, StartOptions.Read([question]).Answer, StringComparison.Ordinal);
+        Assert.Contains(part, StartOptions.Read([question]).TextToPrint, StringComparison.Ordinal);
 
     [Theory]
     [InlineData(MessageKind.Error)]
     [InlineData(MessageKind.Exception)]
-    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(Terminal.Shows("The hens are gone.", kind));
+    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.Includes("The hens are gone.", kind));
 
     /// <summary>Their console has gold at will.</summary>
     [Theory]
@@ -68,7 +68,7 @@ public sealed class StartTests : IDisposable
     public void TheWindowComesBackAsItWasLeftUnlessTheDisplayHasGrownTooSmall()
     {
         Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
-        var left = new WindowShape(1400, 900, IsMaximised: true);
+        var left = new WindowShape(1400, 900, IsMaximized: true);
         left.Write(_folder.FullName);
         Assert.Equal(left, WindowShape.Read(_folder.FullName, 1920, 1080));
         Assert.Null(WindowShape.Read(_folder.FullName, 1280, 1080));
@@ -97,10 +97,10 @@ public sealed class StartTests : IDisposable
     public void AMaximisedWindowKeepsTheSizeThatItGoesBackTo()
     {
         var (small, middle, screen) = (new WindowShape(800, 600), new WindowShape(1000, 700), new WindowShape(1600, 980));
-        var (maximised, left) = (screen with { IsMaximised = true }, middle with { IsMaximised = true });
+        var (maximised, left) = (screen with { IsMaximized = true }, middle with { IsMaximized = true });
         (WindowShape[] Seen, WindowShape Left)[] cases =
         [
-            ([maximised], small with { IsMaximised = true }),
+            ([maximised], small with { IsMaximized = true }),
             ([middle, maximised], left),
             ([middle, maximised, middle], middle),
 
@@ -110,8 +110,8 @@ public sealed class StartTests : IDisposable
         ];
         Assert.All(cases, static test =>
         {
-            var memory = new ShapeMemory(new WindowShape(800, 600));
-            Array.ForEach(test.Seen, memory.Follow);
+            var memory = new WindowShapeTracker(new WindowShape(800, 600));
+            Array.ForEach(test.Seen, memory.Update);
             Assert.Equal(test.Left, memory.Shape);
         });
     }
@@ -119,18 +119,18 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void AFolderIsUsedByOneProcessAtATime()
     {
-        using (var first = FolderLock.Take(_folder.FullName))
+        using (var first = FolderLock.TryAcquire(_folder.FullName))
         {
             Assert.NotNull(first);
-            Assert.Null(FolderLock.Take(_folder.FullName));
+            Assert.Null(FolderLock.TryAcquire(_folder.FullName));
             if (!OperatingSystem.IsWindows())
             {
                 File.Delete(Path.Combine(_folder.FullName, "lock"));
-                Assert.Null(FolderLock.Take(_folder.FullName));
+                Assert.Null(FolderLock.TryAcquire(_folder.FullName));
             }
         }
 
-        using var next = FolderLock.Take(_folder.FullName);
+        using var next = FolderLock.TryAcquire(_folder.FullName);
         Assert.NotNull(next);
     }
 
@@ -140,10 +140,10 @@ public sealed class StartTests : IDisposable
         var file = Path.Combine(_folder.FullName, "farm");
         File.WriteAllText(file, "");
 
-        Assert.Contains(file, Assert.Throws<PlainException>(() => FolderLock.Take(file)).Message, StringComparison.Ordinal);
+        Assert.Contains(file, Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(file)).Message, StringComparison.Ordinal);
 
         var inTheWay = _folder.CreateSubdirectory("lock").FullName;
-        Assert.Contains(inTheWay, Assert.Throws<PlainException>(() => FolderLock.Take(_folder.FullName)).Message, StringComparison.Ordinal);
+        Assert.Contains(inTheWay, Assert.Throws<UserFacingException>(() => FolderLock.TryAcquire(_folder.FullName)).Message, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -163,17 +163,17 @@ public sealed class StartTests : IDisposable
             File.WriteAllText(Path.Combine(folder, "doorbell"), "");
         }
 
-        Assert.False(Doorbell.Ring(folder, null, Patience));
+        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, null, Patience));
 
         var heard = new List<string>();
-        using var doorbell = new Doorbell(folder, link =>
+        using var doorbell = new SingleInstancePipe(folder, link =>
         {
             heard.Add(link);
             return Task.CompletedTask;
         });
         foreach (var link in (Uri?[])[new("orchado:shop?from=mail"), null])
         {
-            Assert.True(SpinWait.SpinUntil(() => Doorbell.Ring(folder, link, Patience), 10_000));
+            Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(folder, link, Patience), 10_000));
         }
 
         Assert.Equal(["orchado:shop?from=mail", ""], heard);
@@ -185,34 +185,34 @@ public sealed class StartTests : IDisposable
         Wine.SkipHere("it makes no links.");
         var folder = _folder.CreateSubdirectory("a folder whose path is longer than the address of a socket may be on any system that the game runs on").FullName;
         var link = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
-        using var doorbell = new Doorbell(folder, static _ => Task.CompletedTask);
-        Assert.True(SpinWait.SpinUntil(() => Doorbell.Ring(link, null, Patience), 10_000));
+        using var doorbell = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
+        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, null, Patience), 10_000));
     }
 
     [Fact]
     public void ASecondStartGivesUpOnAGameThatHangs()
     {
         using var heard = new ManualResetEventSlim();
-        using var doorbell = new Doorbell(_folder.FullName, _ =>
+        using var doorbell = new SingleInstancePipe(_folder.FullName, _ =>
         {
             heard.Set();
             return Task.Delay(Timeout.Infinite);
         });
-        Assert.True(SpinWait.SpinUntil(() => !Doorbell.Ring(_folder.FullName, null, TimeSpan.FromSeconds(0.2)) && heard.IsSet, 10_000));
+        Assert.True(SpinWait.SpinUntil(() => !SingleInstancePipe.TryNotifyRunningGame(_folder.FullName, null, TimeSpan.FromSeconds(0.2)) && heard.IsSet, 10_000));
     }
 
     [Fact]
     public void TheGameIsPlayedWhereNoLogCanBeWritten()
     {
         File.WriteAllText(Path.Combine(_folder.FullName, "logs"), "");
-        Assert.Null(RunLog.Begin(_folder.FullName));
+        Assert.Null(RunLog.TryCreate(_folder.FullName));
     }
 
     [Fact]
     public void TheLogGoesOnWhenTheDiskHasRoomAgain()
     {
         using var disk = new SmallDisk();
-        using var log = RunLog.Begin(disk.Folder)!;
+        using var log = RunLog.TryCreate(disk.Folder)!;
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
         log.Write(new string('x', 9000), "", MessageKind.Log);
         log.Write(new string('y', 9000), "", MessageKind.Log);
@@ -229,8 +229,8 @@ public sealed class StartTests : IDisposable
     {
         for (var run = 0; run < 8; run++)
         {
-            using var log = RunLog.Begin(_folder.FullName)!;
-            log.RemoveOld();
+            using var log = RunLog.TryCreate(_folder.FullName)!;
+            log.DeleteOldLogs();
             log.Write("it rains", "", MessageKind.Warning);
             log.Write(new string('x', 5 << 20), "", MessageKind.Log);
             log.Write("too late", "", MessageKind.Log);
@@ -249,8 +249,8 @@ public sealed class StartTests : IDisposable
         var logs = _folder.CreateSubdirectory("logs").FullName;
         string[] ahead = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];
         Array.ForEach(["run-20000101.log", .. ahead], name => File.WriteAllText(Path.Combine(logs, name), ""));
-        using var log = RunLog.Begin(_folder.FullName)!;
-        log.RemoveOld();
+        using var log = RunLog.TryCreate(_folder.FullName)!;
+        log.DeleteOldLogs();
         Assert.Equal(
             ["run-20000101.log", Path.GetFileName(log.File), .. ahead[2..]],
             Directory.GetFiles(logs).Select(Path.GetFileName).Order(StringComparer.Ordinal));

@@ -26,7 +26,7 @@ public sealed class ReadmeTests
         using var host = new HeadlessHost();
         var cow = Thing.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
         UiPart? welcome = null;
-        Cover.Show(cover => welcome = Ui.Text("Welcome!", new TextLook(90, Color.White)).OnClick(() => cover.Close(() => cow.Bottles = 5)));
+        Overlay.Show(overlay => welcome = Ui.Text("Welcome!", new TextLook(90, Color.White)).OnClick(() => overlay.Close(() => cow.Bottles = 5)));
 
         host.Run(60);
         Assert.Equal(0, cow.Bottles);

@@ -101,7 +101,7 @@ public sealed class DialogTests : IDisposable
         _host.Frame(2);
         var sheet = SceneObject.Find("Yes")!.GetInParents<PopIn>()!.Object.Get<GraphicGroup>()!;
         Assert.NotEqual(Vector2.One, sheet.Squash);
-        Cover.Show(static _ => Ui.Box("page").Fill());
+        Overlay.Show(static _ => Ui.Box("page").Fill());
         _host.Frame(2);
         Assert.Equal((Vector2.One, 1), (sheet.Squash, sheet.Alpha));
     }
@@ -153,7 +153,7 @@ public sealed class DialogTests : IDisposable
     public void ADialogWorksOnACover()
     {
         var dialog = new Dialog("Practice") { Refused = () => _seen.Add("refused") };
-        Cover.Show(cover => dialog.Build(Ui.Answers(Ui.Button("Back", Looks.Green).OnClick(() => cover.Close(() => _seen.Add("back"))))));
+        Overlay.Show(overlay => dialog.Build(Ui.Answers(Ui.Button("Back", Looks.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
         _host.Frame(5);
         Assert.True(GameLoop.IsPaused);
         _host.PressKeys(Key.Tab, Key.Enter);

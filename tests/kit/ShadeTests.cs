@@ -161,8 +161,8 @@ public sealed class ShadeTests : IDisposable
                 dialog.Show(Paper(size / 2));
                 return () => dialog.Close();
             default:
-                var cover = Cover.Show(_ => dialog.Build(Paper(size / 2)));
-                return () => cover.Close();
+                var overlay = Overlay.Show(_ => dialog.Build(Paper(size / 2)));
+                return () => overlay.Close();
         }
     }
 }

@@ -77,7 +77,7 @@ public sealed class TextFieldTests : IDisposable
     {
         (_field.Longest, _field.Allows) = (7, static character => !Rune.IsDigit(character));
         _host.Tap(_field.Object);
-        _host.CopiedText = "a1\r\nb\t\0👩‍🌾👩‍🌾";
+        _host.ClipboardText = "a1\r\nb\t\0👩‍🌾👩‍🌾";
         _host.PressKeys(Key.Paste);
         Assert.Equal("a  b ", _field.Text);
     }
@@ -115,17 +115,17 @@ public sealed class TextFieldTests : IDisposable
 
         _host.Drag(PointAt(1), PointAt(4));
         _host.PressKeys(Key.Cut);
-        Assert.Equal((" ", "two"), (_field.Text, _host.CopiedText));
+        Assert.Equal((" ", "two"), (_field.Text, _host.ClipboardText));
     }
 
     [Fact]
     public void APasswordIsNeitherShownNorCopied()
     {
-        (_field.IsSecret, _host.CopiedText) = (true, "copied before");
+        (_field.IsSecret, _host.ClipboardText) = (true, "copied before");
         _host.Tap(_field.Object);
         _host.Type("my secret");
         _host.PressKeys(Key.SelectAll, Key.Copy, Key.Cut);
-        Assert.Equal(("my secret", "copied before"), (_field.Text, _host.CopiedText));
+        Assert.Equal(("my secret", "copied before"), (_field.Text, _host.ClipboardText));
         Assert.Contains("•••••••••", Shown());
         Assert.DoesNotContain("my secret", Shown());
     }

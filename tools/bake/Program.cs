@@ -5,7 +5,7 @@ using Orchado;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 try
 {
-    SystemLibraries.DemandForPictures();
+    SystemLibraries.VerifyPictureLibraries();
     switch (args)
     {
         case ["show", var assets, var names, var picture]:
@@ -26,7 +26,7 @@ try
             return 2;
     }
 }
-catch (PlainException e)
+catch (UserFacingException e)
 {
     Console.Error.WriteLine($"bake : error : {e.Message}");
     return 1;

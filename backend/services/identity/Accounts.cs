@@ -1,7 +1,7 @@
 namespace Backend;
 
-/// <summary>A login that an account has: who its owner is there, and what is known about an e-mail address.</summary>
-internal sealed record Attached(string Id, string? Name = null)
+/// <summary>A login that is attached to an account. The additional properties describe e-mail addresses.</summary>
+internal sealed record AttachedLogin(string Id, string? Name = null)
 {
     public bool IsVerified { get; init; } = true;
 
@@ -10,95 +10,106 @@ internal sealed record Attached(string Id, string? Name = null)
     public bool IsAttributed { get; init; }
 }
 
-/// <summary>What a player plays as in one app, with the logins that count there alone.</summary>
+/// <summary>A player's account in one app, with the logins that are only valid there.</summary>
 internal sealed record GameAccount(long Id, string App)
 {
     public long? User { get; set; }
 
-    public Dictionary<string, Attached> Logins { get; init; } = [];
+    public Dictionary<string, AttachedLogin> Logins { get; init; } = [];
 
     public string Owner => $"{Id}";
 }
 
-/// <summary>A person across all apps, with the logins that say who he is.</summary>
+/// <summary>A person's account across all apps, with the logins that identify the person.</summary>
 internal sealed record UserAccount(long Id, string Owner, string SsoToken, DateTimeOffset Since)
 {
-    public Dictionary<string, Attached> Logins { get; init; } = [];
+    public Dictionary<string, AttachedLogin> Logins { get; init; } = [];
 
-    /// <summary>The address that shall replace the present one.</summary>
+    /// <summary>The e-mail address that will replace the current one, once the player has confirmed it.</summary>
     public string? NextEmail { get; init; }
 }
 
-/// <summary>A device on which an account is played.</summary>
+/// <summary>An installation of the game on a device, with access to an account.</summary>
 internal sealed record Installation(string Id, string Secret, long Account);
 
-/// <summary>What the identity service remembers. An account that was changed is kept once it is saved.</summary>
+/// <summary>Stores accounts and installations. Changes to an account are only stored when it is saved.</summary>
 internal sealed class Accounts(World world)
 {
-    private readonly Records<GameAccount> _games = world.Records<GameAccount>("game accounts");
-    private readonly Records<UserAccount> _users = world.Records<UserAccount>("user accounts");
+    private readonly Records<GameAccount> _gameAccounts = world.Records<GameAccount>("game accounts");
+    private readonly Records<UserAccount> _userAccounts = world.Records<UserAccount>("user accounts");
     private readonly Records<Installation> _installations = world.Records<Installation>("installations");
 
-    public GameAccount CreateGame(string app, long? id = null) => new(id ?? World.NewNumber(), app);
+    public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? World.NewNumber(), app);
 
-    public UserAccount CreateUser(GameAccount game) => new(World.NewNumber(), game.Owner, World.NewId(), world.Now);
+    public UserAccount CreateUserAccount(GameAccount gameAccount) => new(World.NewNumber(), gameAccount.Owner, World.NewId(), world.Now);
 
-    public Installation Install(GameAccount game)
+    public Installation CreateInstallation(GameAccount gameAccount)
     {
-        var installation = new Installation($"{World.NewNumber()}", World.NewId(), game.Id);
-        _installations.Set(installation.Id, installation, game.Owner);
+        var installation = new Installation($"{World.NewNumber()}", World.NewId(), gameAccount.Id);
+        _installations.Set(installation.Id, installation, gameAccount.Owner);
         return installation;
     }
 
-    public void Save(GameAccount game) => _games.Set(game.Owner, game, game.Owner);
+    public void Save(GameAccount gameAccount) => _gameAccounts.Set(gameAccount.Owner, gameAccount, gameAccount.Owner);
 
-    public void Save(UserAccount user)
+    public void Save(UserAccount userAccount)
     {
-        _users.Set($"{user.Id}", user, user.Owner);
+        _userAccounts.Set($"{userAccount.Id}", userAccount, userAccount.Owner);
 
-        // Who has only named an address gets nothing of what is there for its owner.
-        if (user.Logins.GetValueOrDefault(Proof.Email) is { IsVerified: true } email)
+        // An unverified address may belong to someone else, so its data must not be handed over.
+        if (userAccount.Logins.GetValueOrDefault(Proof.Email) is { IsVerified: true } email)
         {
-            world.HandOver(email.Id, user.Owner);
+            world.HandOver(email.Id, userAccount.Owner);
         }
     }
 
-    public void Remove(UserAccount user) => _users.Remove($"{user.Id}");
+    public void Remove(UserAccount userAccount) => _userAccounts.Remove($"{userAccount.Id}");
 
-    /// <summary>Takes an account out of the service, with its devices.</summary>
-    public void Remove(GameAccount game)
+    /// <summary>Deletes an account and its installations.</summary>
+    public void Remove(GameAccount gameAccount)
     {
-        _games.Remove(game.Owner);
-        foreach (var installation in _installations.Of(game.Owner))
+        _gameAccounts.Remove(gameAccount.Owner);
+        foreach (var installation in _installations.FindByOwner(gameAccount.Owner))
         {
             _installations.Remove(installation.Id);
         }
     }
 
-    public GameAccount? FindGame(long id) => _games.Find($"{id}");
+    public GameAccount? FindGameAccount(long id) => _gameAccounts.Find($"{id}");
 
-    public UserAccount? FindUser(GameAccount? game) => game?.User is { } id ? _users.Find($"{id}") : null;
+    public UserAccount? FindUserAccount(GameAccount? gameAccount) => gameAccount?.User is { } id ? _userAccounts.Find($"{id}") : null;
 
-    public UserAccount? FindUser(string ssoToken) => _users.All().Find(user => user.SsoToken == ssoToken);
+    public UserAccount? FindUserAccount(string ssoToken) => _userAccounts.All().Find(userAccount => userAccount.SsoToken == ssoToken);
 
-    /// <summary>The account of a device that knows its secret.</summary>
-    public GameAccount? FindGame(Install install) =>
-        _installations.Find(install.Id) is { } known && known.Secret == install.Secret ? FindGame(known.Account) : null;
+    /// <summary>Returns the account of an installation, or null if its ID or secret is wrong.</summary>
+    public GameAccount? FindGameAccount(Install install)
+    {
+        var installation = _installations.Find(install.Id);
+        return installation != null && installation.Secret == install.Secret ? FindGameAccount(installation.Account) : null;
+    }
 
-    /// <summary>Whose login that is: a person, his account in that app, both or neither.</summary>
-    public (UserAccount? User, GameAccount? Game) Find(string app, Proof proof)
+    /// <summary>Returns the person who has the login, and their account in the app. Either can be null.</summary>
+    public (UserAccount? User, GameAccount? Game) FindByProof(string app, Proof proof)
     {
         if (proof.IsPersonal || proof.Kind == Proof.User)
         {
-            var user = proof.Kind == Proof.User
-                ? _users.Find(proof.Id)
-                : _users.All().Find(user => user.Logins.GetValueOrDefault(proof.Kind)?.Id == proof.Id);
-            return (user, user == null ? null : _games.All().Find(game => game.App == app && game.User == user.Id));
+            var userAccount = proof.Kind == Proof.User
+                ? _userAccounts.Find(proof.Id)
+                : _userAccounts.All().Find(account => HasLogin(account.Logins, proof));
+            if (userAccount == null)
+            {
+                return (null, null);
+            }
+
+            return (userAccount, _gameAccounts.All().Find(account => account.App == app && account.User == userAccount.Id));
         }
 
-        var game = proof.Kind == Proof.Game
-            ? _games.Find(proof.Id)
-            : _games.All().Find(game => game.App == app && game.Logins.GetValueOrDefault(proof.Kind)?.Id == proof.Id);
-        return (FindUser(game), game);
+        var gameAccount = proof.Kind == Proof.Game
+            ? _gameAccounts.Find(proof.Id)
+            : _gameAccounts.All().Find(account => account.App == app && HasLogin(account.Logins, proof));
+        return (FindUserAccount(gameAccount), gameAccount);
     }
+
+    private static bool HasLogin(Dictionary<string, AttachedLogin> logins, Proof proof) =>
+        logins.GetValueOrDefault(proof.Kind)?.Id == proof.Id;
 }

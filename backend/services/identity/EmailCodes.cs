@@ -3,8 +3,8 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Finds out whose an e-mail address is: by a code in a letter, or by the token for which it was exchanged. Both stay good until they run out,
-/// since an answer may be lost and asked for again.
+/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be used again until they expire,
+/// because a response may have been lost.
 /// </summary>
 internal sealed class EmailCodes(World world)
 {
@@ -18,22 +18,27 @@ internal sealed class EmailCodes(World world)
     private readonly Records<Token> _links = world.Records<Token>("email links");
     private readonly LetterBox _letters = new(world);
 
-    /// <summary>The address in its plain form.</summary>
-    /// <param name="family">The part of the service in whose name errors come.</param>
-    public static string Check(string? address, string family)
+    /// <summary>Checks an e-mail address and returns it in lowercase.</summary>
+    /// <param name="family">The part of the service that is named in errors, for example "emailAuth".</param>
+    public static string ValidateAddress(string? address, string family)
     {
-        if (!MailAddress.TryCreate(address, out var parsed) || parsed.Address != address || !parsed.Host.Contains('.', StringComparison.Ordinal))
+        if (!MailAddress.TryCreate(address, out var parsed)
+            || parsed.Address != address
+            || !parsed.Host.Contains('.', StringComparison.Ordinal))
         {
             throw new IdentityError($"qis.{family}.invalidEmailAddress", $"'{address}' is no e-mail address.");
         }
 
-        return parsed.Host.EndsWith(".invalid", StringComparison.OrdinalIgnoreCase)
-            ? throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"Nothing can be sent to '{address}'.")
-            : address.ToLowerInvariant();
+        if (parsed.Host.EndsWith(".invalid", StringComparison.OrdinalIgnoreCase))
+        {
+            throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"Nothing can be sent to '{address}'.");
+        }
+
+        return address.ToLowerInvariant();
     }
 
-    /// <summary>Sends a new code, which replaces the one before.</summary>
-    /// <param name="owner">The player whose address it is, or the address itself while it is nobody's.</param>
+    /// <summary>Sends a new code, which replaces the previous one.</summary>
+    /// <param name="owner">The player to whom the address belongs, or the address itself if it does not belong to anyone yet.</param>
     public void Send(string address, string owner)
     {
         var code = World.NewCode(Digits);
@@ -41,7 +46,7 @@ internal sealed class EmailCodes(World world)
         _letters.Send(new Letter(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
     }
 
-    /// <summary>Sends a link in place of a code.</summary>
+    /// <summary>Sends a link instead of a code.</summary>
     public void SendLink(string address, string owner)
     {
         var id = World.NewId();
@@ -50,32 +55,32 @@ internal sealed class EmailCodes(World world)
         _letters.Send(new Letter(address, "Is this your address?", "Open the link, and we will know.", world.Now) { Link = link }, owner);
     }
 
-    public void Test(string address, string? typed, bool isEmailAuth = false)
+    public void CheckCode(string address, string? code, bool isEmailAuth = false)
     {
         var family = isEmailAuth ? "emailAuth" : "auth";
-        if (typed?.Length != Digits || !typed.All(char.IsAsciiDigit))
+        if (code?.Length != Digits || !code.All(char.IsAsciiDigit))
         {
             throw new IdentityError($"qis.{family}.malformed", "A code has six digits.");
         }
 
-        if (_codes.Find(address) is not { } code)
+        if (_codes.Find(address) is not { } sent)
         {
             throw new IdentityError($"qis.{family}.authCodeNotFound", $"No code was sent to '{address}'.");
         }
 
-        if (code.Until <= world.Now)
+        if (sent.Until <= world.Now)
         {
             throw new IdentityError("qis.auth.codeExpired", "The code has run out.");
         }
 
-        if (code.Errors >= MaxErrors)
+        if (sent.Errors >= MaxErrors)
         {
             throw new IdentityError("qis.auth.maxInvalidAttempts", "There were too many wrong codes.");
         }
 
-        if (code.Text != typed)
+        if (sent.Text != code)
         {
-            _codes.Set(address, code with { Errors = code.Errors + 1 });
+            _codes.Set(address, sent with { Errors = sent.Errors + 1 });
             throw new IdentityError(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
         }
     }
@@ -87,12 +92,16 @@ internal sealed class EmailCodes(World world)
         return token;
     }
 
-    /// <summary>The address that a link verifies; none when it has run out.</summary>
-    public string? AddressOf(string link) => _links.Find(link) is { } known && known.Until > world.Now ? known.Address : null;
-
-    public void TestToken(string address, string? text)
+    /// <summary>Returns the address that a link verifies, or null if the link is unknown or has expired.</summary>
+    public string? FindVerifiedAddress(string linkId)
     {
-        if (text == null || _tokens.Find(text) is not { } token || token.Address != address)
+        var link = _links.Find(linkId);
+        return link?.Until > world.Now ? link.Address : null;
+    }
+
+    public void CheckToken(string address, string? tokenId)
+    {
+        if (tokenId == null || _tokens.Find(tokenId) is not { } token || token.Address != address)
         {
             throw new IdentityError("qis.auth.codeInvalid", "The token is not for this address.");
         }

@@ -1,44 +1,47 @@
 namespace Backend;
 
-/// <summary>A game that waits until a player has signed in elsewhere: on a page, or on a device where he types a code.</summary>
+/// <summary>A sign-in that a game is waiting for. The player signs in on a web page, or enters a code on another device.</summary>
 internal sealed record Handshake(string Id, string Code, string Owner, DateTimeOffset Until)
 {
-    /// <summary>Where the page for it lies; it tells neither id nor code.</summary>
+    /// <summary>The ID of the web page in its address. It is random, so that the address does not reveal the handshake's ID or code.</summary>
     public string Page { get; init; } = "";
 
-    /// <summary>Who he is, once he has shown it.</summary>
+    /// <summary>The login that the player has used, or null until they have signed in.</summary>
     public Proof? Proof { get; init; }
 
     public bool IsCanceled { get; init; }
 }
 
-/// <summary>Brings both ends of a handshake together.</summary>
+/// <summary>Stores handshakes, and passes the player's login to the waiting game.</summary>
 internal sealed class Handshakes(World world)
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(15);
+    private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
     private readonly Records<Handshake> _handshakes = world.Records<Handshake>("handshakes");
 
     public Handshake Begin(string owner)
     {
-        var handshake = new Handshake(World.NewId(), World.NewCode(8), owner, world.Now + Patience) { Page = World.NewId() };
+        var handshake = new Handshake(World.NewId(), World.NewCode(8), owner, world.Now + Lifetime) { Page = World.NewId() };
         Save(handshake);
         return handshake;
     }
 
     public void Save(Handshake handshake) => _handshakes.Set(handshake.Id, handshake, handshake.Owner);
 
-    /// <summary>The handshake that still waits for this page or code.</summary>
-    public Handshake FindPage(string page) => FindOpen(known => known.Page == page);
+    /// <summary>Returns the waiting handshake that has this page or code.</summary>
+    public Handshake FindByPage(string page) => FindPending(handshake => handshake.Page == page);
 
-    /// <inheritdoc cref="FindPage"/>
-    public Handshake FindCode(string? code) => FindOpen(known => known.Code == code);
+    /// <inheritdoc cref="FindByPage"/>
+    public Handshake FindByCode(string? code) => FindPending(handshake => handshake.Code == code);
 
-    public Handshake Find(string? id) =>
-        (id == null ? null : _handshakes.Find(id)) ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
+    public Handshake Find(string? id)
+    {
+        var handshake = id == null ? null : _handshakes.Find(id);
+        return handshake ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
+    }
 
-    /// <summary>Who has signed in at the other end.</summary>
-    public Proof Complete(Handshake handshake) => handshake switch
+    /// <summary>Returns the login that the player has used. Throws an error if they have not signed in.</summary>
+    public Proof GetProof(Handshake handshake) => handshake switch
     {
         { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has changed his mind."),
         { Proof: { } proof } => proof,
@@ -46,7 +49,10 @@ internal sealed class Handshakes(World world)
         _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
     };
 
-    private Handshake FindOpen(Predicate<Handshake> isMeant) =>
-        _handshakes.All().Find(known => isMeant(known) && known is { Proof: null, IsCanceled: false } && known.Until > world.Now)
-        ?? throw new Refusal(404, "", 0, "Nobody waits here any more.");
+    private Handshake FindPending(Predicate<Handshake> predicate)
+    {
+        var pending = _handshakes.All().FindAll(
+            handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > world.Now);
+        return pending.Find(predicate) ?? throw new Refusal(404, "", 0, "Nobody waits here any more.");
+    }
 }

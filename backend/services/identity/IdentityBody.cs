@@ -1,12 +1,12 @@
 namespace Backend;
 
-/// <summary>With what somebody shows who he is.</summary>
+/// <summary>The credentials with which a player signs in.</summary>
 internal sealed record Login(string Type, string? Id = null, string? Secret = null);
 
-/// <summary>What one installation was given when it got its account.</summary>
+/// <summary>The credentials of an installation, which it received together with its account.</summary>
 internal sealed record Install(string Id, string Secret);
 
-/// <summary>All that any identity request may hold; each operation asks for what it needs.</summary>
+/// <summary>The body of all identity requests. Each operation requires only some of the values.</summary>
 internal sealed record IdentityBody(
     Login? Login = null,
     Login? AuthLogin = null,

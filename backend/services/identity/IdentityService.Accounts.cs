@@ -1,108 +1,126 @@
 namespace Backend;
 
-/// <summary>How a player gets an account, gets it back and keeps it.</summary>
+/// <content>Creates and recovers accounts, and issues their tokens.</content>
 internal sealed partial class IdentityService
 {
-    private object Create(Call call, IdentityBody body)
+    private object CreateAccount(Call call, IdentityBody body)
     {
-        var game = _accounts.CreateGame(call["app"]);
+        var gameAccount = _accounts.CreateGameAccount(call["app"]);
         if (body.Login == null)
         {
-            Challenge(call, body, null);
-            _accounts.Save(game);
-            return Created(game, true);
+            CheckChallenge(call, body, null);
+            _accounts.Save(gameAccount);
+            return CreateInstallationResponse(gameAccount, true);
         }
 
-        var proof = _proofs.Check(LoginOf(body));
-        var owner = _accounts.Find(game.App, proof).Game;
-        Challenge(call, body, owner);
+        var proof = _credentials.Check(GetLogin(body));
+        var owner = _accounts.FindByProof(gameAccount.App, proof).Game;
+        CheckChallenge(call, body, owner);
         if (owner != null)
         {
-            throw IdentityError.Taken("qis.account.exists", owner);
+            throw IdentityError.LoginTaken("qis.account.exists", owner);
         }
 
-        Attach(call, game, proof, body.MarketingOptIn);
-        return Created(game, true, Verify(call, game, proof));
+        Attach(call, gameAccount, proof, body.MarketingOptIn);
+        return CreateInstallationResponse(gameAccount, true, SendVerification(call, gameAccount, proof));
     }
 
-    private object Recover(Call call, IdentityBody body)
+    private object RecoverAccount(Call call, IdentityBody body)
     {
-        var game = Present(call, _accounts.Find(call["app"], _proofs.CheckOwner(LoginOf(body))).Game);
-        Challenge(call, body, game);
-        return Created(game);
+        var gameAccount = RequireAccount(call, _accounts.FindByProof(call["app"], _credentials.CheckOwner(GetLogin(body))).Game);
+        CheckChallenge(call, body, gameAccount);
+        return CreateInstallationResponse(gameAccount);
     }
 
-    /// <summary>Only an account without any login; who has one shall use it.</summary>
+    /// <summary>
+    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player has to use the login.
+    /// </summary>
     private object RecoverInstallation(Call call, IdentityBody body)
     {
-        var game = Present(call, Installed(body) ?? throw IdentityError.BadInstall());
-        return game is { User: null, Logins.Count: 0 } ? Created(game) : throw Challenged(game);
+        var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
+        var hasLogin = gameAccount.User != null || gameAccount.Logins.Count > 0;
+        if (hasLogin)
+        {
+            throw CreateChallenge(gameAccount);
+        }
+
+        return CreateInstallationResponse(gameAccount);
     }
 
-    /// <summary>An expired token can be exchanged, one that was taken back cannot.</summary>
-    private object Refresh(Call call, IdentityBody body)
+    /// <summary>Exchanges a token for a new one. Expired tokens are accepted, but revoked tokens are not.</summary>
+    private object RefreshToken(Call call, IdentityBody body)
     {
-        var game = Present(call, Installed(body) ?? throw IdentityError.BadInstall());
-        if (PlayerOf(body.Token) != game.Id || IsOdd(FaultKind.TokenRefused, call, game))
+        var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
+        if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, call, gameAccount))
         {
             throw new IdentityError("qis.token.invalid", "The token is not good for this account.");
         }
 
-        Challenge(call, body, game);
-        return Updated(game);
+        CheckChallenge(call, body, gameAccount);
+        return CreateAccountResponse(gameAccount);
     }
 
-    private object Info(Call call, IdentityBody body)
+    private object GetAccountInfo(Call call, IdentityBody body)
     {
-        var (user, game) = _accounts.Find(call["app"], _proofs.CheckOwner(LoginOf(body)));
-        return user == null ? Told(Present(call, game), null) : Told(game, user);
+        var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], _credentials.CheckOwner(GetLogin(body)));
+        if (userAccount == null)
+        {
+            gameAccount = RequireAccount(call, gameAccount);
+        }
+
+        return CreateInfoResponse(gameAccount, userAccount);
     }
 
-    private object FindAll(Call call, IdentityBody body)
+    private object ListGameAccounts(Call call, IdentityBody body)
     {
         if (!IsFromApp(call.Request))
         {
             SessionOf(call.Request);
         }
 
-        return (body.Logins ?? throw IdentityError.Missing("logins")).Select(login =>
+        var logins = body.Logins ?? throw IdentityError.MissingValue("logins");
+        return Array.ConvertAll(logins, login =>
         {
-            var (user, game) = _accounts.Find(call["app"], Proofs.Claim(login));
-            return game == null ? null : Tell(game, user);
-        }).ToArray();
+            var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], CredentialChecker.ReadClaimed(login));
+            return gameAccount == null ? null : DescribeGameAccount(gameAccount, userAccount);
+        });
     }
 
-    private object Invalidate(Call call, IdentityBody body)
+    private object InvalidateTokens(Call call, IdentityBody body)
     {
-        var game = Player(call, body);
-        World.Sessions.End(game.Owner);
-        if (_accounts.FindUser(game) is { } user)
+        var gameAccount = GetSignedInAccount(call, body);
+        World.Sessions.End(gameAccount.Owner);
+        if (_accounts.FindUserAccount(gameAccount) is { } userAccount)
         {
-            _accounts.Save(user with { SsoToken = World.NewId(), Since = World.Now });
+            _accounts.Save(userAccount with { SsoToken = World.NewId(), Since = World.Now });
         }
 
-        return Updated(game);
+        return CreateAccountResponse(gameAccount);
     }
 
-    /// <summary>For those who help players, and therefore only in a world for developers.</summary>
+    /// <summary>Creates a token for another player's account, for support staff. Only available with developer access.</summary>
     private object Impersonate(Call call, IdentityBody body)
     {
-        Player(call);
+        GetSignedInAccount(call);
         if (!World.HasControls)
         {
             throw new IdentityError("qis.auth.accessDenied", "Players may not do this.");
         }
 
-        var game = (long.TryParse(body.Qid, out var id) ? _accounts.FindGame(id) : null) ?? throw IdentityError.NotFound();
+        if (!long.TryParse(body.Qid, out var id) || _accounts.FindGameAccount(id) is not { } gameAccount)
+        {
+            throw IdentityError.AccountNotFound();
+        }
+
         var lifetime = TimeSpan.FromHours(2);
         return new
         {
-            account = new { app_id = AppId(game.App), id = game.Owner },
-            token = new { token = World.Sessions.Open(game.Id, Network, lifetime), expires_at = Seconds(World.Now + lifetime) },
+            account = new { app_id = ParseAppId(gameAccount.App), id = gameAccount.Owner },
+            token = new { token = World.Sessions.Open(gameAccount.Id, Network, lifetime), expires_at = FormatTime(World.Now + lifetime) },
         };
     }
 
-    private long? PlayerOf(string? token)
+    private long? FindTokenPlayer(string? token)
     {
         try
         {

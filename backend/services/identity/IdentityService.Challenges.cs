@@ -1,46 +1,48 @@
 namespace Backend;
 
-/// <summary>Questions to those whom the service does not quite believe.</summary>
+/// <content>Asks for additional proof of the player's identity when a request looks suspicious.</content>
 internal sealed partial class IdentityService
 {
-    /// <summary>Takes the answer to such a question, or asks one when that was switched on.</summary>
-    private void Challenge(Call call, IdentityBody body, GameAccount? game)
+    /// <summary>Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.</summary>
+    private void CheckChallenge(Call call, IdentityBody body, GameAccount? gameAccount)
     {
-        if (body.SecurityChallengeLogin is { } answer)
+        if (body.SecurityChallengeLogin is { } login)
         {
-            Accept(answer, game);
+            CheckChallengeLogin(login, gameAccount);
         }
-        else if (IsOdd(FaultKind.Challenge, call, game))
+        else if (HasFault(FaultKind.Challenge, call, gameAccount))
         {
-            throw Challenged(game);
+            throw CreateChallenge(gameAccount);
         }
     }
 
-    private void Accept(Login answer, GameAccount? game)
+    private void CheckChallengeLogin(Login login, GameAccount? gameAccount)
     {
-        if (answer.Type == "CAPTCHA")
+        if (login.Type == "CAPTCHA")
         {
-            TestCaptcha(answer.Secret, "auth");
+            CheckCaptcha(login.Secret, "auth");
             return;
         }
 
-        var proof = _proofs.Check(answer);
-        if (game == null)
+        var proof = _credentials.Check(login);
+        if (gameAccount == null)
         {
             return;
         }
 
-        if (!proof.IsVerified || _accounts.FindUser(game) is not { } user || user.Logins.GetValueOrDefault(proof.Kind)?.Id != proof.Id)
+        var userAccount = _accounts.FindUserAccount(gameAccount);
+        var attached = userAccount?.Logins.GetValueOrDefault(proof.Kind);
+        if (userAccount == null || attached?.Id != proof.Id || !proof.IsVerified)
         {
             throw new IdentityError("qis.auth.accessDenied", "This login does not belong to the account.");
         }
 
-        // Whoever got the letter has also shown that the address is his.
-        user.Logins[proof.Kind] = user.Logins[proof.Kind] with { IsVerified = true };
-        _accounts.Save(user);
+        // A player who received the code by e-mail has also verified the address.
+        userAccount.Logins[proof.Kind] = attached with { IsVerified = true };
+        _accounts.Save(userAccount);
     }
 
-    private void TestCaptcha(string? token, string family)
+    private void CheckCaptcha(string? token, string family)
     {
         if (!_captchas.IsSolved(token))
         {
@@ -48,17 +50,21 @@ internal sealed partial class IdentityService
         }
     }
 
-    private IdentityError Challenged(GameAccount? game)
+    private IdentityError CreateChallenge(GameAccount? gameAccount)
     {
-        var logins = _accounts.FindUser(game)?.Logins;
-        object? Option(string kind) => logins?.GetValueOrDefault(kind) is { } login ? new { id = login.Id, label = login.Name ?? login.Id } : null;
-        return Challenged("auth", new { facebook = Option("FB"), email_authcode = Option(Proof.Email), captcha = CaptchaOption() });
+        var logins = _accounts.FindUserAccount(gameAccount)?.Logins;
+        return CreateChallenge(
+            "auth",
+            new { facebook = CreateOption("FB"), email_authcode = CreateOption(Proof.Email), captcha = CreateCaptcha() });
+
+        object? CreateOption(string kind) =>
+            logins?.GetValueOrDefault(kind) is { } login ? new { id = login.Id, label = login.Name ?? login.Id } : null;
     }
 
-    private static IdentityError Challenged(string family, object options) =>
+    private static IdentityError CreateChallenge(string family, object options) =>
         new($"qis.{family}.securityChallenge", "Another proof is needed.", new { security_challenge_options = options });
 
-    private object CaptchaOption()
+    private object CreateCaptcha()
     {
         var id = _captchas.Create();
         return new { id, label = $"https://captcha.quenza.example/{id}" };

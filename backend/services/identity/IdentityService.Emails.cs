@@ -1,131 +1,146 @@
 namespace Backend;
 
-/// <summary>Whose an e-mail address is.</summary>
+/// <content>Verifies and changes e-mail addresses.</content>
 internal sealed partial class IdentityService
 {
     private object SendCode(Call call, IdentityBody body)
     {
-        var proof = Proofs.Claim(LoginOf(body));
+        var proof = CredentialChecker.ReadClaimed(GetLogin(body));
         if (body.Context != "VERIFY")
         {
-            _codes.Send(proof.Id, _accounts.Find(call["app"], proof).User?.Owner ?? proof.Id);
+            _codes.Send(proof.Id, _accounts.FindByProof(call["app"], proof).User?.Owner ?? proof.Id);
             return new { method = "code" };
         }
 
-        var game = Player(call);
-        var email = EmailOf(game, proof.Id).Email;
-        return email.IsVerified
-            ? throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is verified already.")
-            : new { method = Verify(call, game, proof) };
+        var gameAccount = GetSignedInAccount(call);
+        var email = GetEmailLogin(gameAccount, proof.Id).Email;
+        if (email.IsVerified)
+        {
+            throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is verified already.");
+        }
+
+        return new { method = SendVerification(call, gameAccount, proof) };
     }
 
-    private object BeginEmail(Call call, IdentityBody body)
+    private object StartEmailSignIn(Call call, IdentityBody body)
     {
-        var address = EmailCodes.Check(body.Email, "emailAuth");
-        var (user, game) = _accounts.Find(call["app"], new Proof(Proof.Email, address));
+        var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
+        var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], new Proof(Proof.Email, address));
         if (body.CaptchaToken != null)
         {
-            TestCaptcha(body.CaptchaToken, "emailAuth");
+            CheckCaptcha(body.CaptchaToken, "emailAuth");
         }
-        else if (IsOdd(FaultKind.Captcha, call, game))
+        else if (HasFault(FaultKind.Captcha, call, gameAccount))
         {
-            throw Challenged("emailAuth", new { captcha = CaptchaOption() });
+            throw CreateChallenge("emailAuth", new { captcha = CreateCaptcha() });
         }
 
-        // Nobody is harmed when a new address is verified later.
-        var isNeeded = user != null || body.RequireEmailVerification || body.Context is "SECURITY_CHALLENGE" or "RECOVER";
-        if (isNeeded)
+        // A new address does not give access to an existing account, so it can be verified later.
+        var isVerificationRequired =
+            userAccount != null || body.RequireEmailVerification || body.Context is "SECURITY_CHALLENGE" or "RECOVER";
+        if (isVerificationRequired)
         {
-            _codes.Send(address, user?.Owner ?? address);
+            _codes.Send(address, userAccount?.Owner ?? address);
         }
 
-        return new { verification_required = isNeeded, method = "code" };
+        return new { verification_required = isVerificationRequired, method = "code" };
     }
 
-    private object VerifyEmail(Call call, IdentityBody body)
+    private object VerifyEmailCode(Call call, IdentityBody body)
     {
-        var address = EmailCodes.Check(body.Email, "emailAuth");
-        _codes.Test(address, body.AuthCode, true);
-        var owner = _accounts.Find(call["app"], new Proof(Proof.Email, address)).User?.Owner;
+        var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
+        _codes.CheckCode(address, body.AuthCode, true);
+        var owner = _accounts.FindByProof(call["app"], new Proof(Proof.Email, address)).User?.Owner;
         return new { email_token = _codes.CreateToken(address, owner ?? address) };
     }
 
-    /// <summary>Only who has shown that the old address is his may take another one.</summary>
-    private object? ChangeEmail(Call call, IdentityBody body)
+    /// <summary>Starts the change to a new e-mail address. Only allowed if the current address is verified.</summary>
+    private object? StartEmailChange(Call call, IdentityBody body)
     {
-        var game = Player(call, body);
-        var proof = Proofs.Claim(LoginOf(body));
-        if (_accounts.FindUser(game) is not { } user || user.Logins.GetValueOrDefault(Proof.Email)?.IsVerified != true)
+        var gameAccount = GetSignedInAccount(call, body);
+        var proof = CredentialChecker.ReadClaimed(GetLogin(body));
+        var userAccount = _accounts.FindUserAccount(gameAccount);
+        var email = userAccount?.Logins.GetValueOrDefault(Proof.Email);
+        if (userAccount == null || email?.IsVerified != true)
         {
             throw new IdentityError("qis.auth.accessDenied", "The present address is not verified.");
         }
 
-        DemandFree(game, proof);
-        _accounts.Save(user with { NextEmail = proof.Id });
-        _codes.Send(proof.Id, game.Owner);
+        RequireUnusedEmail(gameAccount, proof);
+        _accounts.Save(userAccount with { NextEmail = proof.Id });
+        _codes.Send(proof.Id, gameAccount.Owner);
         return null;
     }
 
-    private object ConfirmEmail(Call call, IdentityBody body)
+    private object ConfirmEmailChange(Call call, IdentityBody body)
     {
-        var game = Player(call, body);
-        var login = LoginOf(body);
-        var proof = Proofs.Claim(login);
-        if (_accounts.FindUser(game) is not { } user || user.NextEmail != proof.Id)
+        var gameAccount = GetSignedInAccount(call, body);
+        var login = GetLogin(body);
+        var proof = CredentialChecker.ReadClaimed(login);
+        if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != proof.Id)
         {
             throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "Nobody wants to change to this address.");
         }
 
-        _codes.Test(proof.Id, login.Secret);
-        DemandFree(game, proof);
-        user.Logins[Proof.Email] = user.Logins[Proof.Email] with { Id = proof.Id };
-        _accounts.Save(user);
-        return Updated(game);
+        _codes.CheckCode(proof.Id, login.Secret);
+        RequireUnusedEmail(gameAccount, proof);
+        userAccount.Logins[Proof.Email] = userAccount.Logins[Proof.Email] with { Id = proof.Id };
+        _accounts.Save(userAccount);
+        return CreateAccountResponse(gameAccount);
     }
 
     private object AttributeEmail(Call call, IdentityBody body)
     {
-        var game = Player(call);
-        var address = EmailCodes.Check(body.Email, "userAccount");
-        if (body.GameAccountId != game.Id)
+        var gameAccount = GetSignedInAccount(call);
+        var address = EmailCodes.ValidateAddress(body.Email, "userAccount");
+        if (body.GameAccountId != gameAccount.Id)
         {
             throw new IdentityError("qis.auth.accessDenied", "This is not your account.");
         }
 
-        var (user, email) = EmailOf(game, address);
-        user.Logins[Proof.Email] = email with { IsAttributed = true };
-        _accounts.Save(user);
-        return Told(game, user);
+        var (userAccount, email) = GetEmailLogin(gameAccount, address);
+        userAccount.Logins[Proof.Email] = email with { IsAttributed = true };
+        _accounts.Save(userAccount);
+        return CreateInfoResponse(gameAccount, userAccount);
     }
 
-    private void DemandFree(GameAccount game, Proof proof)
+    private void RequireUnusedEmail(GameAccount gameAccount, Proof proof)
     {
-        if (_accounts.Find(game.App, proof).User is { } user && user.Id != game.User)
+        if (_accounts.FindByProof(gameAccount.App, proof).User is { } userAccount && userAccount.Id != gameAccount.User)
         {
             throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to somebody else.");
         }
     }
 
-    private (UserAccount User, Attached Email) EmailOf(GameAccount game, string address) =>
-        _accounts.FindUser(game) is { } user && user.Logins.GetValueOrDefault(Proof.Email) is { } email && email.Id == address
-            ? (user, email)
-            : throw new IdentityError("qis.userAccount.emailNotFound", "The account has another address.");
+    private (UserAccount User, AttachedLogin Email) GetEmailLogin(GameAccount gameAccount, string address)
+    {
+        var userAccount = _accounts.FindUserAccount(gameAccount);
+        var email = userAccount?.Logins.GetValueOrDefault(Proof.Email);
+        if (userAccount == null || email == null || email.Id != address)
+        {
+            throw new IdentityError("qis.userAccount.emailNotFound", "The account has another address.");
+        }
 
-    /// <summary>Asks the owner of a new address to show that it is his, and tells how; none when he has done so.</summary>
-    private string? Verify(Call call, GameAccount game, Proof proof)
+        return (userAccount, email);
+    }
+
+    /// <summary>
+    /// Sends a code or a link to an unverified address and returns which one was sent. Returns null if the address is already verified.
+    /// </summary>
+    private string? SendVerification(Call call, GameAccount gameAccount, Proof proof)
     {
         if (proof.IsVerified)
         {
             return null;
         }
 
-        if (IsOdd(FaultKind.Link, call, game))
+        if (HasFault(FaultKind.Link, call, gameAccount))
         {
-            _codes.SendLink(proof.Id, game.Owner);
+            _codes.SendLink(proof.Id, gameAccount.Owner);
             return "link";
         }
 
-        _codes.Send(proof.Id, game.Owner);
+        _codes.Send(proof.Id, gameAccount.Owner);
         return "code";
     }
 }

@@ -1,111 +1,118 @@
 namespace Backend;
 
-/// <summary>Which logins an account has.</summary>
+/// <content>Attaches logins to accounts, and detaches them.</content>
 internal sealed partial class IdentityService
 {
     private object Attach(Call call, IdentityBody body)
     {
-        var game = Player(call, body);
-        var proof = _proofs.Check(LoginOf(body));
-        Challenge(call, body, game);
-        Attach(call, game, proof, body.MarketingOptIn);
-        return Updated(game, Verify(call, game, proof));
+        var gameAccount = GetSignedInAccount(call, body);
+        var proof = _credentials.Check(GetLogin(body));
+        CheckChallenge(call, body, gameAccount);
+        Attach(call, gameAccount, proof, body.MarketingOptIn);
+        return CreateAccountResponse(gameAccount, SendVerification(call, gameAccount, proof));
     }
 
-    /// <summary>Adds a login to an account and keeps both, unless somebody else has it.</summary>
-    private void Attach(Call call, GameAccount game, Proof proof, bool? isOptedIn = null)
+    /// <summary>Attaches a login to an account and saves the account. Throws an error if the login belongs to another account.</summary>
+    private void Attach(Call call, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
     {
         if (proof.Kind == Proof.Game)
         {
             throw new IdentityError("qis.invalid.auth.type", "An installation is no login that others could have.");
         }
 
-        var (user, owner) = _accounts.Find(game.App, proof);
-        if (user == null && owner == null && IsOdd(FaultKind.Taken, call, game))
+        var (userAccount, owner) = _accounts.FindByProof(gameAccount.App, proof);
+        if (userAccount == null && owner == null && HasFault(FaultKind.Taken, call, gameAccount))
         {
-            owner = _accounts.CreateGame(game.App);
-            Join(owner, null, proof);
+            owner = _accounts.CreateGameAccount(gameAccount.App);
+            AddLogin(owner, null, proof);
         }
 
-        var own = _accounts.FindUser(game);
-        var isOtherUser = user != null && user.Id != own?.Id && (own != null || !proof.IsVerified);
-        if (isOtherUser || (owner != null && owner.Id != game.Id))
+        var own = _accounts.FindUserAccount(gameAccount);
+        var isOtherUser = userAccount != null && userAccount.Id != own?.Id && (own != null || !proof.IsVerified);
+        if (isOtherUser || (owner != null && owner.Id != gameAccount.Id))
         {
-            throw IdentityError.Taken(
-                own == null ? "qis.account.extLoginAttachedToDifferentAccount" : "qis.qua.loginAttachedToDifferentUserAccount", owner);
+            var category = own == null
+                ? "qis.account.extLoginAttachedToDifferentAccount"
+                : "qis.qua.loginAttachedToDifferentUserAccount";
+            throw IdentityError.LoginTaken(category, owner);
         }
 
-        var present = (proof.IsPersonal ? own?.Logins : game.Logins)?.GetValueOrDefault(proof.Kind);
-        if (present != null && (present.Id != proof.Id || present.IsVerified || !proof.IsVerified))
+        // An unverified login can be attached again in order to verify it.
+        var logins = proof.IsPersonal ? own?.Logins : gameAccount.Logins;
+        var existing = logins?.GetValueOrDefault(proof.Kind);
+        var verifiesExisting = existing?.Id == proof.Id && !existing.IsVerified && proof.IsVerified;
+        if (existing != null && !verifiesExisting)
         {
-            throw new IdentityError(
-                proof.Kind switch
-                {
-                    Proof.Email => "qis.userAccount.emailAlreadyAttached",
-                    "FB" => "qis.userAccount.facebookAlreadyAttached",
-                    "SIWA" => "qis.userAccount.siwaAlreadyAttached",
-                    _ => "qis.account.sameProviderExtLoginAlreadyAttached",
-                },
-                "The account has such a login already.");
+            var category = proof.Kind switch
+            {
+                Proof.Email => "qis.userAccount.emailAlreadyAttached",
+                "FB" => "qis.userAccount.facebookAlreadyAttached",
+                "SIWA" => "qis.userAccount.siwaAlreadyAttached",
+                _ => "qis.account.sameProviderExtLoginAlreadyAttached",
+            };
+            throw new IdentityError(category, "The account has such a login already.");
         }
 
-        Join(game, own ?? user, proof, isOptedIn);
+        AddLogin(gameAccount, own ?? userAccount, proof, isOptedIn);
     }
 
-    private void Join(GameAccount game, UserAccount? user, Proof proof, bool? isOptedIn = null)
+    private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, Proof proof, bool? isOptedIn = null)
     {
         if (proof.IsPersonal)
         {
-            user ??= _accounts.CreateUser(game);
-            var login = user.Logins.GetValueOrDefault(proof.Kind) ?? new Attached(proof.Id, proof.Name) { IsVerified = false };
-            user.Logins[proof.Kind] = login with { IsVerified = login.IsVerified || proof.IsVerified, IsOptedIn = isOptedIn ?? login.IsOptedIn };
-            _accounts.Save(user);
+            userAccount ??= _accounts.CreateUserAccount(gameAccount);
+            var login = userAccount.Logins.GetValueOrDefault(proof.Kind) ?? new AttachedLogin(proof.Id, proof.Name) { IsVerified = false };
+            userAccount.Logins[proof.Kind] = login with
+            {
+                IsVerified = login.IsVerified || proof.IsVerified,
+                IsOptedIn = isOptedIn ?? login.IsOptedIn,
+            };
+            _accounts.Save(userAccount);
         }
         else if (proof.Kind != Proof.User)
         {
-            game.Logins[proof.Kind] = new Attached(proof.Id, proof.Name);
+            gameAccount.Logins[proof.Kind] = new AttachedLogin(proof.Id, proof.Name);
         }
 
-        game.User = user?.Id;
-        _accounts.Save(game);
+        gameAccount.User = userAccount?.Id;
+        _accounts.Save(gameAccount);
     }
 
     private object Detach(Call call, IdentityBody body)
     {
-        var game = Player(call, body);
-        if (call["account"] != game.Owner)
+        var gameAccount = GetSignedInAccount(call, body);
+        if (call["account"] != gameAccount.Owner)
         {
             throw new IdentityError("qis.auth.accessDenied", "This is not your account.");
         }
 
-        var type = body.LoginType ?? throw IdentityError.Missing("login_type");
+        var type = body.LoginType ?? throw IdentityError.MissingValue("login_type");
         var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? Proof.Email : type;
-        var user = _accounts.FindUser(game);
-        if (user?.Logins.Remove(kind) != true && !game.Logins.Remove(kind))
+        var userAccount = _accounts.FindUserAccount(gameAccount);
+        if (userAccount?.Logins.Remove(kind) != true && !gameAccount.Logins.Remove(kind))
         {
-            throw new IdentityError(
-                kind switch
-                {
-                    Proof.Email => "qis.userAccount.noEmailAttached",
-                    "FB" => "qis.userAccount.noFacebookAttached",
-                    "SIWA" => "qis.userAccount.noSiwaAttached",
-                    _ => "qis.userAccount.noOtherAuthAttached",
-                },
-                "The account has no such login.");
+            var category = kind switch
+            {
+                Proof.Email => "qis.userAccount.noEmailAttached",
+                "FB" => "qis.userAccount.noFacebookAttached",
+                "SIWA" => "qis.userAccount.noSiwaAttached",
+                _ => "qis.userAccount.noOtherAuthAttached",
+            };
+            throw new IdentityError(category, "The account has no such login.");
         }
 
-        if (user is { Logins.Count: 0 })
+        if (userAccount is { Logins.Count: 0 })
         {
-            // Nothing says any more who this person is.
-            _accounts.Remove(user);
-            game.User = null;
+            // Without a login, the user account no longer identifies anyone.
+            _accounts.Remove(userAccount);
+            gameAccount.User = null;
         }
-        else if (user != null)
+        else if (userAccount != null)
         {
-            _accounts.Save(user);
+            _accounts.Save(userAccount);
         }
 
-        _accounts.Save(game);
-        return Updated(game);
+        _accounts.Save(gameAccount);
+        return CreateAccountResponse(gameAccount);
     }
 }

@@ -1,64 +1,70 @@
 namespace Backend;
 
-/// <summary>The way here from the studio's older player ids, and back.</summary>
+/// <content>Migrates players from the studio's older player IDs, and back to them.</content>
 internal sealed partial class IdentityService
 {
     private const int LegacyNetwork = 50;
 
     private object Migrate(Call call, IdentityBody body) =>
-        Migrate(call, body, _proofs.Check(body.AuthLogin ?? throw IdentityError.Missing("auth_login")));
+        Migrate(call, body, _credentials.Check(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
 
     private object RecoverAndMigrate(Call call, IdentityBody body)
     {
-        var proof = _proofs.Check(LoginOf(body));
-        return proof.Kind == Proof.Legacy ? Migrate(call, body, proof) : Recover(call, body);
+        var proof = _credentials.Check(GetLogin(body));
+        return proof.Kind == Proof.Legacy ? Migrate(call, body, proof) : RecoverAccount(call, body);
     }
 
-    /// <summary>Who was signed in with an older id keeps his player id. Who has come before finds what he left.</summary>
+    /// <summary>
+    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get their
+    /// existing account.
+    /// </summary>
     private object Migrate(Call call, IdentityBody body, Proof proof)
     {
-        var game = _accounts.Find(call["app"], proof).Game;
-        Challenge(call, body, game);
-        if (game != null)
+        var gameAccount = _accounts.FindByProof(call["app"], proof).Game;
+        CheckChallenge(call, body, gameAccount);
+        if (gameAccount != null)
         {
-            return Created(game);
+            return CreateInstallationResponse(gameAccount);
         }
 
         long? player = call.Request.Header("Authorization") == null ? null : SessionOf(call.Request).Player;
-        if (player is { } id && _accounts.FindGame(id) != null)
+        if (player is { } id && _accounts.FindGameAccount(id) != null)
         {
             throw new IdentityError("qis.migration.qidmismatch", "The player has come with another id before.");
         }
 
-        game = _accounts.CreateGame(call["app"], player);
-        foreach (var login in OtherLogins(game.App, body).Prepend(proof))
+        gameAccount = _accounts.CreateGameAccount(call["app"], player);
+        foreach (var login in CheckExternalLogins(gameAccount.App, body).Prepend(proof))
         {
-            Join(game, _accounts.FindUser(game), login);
+            AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), login);
         }
 
-        return Created(game, true);
+        return CreateInstallationResponse(gameAccount, true);
     }
 
-    /// <summary>The logins that come along, none of which may be known here.</summary>
-    private List<Proof> OtherLogins(string app, IdentityBody body)
+    /// <summary>Checks the additional logins in the request. Throws an error if one of them already belongs to an account.</summary>
+    private List<Proof> CheckExternalLogins(string app, IdentityBody body)
     {
         var proofs = new List<Proof>();
         foreach (var login in body.ExternalLogins ?? [])
         {
+            Proof proof;
             try
             {
-                proofs.Add(_proofs.CheckOwner(login));
+                proof = _credentials.CheckOwner(login);
             }
             catch (IdentityError) when (login.Type == "FB" && body.PartialFacebookMigrationEnabled)
             {
                 continue;
             }
 
-            var (user, owner) = _accounts.Find(app, proofs[^1]);
-            if (user != null || owner != null)
+            var (userAccount, owner) = _accounts.FindByProof(app, proof);
+            if (userAccount != null || owner != null)
             {
-                throw IdentityError.Taken("qis.account.extLoginAttachedToDifferentAccount", owner);
+                throw IdentityError.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", owner);
             }
+
+            proofs.Add(proof);
         }
 
         return proofs;
@@ -66,24 +72,25 @@ internal sealed partial class IdentityService
 
     private object Rollback(Call call, IdentityBody body)
     {
-        var game = Player(call);
-        if (PlayerOf(body.Token) != game.Id)
+        var gameAccount = GetSignedInAccount(call);
+        if (FindTokenPlayer(body.Token) != gameAccount.Id)
         {
             throw new IdentityError("qis.token.invalid", "The token is not good for this account.");
         }
 
-        if (game.Logins.GetValueOrDefault(Proof.Legacy) is not { } legacy)
+        if (gameAccount.Logins.GetValueOrDefault(Proof.Legacy) is not { } legacy)
         {
             throw new IdentityError("qis.rollback.failed", "The player did not come from anywhere.");
         }
 
-        _accounts.Remove(game);
-        World.Sessions.End(game.Owner);
+        _accounts.Remove(gameAccount);
+        World.Sessions.End(gameAccount.Owner);
+        var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new
         {
-            token = World.Sessions.Open(game.Id, LegacyNetwork, TokenLifetime),
-            userId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..],
-            qid = game.Id,
+            token = World.Sessions.Open(gameAccount.Id, LegacyNetwork, TokenLifetime),
+            userId = legacyUserId,
+            qid = gameAccount.Id,
             password = body.Password ?? World.NewId(),
         };
     }

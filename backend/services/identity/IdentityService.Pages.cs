@@ -1,52 +1,66 @@
 namespace Backend;
 
-/// <summary>Signing in on a page, or with a code that is typed on another device.</summary>
+/// <content>Signs players in on a web page, or with a code that they enter on another device.</content>
 internal sealed partial class IdentityService
 {
-    private object OpenPage(Call call, IdentityBody body)
+    private object OpenSignInPage(Call call, IdentityBody body)
     {
-        var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityError.Missing("qis_token");
-        var player = PlayerOf(token)
-            ?? throw new IdentityError(body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid", "Nobody has this token.");
-        var handshake = _handshakes.Begin($"{player}");
-        return new { url = $"https://accounts.quenza.example/sign-in/{handshake.Page}", session_id = handshake.Id, auth_code = handshake.Code };
-    }
-
-    private object LeavePage(Call call, IdentityBody body)
-    {
-        var proof = _proofs.CheckOwner(LoginOf(body));
-        if (_accounts.Find(call["app"], proof).Game is { } game)
+        var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityError.MissingValue("qis_token");
+        if (FindTokenPlayer(token) is not { } player)
         {
-            return Created(game);
+            var category = body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid";
+            throw new IdentityError(category, "Nobody has this token.");
         }
 
-        game = _accounts.CreateGame(call["app"]);
-        Attach(call, game, proof);
-        return Created(game, true);
+        var handshake = _handshakes.Begin($"{player}");
+        return new
+        {
+            url = $"https://accounts.quenza.example/sign-in/{handshake.Page}",
+            session_id = handshake.Id,
+            auth_code = handshake.Code,
+        };
     }
 
-    private object BeginLinking(Call call, IdentityBody body)
+    private object CompleteSignInPage(Call call, IdentityBody body)
     {
-        var handshake = _handshakes.Begin(Player(call).Owner);
+        var proof = _credentials.CheckOwner(GetLogin(body));
+        if (_accounts.FindByProof(call["app"], proof).Game is { } gameAccount)
+        {
+            return CreateInstallationResponse(gameAccount);
+        }
+
+        gameAccount = _accounts.CreateGameAccount(call["app"]);
+        Attach(call, gameAccount, proof);
+        return CreateInstallationResponse(gameAccount, true);
+    }
+
+    private object StartLinking(Call call, IdentityBody body)
+    {
+        var handshake = _handshakes.Begin(GetSignedInAccount(call).Owner);
         return new { linking_code = handshake.Code, session_id = handshake.Id };
     }
 
     private object CompleteLinking(Call call, IdentityBody body)
     {
-        var game = Player(call);
-        Attach(call, game, _handshakes.Complete(Linking(game, body)));
-        return Updated(game);
+        var gameAccount = GetSignedInAccount(call);
+        Attach(call, gameAccount, _handshakes.GetProof(GetLinkingHandshake(gameAccount, body)));
+        return CreateAccountResponse(gameAccount);
     }
 
     private object? CancelLinking(Call call, IdentityBody body)
     {
-        _handshakes.Save(Linking(Player(call), body) with { IsCanceled = true });
+        _handshakes.Save(GetLinkingHandshake(GetSignedInAccount(call), body) with { IsCanceled = true });
         return null;
     }
 
-    private Handshake Linking(GameAccount game, IdentityBody body)
+    private Handshake GetLinkingHandshake(GameAccount gameAccount, IdentityBody body)
     {
         var handshake = _handshakes.Find(body.Login?.Id);
-        return handshake.Owner == game.Owner ? handshake : throw new IdentityError("qis.session.notValid", "The code is somebody else's.");
+        if (handshake.Owner != gameAccount.Owner)
+        {
+            throw new IdentityError("qis.session.notValid", "The code is somebody else's.");
+        }
+
+        return handshake;
     }
 }

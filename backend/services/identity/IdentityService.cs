@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Accounts, the logins with which they are found again, and the tokens with which they are played.</summary>
+/// <summary>Manages accounts, the logins that recover them, and the tokens for playing.</summary>
 internal sealed partial class IdentityService : GatewayService
 {
     private readonly Accounts _accounts;
-    private readonly Proofs _proofs;
+    private readonly CredentialChecker _credentials;
     private readonly EmailCodes _codes;
     private readonly Captchas _captchas;
     private readonly Handshakes _handshakes;
@@ -15,58 +15,58 @@ internal sealed partial class IdentityService : GatewayService
         : base(world)
     {
         _accounts = new Accounts(world);
-        _proofs = new Proofs(world, _accounts);
+        _credentials = new CredentialChecker(world, _accounts);
         _codes = new EmailCodes(world);
         _captchas = new Captchas(world);
         _handshakes = new Handshakes(world);
 
-        In("POST", "account/create", Create);
-        In("POST", "preAuthAccount/create", Create);
-        In("POST", "account/recover", Recover);
-        In("POST", "account/recover_with_credentials", RecoverInstallation);
-        In("POST", "token/refresh/v2", Refresh);
-        In("PUT", "account/info", Info);
-        In("PUT", "user_account/exists", (call, body) => new { user_account_exists = Find(call, body).User != null });
-        In("PUT", "account/game_account/exists", (call, body) => new { game_account_exists = Find(call, body).Game != null });
-        In("POST", "accounts", FindAll);
+        AddOperation("POST", "account/create", CreateAccount);
+        AddOperation("POST", "preAuthAccount/create", CreateAccount);
+        AddOperation("POST", "account/recover", RecoverAccount);
+        AddOperation("POST", "account/recover_with_credentials", RecoverInstallation);
+        AddOperation("POST", "token/refresh/v2", RefreshToken);
+        AddOperation("PUT", "account/info", GetAccountInfo);
+        AddOperation("PUT", "user_account/exists", (call, body) => new { user_account_exists = FindAccounts(call, body).User != null });
+        AddOperation("PUT", "account/game_account/exists", (call, body) => new { game_account_exists = FindAccounts(call, body).Game != null });
+        AddOperation("POST", "accounts", ListGameAccounts);
 
-        In("PUT", "account/attach", Attach);
-        In("POST", "account/{account}/detachLogin", Detach);
-        In("POST", "account/invalidate", Invalidate);
+        AddOperation("PUT", "account/attach", Attach);
+        AddOperation("POST", "account/{account}/detachLogin", Detach);
+        AddOperation("POST", "account/invalidate", InvalidateTokens);
 
-        In("POST", "auth_code/request", SendCode, "v3");
-        In("POST", "email_auth/initialize", BeginEmail);
-        In("POST", "email_auth/verify", VerifyEmail);
-        In("PUT", "user_account/email/update", ChangeEmail);
-        In("POST", "user_account/email/confirm_update", ConfirmEmail);
-        In("POST", "user_account/email/attribute", AttributeEmail);
+        AddOperation("POST", "auth_code/request", SendCode, "v3");
+        AddOperation("POST", "email_auth/initialize", StartEmailSignIn);
+        AddOperation("POST", "email_auth/verify", VerifyEmailCode);
+        AddOperation("PUT", "user_account/email/update", StartEmailChange);
+        AddOperation("POST", "user_account/email/confirm_update", ConfirmEmailChange);
+        AddOperation("POST", "user_account/email/attribute", AttributeEmail);
 
-        In("POST", "web_auth/initialize", OpenPage);
-        In("POST", "web_auth/account_management/initialize", OpenPage);
-        In("POST", "web_auth/complete", LeavePage);
-        In("POST", "account_linking/initialize", BeginLinking);
-        In("POST", "account_linking/complete", CompleteLinking);
-        In("POST", "account_linking/cancel", CancelLinking);
+        AddOperation("POST", "web_auth/initialize", OpenSignInPage);
+        AddOperation("POST", "web_auth/account_management/initialize", OpenSignInPage);
+        AddOperation("POST", "web_auth/complete", CompleteSignInPage);
+        AddOperation("POST", "account_linking/initialize", StartLinking);
+        AddOperation("POST", "account_linking/complete", CompleteLinking);
+        AddOperation("POST", "account_linking/cancel", CancelLinking);
 
-        In("POST", "migrate", Migrate);
-        In("POST", "recoverAndMigrate", RecoverAndMigrate);
-        In("POST", "rollback", Rollback);
+        AddOperation("POST", "migrate", Migrate);
+        AddOperation("POST", "recoverAndMigrate", RecoverAndMigrate);
+        AddOperation("POST", "rollback", Rollback);
         On("POST", "v1/token/impersonate", call => Run(call, Impersonate));
     }
 
-    /// <summary>Clients of this service read an envelope, also when the gateway refuses.</summary>
+    /// <summary>Returns the refusal in an envelope, which the clients of this service expect even if the gateway refuses the request.</summary>
     public override Answer Refuse(Refusal refusal)
     {
-        var answer = Fail(refusal.Status, refusal.Code, refusal.Category, refusal.Message, null);
+        var response = CreateErrorResponse(refusal.Status, refusal.Code, refusal.Category, refusal.Message, null);
         foreach (var (name, value) in base.Refuse(refusal).Headers)
         {
-            answer.Headers[name] = value;
+            response.Headers[name] = value;
         }
 
-        return answer;
+        return response;
     }
 
-    /// <summary>The player who is signed in, or whose installation asks.</summary>
+    /// <summary>Returns the player who is signed in, or the player whose installation has sent the request.</summary>
     public override string? OwnerOf(Request request)
     {
         if (base.OwnerOf(request) is { } player)
@@ -76,9 +76,8 @@ internal sealed partial class IdentityService : GatewayService
 
         try
         {
-            return new Call(request, new Dictionary<string, string>(), Form).Read<IdentityBody>().InstallCredentials is { } install
-                ? _accounts.FindGame(install)?.Owner
-                : null;
+            var body = new Call(request, new Dictionary<string, string>(), Form).Read<IdentityBody>();
+            return body.InstallCredentials == null ? null : _accounts.FindGameAccount(body.InstallCredentials)?.Owner;
         }
         catch (Refusal)
         {
@@ -86,29 +85,38 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private static Login LoginOf(IdentityBody body) => body.Login ?? throw IdentityError.Missing("login");
+    private static Login GetLogin(IdentityBody body) => body.Login ?? throw IdentityError.MissingValue("login");
 
-    private static int AppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
+    private static int ParseAppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
 
-    private static Answer Fail(int status, int code, string category, string message, object? detail) => Answer.Json(
+    private static Answer CreateErrorResponse(int status, int code, string category, string message, object? detail) => Answer.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
-    /// <summary>Adds an operation of one app.</summary>
-    private void In(string method, string path, Func<Call, IdentityBody, object?> work, string version = "v2") =>
-        On(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) => call["app"] == call.Request.Header("app-id")
-            ? work(call, body)
-            : throw new IdentityError("qis.request.invalidAppId", $"The app '{call["app"]}' is another one.")));
+    /// <summary>Adds an operation for an app. The app in the path has to be the app that sends the request.</summary>
+    private void AddOperation(string method, string path, Func<Call, IdentityBody, object?> operation, string version = "v2") =>
+        On(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) =>
+        {
+            if (call["app"] != call.Request.Header("app-id"))
+            {
+                throw new IdentityError("qis.request.invalidAppId", $"The app '{call["app"]}' is another one.");
+            }
 
-    /// <summary>What was done before an error stays, such as the count of wrong codes, so operations check first and change then.</summary>
-    private Answer Run(Call call, Func<Call, IdentityBody, object?> work)
+            return operation(call, body);
+        }));
+
+    /// <summary>
+    /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything before they
+    /// change data.
+    /// </summary>
+    private Answer Run(Call call, Func<Call, IdentityBody, object?> operation)
     {
         try
         {
-            return Answer.Json(new { success = true, http_code = 200, status_code = 0, data = work(call, call.Read<IdentityBody>()) });
+            return Answer.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.Read<IdentityBody>()) });
         }
         catch (IdentityError error)
         {
-            return Fail(400, 400, error.Category, error.Message, error.Detail);
+            return CreateErrorResponse(400, 400, error.Category, error.Message, error.Detail);
         }
         catch (Refusal refusal)
         {
@@ -116,30 +124,45 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private bool IsOdd(FaultKind kind, Call call, GameAccount? game) => World.Faults.Meet(kind, call.Request, game?.Owner);
+    private bool HasFault(FaultKind kind, Call call, GameAccount? gameAccount) => World.Faults.Meet(kind, call.Request, gameAccount?.Owner);
 
-    private GameAccount Present(Call call, GameAccount? game) =>
-        game == null || IsOdd(FaultKind.Gone, call, game) ? throw IdentityError.NotFound() : game;
-
-    /// <summary>The account that is signed in. The gateway tells when it is gone.</summary>
-    private GameAccount Player(Call call)
+    private GameAccount RequireAccount(Call call, GameAccount? gameAccount)
     {
-        var game = _accounts.FindGame(SessionOf(call.Request).Player);
-        return game == null || IsOdd(FaultKind.Gone, call, game)
-            ? throw new Refusal(403, "zav.auth.exception", 10006, "qis.account.accountNotFound")
-            : game;
+        if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
+        {
+            throw IdentityError.AccountNotFound();
+        }
+
+        return gameAccount;
     }
 
-    /// <summary>The account that is signed in, when this is one of its installations.</summary>
-    private GameAccount Player(Call call, IdentityBody body)
+    /// <summary>Returns the account that is signed in. If it no longer exists, the error has the form that the gateway uses.</summary>
+    private GameAccount GetSignedInAccount(Call call)
     {
-        var game = Player(call);
-        return Installed(body)?.Id == game.Id ? game : throw IdentityError.BadInstall();
+        var gameAccount = _accounts.FindGameAccount(SessionOf(call.Request).Player);
+        if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
+        {
+            throw new Refusal(403, "zav.auth.exception", 10006, "qis.account.accountNotFound");
+        }
+
+        return gameAccount;
     }
 
-    private GameAccount? Installed(IdentityBody body) =>
-        _accounts.FindGame(body.InstallCredentials ?? throw IdentityError.Missing("install_credentials"));
+    /// <summary>Returns the account that is signed in. Throws an error if the installation in the request does not belong to it.</summary>
+    private GameAccount GetSignedInAccount(Call call, IdentityBody body)
+    {
+        var gameAccount = GetSignedInAccount(call);
+        if (FindInstalledAccount(body)?.Id != gameAccount.Id)
+        {
+            throw IdentityError.InvalidInstallation();
+        }
 
-    private (UserAccount? User, GameAccount? Game) Find(Call call, IdentityBody body) =>
-        _accounts.Find(call["app"], _proofs.Check(LoginOf(body)));
+        return gameAccount;
+    }
+
+    private GameAccount? FindInstalledAccount(IdentityBody body) =>
+        _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
+
+    private (UserAccount? User, GameAccount? Game) FindAccounts(Call call, IdentityBody body) =>
+        _accounts.FindByProof(call["app"], _credentials.Check(GetLogin(body)));
 }

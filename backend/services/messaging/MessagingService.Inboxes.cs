@@ -3,42 +3,52 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Messages that games show. Their texts are kept in the records "inboxes".</summary>
+/// <content>Provides the messages that games show. The messages are stored in the records "inboxes".</content>
 internal sealed partial class MessagingService
 {
     private Records<InboxMessage> _inboxes = null!;
-    private Records<ReadStatus> _readings = null!;
+    private Records<ReadStatus> _readStatuses = null!;
 
-    private static string ReadingOf(string owner, bool isGlobal, int message) =>
+    private static string GetReadStatusId(string owner, bool isGlobal, int message) =>
         string.Create(CultureInfo.InvariantCulture, $"{owner}/{(isGlobal ? "all" : "own")}/{message}");
 
-    private static int NumberOf(Call call, string name, int least) =>
-        int.TryParse(call.Query(name), CultureInfo.InvariantCulture, out var number) && number >= least
-            ? number
-            : throw Refusal.Malformed($"'{name}' is no number from {least} on.");
+    private static int ReadNumber(Call call, string name, int minimum)
+    {
+        if (!int.TryParse(call.Query(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
+        {
+            throw Refusal.Malformed($"'{name}' is no number from {minimum} on.");
+        }
 
-    private void AddInboxes(World world)
+        return number;
+    }
+
+    private void AddInboxOperations(World world)
     {
         _inboxes = world.Records<InboxMessage>("inboxes");
-        _readings = world.Records<ReadStatus>("messages read");
+        _readStatuses = world.Records<ReadStatus>("messages read");
         OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
         {
             var owner = PlayerOf(call);
-            return Done(new { qid = call.Number("id"), id = $"iam-{owner}" });
+            return CreateResponse(new { qid = call.Number("id"), id = $"iam-{owner}" });
         });
-        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ReadInboxes);
+        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
         OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
         {
-            var (owner, wish) = (PlayerOf(call), call.Read<Reading>());
-            _readings.Set(ReadingOf(owner, wish.Global, (int)call.Number("message")), new ReadStatus(wish.Count, wish.Lastread), owner);
-            return Done();
+            var owner = PlayerOf(call);
+            var request = call.Read<ReadStatusRequest>();
+            var id = GetReadStatusId(owner, request.Global, (int)call.Number("message"));
+            _readStatuses.Set(id, new ReadStatus(request.Count, request.Lastread), owner);
+            return CreateResponse();
         });
-        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call => Done(
-            Page(call, "", isGlobal: false).Concat(Page(call, "", isGlobal: true)).Select(entry =>
-                new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.ReadStatus() })));
+        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call =>
+        {
+            var entries = ListMessages(call, "", isGlobal: false).Concat(ListMessages(call, "", isGlobal: true));
+            return CreateResponse(entries.Select(static entry =>
+                new { message_id = entry.Message.Id, global = entry.IsGlobal, read_status = entry.StatusToJson() }));
+        });
     }
 
-    private Answer ReadInboxes(Call call)
+    private Answer ListInboxes(Call call)
     {
         var data = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
@@ -48,44 +58,49 @@ internal sealed partial class MessagingService
                 continue;
             }
 
-            data[channel] = new JsonArray([.. Page(call, channel, isGlobal: false).Select(static entry => entry.Read())]);
-            data[$"{channel}_global"] = new JsonArray([.. Page(call, channel, isGlobal: true).Select(static entry => entry.Read())]);
+            data[channel] = new JsonArray([.. ListMessages(call, channel, isGlobal: false).Select(static entry => entry.ToJson())]);
+            data[$"{channel}_global"] = new JsonArray([.. ListMessages(call, channel, isGlobal: true).Select(static entry => entry.ToJson())]);
         }
 
-        return Done(data);
+        return CreateResponse(data);
     }
 
-    /// <summary>Messages of a channel, or of all when it is empty, from the id on that the caller names.</summary>
-    private List<Entry> Page(Call call, string channel, bool isGlobal)
+    /// <summary>
+    /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all channels.
+    /// </summary>
+    private List<InboxEntry> ListMessages(Call call, string channel, bool isGlobal)
     {
         var owner = PlayerOf(call);
-        var first = NumberOf(call, isGlobal ? "startglobal" : "start", 0);
-        return
-        [
-            .. _inboxes.All()
-                .Where(message => message.Owner == (isGlobal ? "" : owner) && message.Id >= first && (channel.Length == 0 || message.Channel == channel))
-                .OrderBy(static message => message.Id)
-                .Take(NumberOf(call, "limit", 1))
-                .Select(message => new Entry(message, isGlobal, _readings.Find(ReadingOf(owner, isGlobal, message.Id)))),
-        ];
+        var recipient = isGlobal ? "" : owner;
+        var firstId = ReadNumber(call, isGlobal ? "startglobal" : "start", 0);
+        var limit = ReadNumber(call, "limit", 1);
+        var messages = _inboxes.All()
+            .Where(message => message.Owner == recipient && message.Id >= firstId)
+            .Where(message => channel.Length == 0 || message.Channel == channel)
+            .OrderBy(static message => message.Id)
+            .Take(limit);
+        return [.. messages.Select(message => new InboxEntry(message, isGlobal, FindReadStatus(owner, isGlobal, message.Id)))];
     }
 
-    private sealed record Reading(bool Global, int Count, string Lastread);
+    private ReadStatus? FindReadStatus(string owner, bool isGlobal, int message) =>
+        _readStatuses.Find(GetReadStatusId(owner, isGlobal, message));
 
-    private sealed record Entry(InboxMessage Message, bool IsGlobal, ReadStatus? Status)
+    private sealed record ReadStatusRequest(bool Global, int Count, string Lastread);
+
+    private sealed record InboxEntry(InboxMessage Message, bool IsGlobal, ReadStatus? Status)
     {
-        public JsonNode Read()
+        public JsonNode ToJson()
         {
             var message = Message.Message.DeepClone();
             message["messageId"] = Message.Id;
             if (Status != null && message["meta"] is JsonObject meta)
             {
-                meta["read_status"] = ReadStatus();
+                meta["read_status"] = StatusToJson();
             }
 
             return message;
         }
 
-        public JsonObject? ReadStatus() => Status == null ? null : new() { ["count"] = Status.Count, ["lastread"] = Status.Lastread };
+        public JsonObject? StatusToJson() => Status == null ? null : new() { ["count"] = Status.Count, ["lastread"] = Status.Lastread };
     }
 }

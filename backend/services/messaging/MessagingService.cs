@@ -3,12 +3,11 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Knows where players get their messages and delivers them: e-mail to the letter box, the rest to what it keeps. Who is signed in speaks
-/// for himself alone. What goes wrong inside a service is told in an envelope.
+/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="LetterBox"/>, other messages are only stored.
 /// </summary>
 internal sealed partial class MessagingService : GatewayService
 {
-    private const int MostNotificationsAnHour = 20;
+    private const int MaxNotificationsPerHour = 20;
     private const int NotFound = 407;
     private const int Throttled = 4047;
 
@@ -28,33 +27,34 @@ internal sealed partial class MessagingService : GatewayService
         _letters = new LetterBox(world);
         OnApp("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
         OnApp("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}", call => WithEmail(call, contact =>
+        OnApp("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
             new { qid = call.Number("id"), email = contact.Email, locale = contact.Locale }));
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => WithEmail(call, contact => new
+        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
         {
             verified = contact.IsVerified,
             email = contact.Email,
             verification_in_progress = !contact.IsVerified || contact.NewEmail != null,
             new_email = contact.NewEmail,
         }));
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => WithEmail(call, contact =>
+        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => RespondWithEmail(call, contact =>
         {
-            AskToVerify(contact, PlayerOf(call));
+            SendVerificationLink(contact, PlayerOf(call));
             return null;
         }));
-        On("GET", "v1/verify/{letter}", Verify);
+        On("GET", "v1/verify/{letter}", VerifyEmail);
         OnApp("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
         {
             SessionOrApp(call);
-            return Outcome(Deliver(call["channel"], call["id"], call.Read<JsonObject>()));
+            var error = Deliver(call["channel"], call["id"], call.Read<JsonObject>());
+            return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
         OnApp("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
-        OnApp("GET", "v1/app/{app}/campaign/status", ReadCampaigns);
-        AddConsent(world);
-        AddInboxes(world);
+        OnApp("GET", "v1/app/{app}/campaign/status", ListCampaigns);
+        AddConsentOperations(world);
+        AddInboxOperations(world);
     }
 
-    /// <summary>The link in a letter is opened by people, not by apps.</summary>
+    /// <summary>Accepts the links in verification e-mails without an app ID, because people open them in a browser.</summary>
     protected override void Admit(Request request)
     {
         if (!request.Address.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
@@ -63,10 +63,10 @@ internal sealed partial class MessagingService : GatewayService
         }
     }
 
-    // The publisher's clients read the first member of each pair, the studio's the second.
-    private static Answer Done(object? data = null) => Answer.Json(new { status = 0, status_code = 0, data });
+    // The publisher's clients read "status" and "error", the studio's clients read "status_code" and "error_data".
+    private static Answer CreateResponse(object? data = null) => Answer.Json(new { status = 0, status_code = 0, data });
 
-    private static Answer Failed(int code, string message) => Answer.Json(new
+    private static Answer CreateErrorResponse(int code, string message) => Answer.Json(new
     {
         status = 1,
         status_code = 1,
@@ -74,60 +74,64 @@ internal sealed partial class MessagingService : GatewayService
         error_data = new { code, category = "", msg = message },
     });
 
-    private static Answer Outcome((int Code, string Message)? fault) => fault is var (code, message) ? Failed(code, message) : Done();
-
-    /// <summary>None when the app itself asks.</summary>
+    /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
     private Session? SessionOrApp(Call call) => IsFromApp(call.Request) ? null : SessionOf(call.Request);
 
     private Answer SaveDevice(Call call)
     {
         var owner = PlayerOf(call);
         _devices.Set(owner, call.Read<Device>(), owner);
-        return Done();
+        return CreateResponse();
     }
 
     private Answer SaveEmail(Call call)
     {
-        var (owner, wish) = (PlayerOf(call), call.Read<EmailWish>());
-        if (!wish.Email.Contains('@', StringComparison.Ordinal))
+        var owner = PlayerOf(call);
+        var request = call.Read<EmailRequest>();
+        if (!request.Email.Contains('@', StringComparison.Ordinal))
         {
-            return Failed(400, "The address is malformed.");
+            return CreateErrorResponse(400, "The address is malformed.");
         }
 
-        var known = _emails.Find(owner);
-        var contact = known is { IsVerified: true } && known.Email != wish.Email
-            ? known with { Locale = wish.Locale, NewEmail = wish.Email }
-            : new EmailContact(wish.Email, wish.Locale, known?.Email == wish.Email && known.IsVerified);
+        var existing = _emails.Find(owner);
+        var isVerified = existing is { IsVerified: true };
+        var contact = isVerified && existing!.Email != request.Email
+            ? existing with { Locale = request.Locale, NewEmail = request.Email }
+            : new EmailContact(request.Email, request.Locale, isVerified);
         _emails.Set(owner, contact, owner);
-        if (wish.OptOut != null)
+        if (request.OptOut != null)
         {
-            Choose(owner, call["app"], new AppChoice(wish.OptOut.Value, wish.Categories), wish.OptOut == 0);
+            SaveChoice(owner, call["app"], new AppChoice(request.OptOut.Value, request.Categories), request.OptOut == 0);
         }
 
-        if (known != contact && (!contact.IsVerified || contact.NewEmail != null))
+        var needsVerification = !contact.IsVerified || contact.NewEmail != null;
+        if (needsVerification && contact != existing)
         {
-            AskToVerify(contact, owner);
+            SendVerificationLink(contact, owner);
         }
 
-        return Done(new { email = wish.Email, locale = wish.Locale, qid = call.Number("id") });
+        return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.Number("id") });
     }
 
-    private Answer WithEmail(Call call, Func<EmailContact, object?> read) =>
-        _emails.Find(PlayerOf(call)) is { } contact ? Done(read(contact)) : Failed(NotFound, "There is no address.");
-
-    private void AskToVerify(EmailContact contact, string owner)
+    private Answer RespondWithEmail(Call call, Func<EmailContact, object?> createData)
     {
-        var code = $"{owner}-{World.NewId()}";
-        World.Records<string>("email verifications").Set(code, contact.NewEmail ?? contact.Email, owner);
-        _letters.Send(
-            new Letter(contact.NewEmail ?? contact.Email, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
-            {
-                Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
-            },
-            owner);
+        var contact = _emails.Find(PlayerOf(call));
+        return contact == null ? CreateErrorResponse(NotFound, "There is no address.") : CreateResponse(createData(contact));
     }
 
-    private Answer Verify(Call call)
+    private void SendVerificationLink(EmailContact contact, string owner)
+    {
+        var address = contact.NewEmail ?? contact.Email;
+        var code = $"{owner}-{World.NewId()}";
+        World.Records<string>("email verifications").Set(code, address, owner);
+        var letter = new Letter(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
+        {
+            Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
+        };
+        _letters.Send(letter, owner);
+    }
+
+    private Answer VerifyEmail(Call call)
     {
         var owner = call["letter"].Split('-')[0];
         var address = World.Records<string>("email verifications").Find(call["letter"]);
@@ -143,33 +147,33 @@ internal sealed partial class MessagingService : GatewayService
     private Answer SendBatch(Call call)
     {
         SessionOrApp(call);
-        var entries = new List<object>();
+        var results = new List<object>();
         foreach (var message in call.Read<List<JsonObject?>>())
         {
-            var fault = message?["qid"] is { } recipient
+            var error = message?["qid"] is { } recipient
                 ? Deliver(call["channel"], recipient.ToString(), message)
-                : (400, "A message has no recipient.");
-            entries.Add(fault is var (code, text)
-                ? new { status_code = 1, error = new { code, message = text } }
-                : new { status_code = 0 });
+                : new DeliveryError(400, "A message has no recipient.");
+            results.Add(error == null
+                ? new { status_code = 0 }
+                : new { status_code = 1, error = new { code = error.Code, message = error.Message } });
         }
 
-        return Done(entries);
+        return CreateResponse(results);
     }
 
-    /// <summary>None when the message is on its way.</summary>
-    private (int Code, string Message)? Deliver(string channel, string recipient, JsonObject message)
+    /// <summary>Delivers a message. Returns null, or the error if the message cannot be delivered.</summary>
+    private DeliveryError? Deliver(string channel, string recipient, JsonObject message)
     {
         if (message["template_id"] == null)
         {
-            return (400, "A message needs a template.");
+            return new DeliveryError(400, "A message needs a template.");
         }
 
         if (channel == "email")
         {
             if (_emails.Find(recipient) is not { } contact)
             {
-                return (NotFound, "There is no address.");
+                return new DeliveryError(NotFound, "There is no address.");
             }
 
             _letters.Send(new Letter(contact.Email, $"Letter {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
@@ -178,25 +182,29 @@ internal sealed partial class MessagingService : GatewayService
 
         if (channel == "pn" && _devices.Find(recipient) == null)
         {
-            return (NotFound, "There is no device.");
+            return new DeliveryError(NotFound, "There is no device.");
         }
 
-        if (_notifications.Of(recipient).Count(sent => sent.Sent > World.Now.AddHours(-1)) >= MostNotificationsAnHour)
+        var anHourAgo = World.Now.AddHours(-1);
+        var recentNotifications = _notifications.FindByOwner(recipient).Count(notification => notification.Sent > anHourAgo);
+        if (recentNotifications >= MaxNotificationsPerHour)
         {
-            return (Throttled, "That is enough for this hour.");
+            return new DeliveryError(Throttled, "That is enough for this hour.");
         }
 
         _notifications.Set(World.NewId(), new Notification(channel, message, World.Now), recipient);
         return null;
     }
 
-    private Answer ReadCampaigns(Call call)
+    private Answer ListCampaigns(Call call)
     {
         SessionOrApp(call);
-        var known = (call.Query("ids") ?? "").Split(',')
-            .Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
-        return Done(new { campaigns_status = known.ToDictionary(static campaign => campaign.Id, static campaign => campaign.Status) });
+        var ids = (call.Query("ids") ?? "").Split(',');
+        var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
+        return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
     }
 
-    private sealed record EmailWish(string Email, string Locale, int? OptOut = null, JsonObject? Categories = null, string? PlayerIp = null);
+    private sealed record DeliveryError(int Code, string Message);
+
+    private sealed record EmailRequest(string Email, string Locale, int? OptOut = null, JsonObject? Categories = null, string? PlayerIp = null);
 }

@@ -66,7 +66,7 @@ public sealed partial class Texture
         if (_read != null && _pixels.IsValueCreated)
         {
             _pixels = new Lazy<byte[]>(_read);
-            Garbage.Drop(Width * Height * 4L);
+            Garbage.ReportUnused(Width * Height * 4L);
         }
     }
 

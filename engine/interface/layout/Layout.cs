@@ -35,20 +35,20 @@ public static class Layout
         }
     }
 
-    /// <summary>Places everything for a window that has changed, also below a cover, where no frame comes by.</summary>
+    /// <summary>Places everything for a window that has changed, also below an overlay, where no frame comes by.</summary>
     internal static void Fit()
     {
         FitPresentStage();
         for (var stage = Stage.Current.Below; stage != null; stage = stage.Below)
         {
-            stage.Visit(FitPresentStage);
+            stage.RunAsCurrent(FitPresentStage);
         }
     }
 
     private static void FitPresentStage()
     {
         Refresh();
-        var fits = Stage.Current.Fits;
+        var fits = Stage.Current.WindowFits;
         for (var i = 0; i < fits.Count; i++)
         {
             fits[i].Follow();

@@ -19,9 +19,9 @@ internal sealed class WindowFit(Action place) : Component
 
     protected override void OnEnabled()
     {
-        Stage.Current.Fits.Add(this);
+        Stage.Current.WindowFits.Add(this);
         Follow();
     }
 
-    protected override void OnDisabled() => Stage.Current.Fits.Remove(this);
+    protected override void OnDisabled() => Stage.Current.WindowFits.Remove(this);
 }

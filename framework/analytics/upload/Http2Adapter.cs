@@ -31,7 +31,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             return;
         }
 
-        Guard.Watch(Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        Guard.FireAndForget(Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>

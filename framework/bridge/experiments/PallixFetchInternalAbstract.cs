@@ -92,7 +92,7 @@ public abstract partial class PallixFetchInternalAbstract
         (DidQueriedOnce, InProgress) = (true, true);
         var fetch = ++_fetches;
         Login();
-        Guard.Watch(Limit(fetch));
+        Guard.FireAndForget(Limit(fetch));
     }
 
     /// <summary>Calls back once there is a result: at once, or at the end of a fetch, which may have none.</summary>
@@ -139,7 +139,7 @@ public abstract partial class PallixFetchInternalAbstract
     {
         if (login.IsSuccessful)
         {
-            Guard.Watch(Ask(_fetches));
+            Guard.FireAndForget(Ask(_fetches));
         }
         else
         {

@@ -17,9 +17,9 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
 
     public void Start()
     {
-        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => Guard.Watch(Watch());
-        identity.OnLegacyFlowUsageStateChanged += (_, _) => Guard.Watch(Watch());
-        Guard.Watch(Watch());
+        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => Guard.FireAndForget(Watch());
+        identity.OnLegacyFlowUsageStateChanged += (_, _) => Guard.FireAndForget(Watch());
+        Guard.FireAndForget(Watch());
     }
 
     /// <summary>

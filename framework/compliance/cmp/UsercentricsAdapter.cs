@@ -106,7 +106,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        Guard.Watch(EndInTime());
+        Guard.FireAndForget(EndInTime());
 
         void HandleReady(ConsentReadyStatus status)
         {

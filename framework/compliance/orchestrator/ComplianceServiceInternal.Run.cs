@@ -58,11 +58,11 @@ internal sealed partial class ComplianceServiceInternal
         SceneAttachment.AttachCoroutine(LimitInitialization());
         if (PrivacySettings.IsDeletionOpen)
         {
-            PrivacySettings.FinishDeletion(EnsureDialogManager(), () => Guard.Watch(RunAdapters()));
+            PrivacySettings.FinishDeletion(EnsureDialogManager(), () => Guard.FireAndForget(RunAdapters()));
         }
         else
         {
-            Guard.Watch(RunAdapters());
+            Guard.FireAndForget(RunAdapters());
         }
     }
 

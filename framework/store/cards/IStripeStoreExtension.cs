@@ -3,12 +3,15 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>What the card store can do besides selling.</summary>
+/// <summary>The functions that only the card store has.</summary>
 public interface IStripeStoreExtension : IStoreExtension
 {
-    /// <summary>Changes who buys, and where. False when that does not work, and then all stays as it was.</summary>
+    /// <summary>
+    /// Replaces the configuration, for example when the player or the country changes. Returns false and keeps the current configuration if the new
+    /// one does not work.
+    /// </summary>
     Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams);
 
-    /// <summary>How things are sold now; those that are not sold are missing.</summary>
+    /// <summary>Returns the current offers for the given products. Products that are not for sale are omitted.</summary>
     Task<IReadOnlyList<StoreOffer>> FetchProducts(IReadOnlyList<StoreArticle> products);
 }

@@ -1,13 +1,13 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Why there is no purchase. The payment plug-in and the server use the same codes; payment errors begin at 29000.</summary>
+/// <summary>The reason why a purchase failed, with the codes that the payment plug-in and the server use. Payment errors start at 29000.</summary>
 public enum PurchaseErrorType
 {
     Unknown = -1,
     Cancelled = 20000,
     Failed = 20001,
 
-    /// <summary>No error: the plug-in has paid by itself.</summary>
+    /// <summary>Not an error: the plug-in has completed the payment itself.</summary>
     CompletedInApp = 20002,
     NetworkError = 20003,
     InitializeNullResponseError = 20100,

@@ -5,23 +5,23 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>A purchase, from the question whether it may begin to the one report in which it ends.</content>
+/// <content>Handles a purchase, from the check whether it may start to the report of its result.</content>
 public sealed partial class StripeStore
 {
-    private const int FirstPaymentError = 29_000;
-    private const int PaymentErrors = 1000;
+    private const int FirstPaymentErrorCode = 29_000;
+    private const int PaymentErrorCodeCount = 1000;
     private const string UnknownProduct = "unknown";
 
-    /// <summary>Whether a code of the plug-in says what is wrong with the payment.</summary>
-    public static bool IsIapError(int code) => code is >= FirstPaymentError and < FirstPaymentError + PaymentErrors;
+    /// <summary>Returns whether an error code of the plug-in describes a problem with the payment.</summary>
+    public static bool IsIapError(int code) => code is >= FirstPaymentErrorCode and < FirstPaymentErrorCode + PaymentErrorCodeCount;
 
     public void Purchase(StoreArticle product, string? developerPayload)
     {
         Log($"StripeStore::Purchase: {product.StoreId}, {developerPayload}");
-        _ = Attempt(product.StoreId, () => Begin(product, $"{Guid.NewGuid()}"));
+        _ = RunPurchaseStep(product.StoreId, () => StartPurchase(product, $"{Guid.NewGuid()}"));
     }
 
-    private static EventStatus<PurchaseErrorType> GetPurchaseBlockStatus(InitializePurchaseResponse? answer) => answer switch
+    private static EventStatus<PurchaseErrorType> GetPurchaseBlockStatus(InitializePurchaseResponse? response) => response switch
     {
         null => new(PurchaseErrorType.InitializeNullResponseError, "Could not initialize purchase."),
         { screen_result: { success: false } screen } =>
@@ -33,10 +33,12 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, null),
     };
 
-    private static bool IsRefusal(PurchaseResponse? answer) => answer != null && PaymentAnswer.IsRefusal(answer.httpStatusCode);
+    private static bool IsRefusal(PurchaseResponse? response) => response != null && PaymentAnswer.IsRefusal(response.httpStatusCode);
 
-    /// <summary>A step that cannot go on ends the purchase, or it would hang for ever.</summary>
-    private async Task Attempt(string? productId, Func<Task> step)
+    /// <summary>
+    /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending indefinitely.
+    /// </summary>
+    private async Task RunPurchaseStep(string? productId, Func<Task> step)
     {
         try
         {
@@ -45,52 +47,53 @@ public sealed partial class StripeStore
         catch (Exception e)
         {
             EngineConsole.LogException(e);
-            Tell(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.Unknown, e.Message));
+            NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.Unknown, e.Message));
         }
     }
 
-    private async Task Begin(StoreArticle product, string requestId)
+    private async Task StartPurchase(StoreArticle product, string requestId)
     {
         Track("initiated", product.StoreId, null, null, requestId);
         Track("initiated_detail", product.StoreId, requestId, null, null);
-        var answer = await Service.InitializePurchase(
+        var response = await Service.InitializePurchase(
             product.StoreId, requestId, _params.StripeVendors, _params.Country, _params.Currency, _params.Locale);
-        if (GetPurchaseBlockStatus(answer) is { IsFailed: true } status)
+        if (GetPurchaseBlockStatus(response) is { IsFailed: true } status)
         {
             Log(status.FailureReason!);
-            TellGame((int)status.ErrorType, status.FailureReason, product.StoreId);
-            Tell(callback => callback.OnPurchaseFailed(product.StoreId, PurchaseProblem.PurchasingUnavailable, status.FailureReason));
+            NotifyGame((int)status.ErrorType, status.FailureReason, product.StoreId);
+            NotifyShop(callback => callback.OnPurchaseFailed(product.StoreId, PurchaseProblem.PurchasingUnavailable, status.FailureReason));
             return;
         }
 
         Track("store_purchase_started", product.StoreId, "", null, requestId);
-        var request = RecordJson.Write(CreateRequest(product, requestId, answer!));
-        var (bridge, key) = (_bridge, _config?.stripe?.pub_key);
+        var request = RecordJson.Write(CreateRequest(product, requestId, response!));
+        var bridge = _bridge;
+        var key = _config?.stripe?.pub_key;
         if (bridge == null || key == null)
         {
             throw new InvalidOperationException("The card store has no key to let anybody pay.");
         }
 
-        _unfinished.Begin(product.StoreId, requestId);
+        _unfinishedPurchases.Add(product.StoreId, requestId);
         bridge.Call("purchase", key, request);
     }
 
-    private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse answer)
+    private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
     {
-        var sold = _callback!.Products.FirstOrDefault(sold => sold.Id == product.Id)
+        var shopProduct = _callback!.Products.FirstOrDefault(shopProduct => shopProduct.Id == product.Id)
             ?? throw new InvalidOperationException($"'{product.Id}' is not among the products of the shop.");
         var isJwt = IapService.IsJwt(_params.Token);
         return new StripeLibraryPurchaseRequest
         {
-            vendors = answer.vendors,
+            vendors = response.vendors,
             product = new ProductData
             {
-                name = sold.Title,
+                name = shopProduct.Title,
                 id = product.StoreId,
-                description = _params.ShouldDisplayProductDescription ? sold.Description : "",
+                description = _params.ShouldDisplayProductDescription ? shopProduct.Description : "",
             },
             request = new RequestData { id = requestId },
-            user = new UserData(answer.player_data, _params.Locale, _params.Country),
+            user = new UserData(response.player_data, _params.Locale, _params.Country),
             http = new HttpData
             {
                 headers = new HttpDataHeaders
@@ -110,44 +113,50 @@ public sealed partial class StripeStore
     {
         Log($"StripeStore::OnPurchaseCallback: {callbackResponse}");
         var data = callbackResponse.GetDataObject();
-        _ = Attempt(data?["productId"] is JValue { Value: string productId } ? productId : null, () => Continue(callbackResponse, data));
+        var productId = data?["productId"] is JValue { Value: string id } ? id : null;
+        _ = RunPurchaseStep(productId, () => HandleCallback(callbackResponse, data));
     }
 
-    private async Task Continue(CallbackResponse response, JObject? data)
+    private async Task HandleCallback(CallbackResponse response, JObject? data)
     {
         if (data == null)
         {
             throw new FormatException("The payment plug-in does not say which purchase it means.");
         }
 
-        var (productId, requestId) = ((string?)data["productId"], (string?)data["requestId"]);
+        var productId = (string?)data["productId"];
+        var requestId = (string?)data["requestId"];
         Track("purchase_callback", productId, "complete", null, requestId);
-        switch (response.GetError())
+        if (response.GetError() is not { } error)
         {
-            case null:
-                await Pay(data, productId, requestId);
-                break;
-            case { errorCode: (int)PurchaseErrorType.Cancelled } error:
+            await ChargePlayer(data, productId, requestId);
+            return;
+        }
+
+        switch (error.errorCode)
+        {
+            case (int)PurchaseErrorType.Cancelled:
                 Track("purchase_callback", productId, "stripe_store", "cancel", requestId);
                 CancelPurchase(productId, requestId, error.errorMessage);
                 break;
-            case { errorCode: (int)PurchaseErrorType.CompletedInApp }:
-                CompletePurchase(productId, requestId, (string?)(data["transaction"] as JObject)?["transaction_identifier"]);
+            case (int)PurchaseErrorType.CompletedInApp:
+                var transaction = data["transaction"] as JObject;
+                CompletePurchase(productId, requestId, (string?)transaction?["transaction_identifier"]);
                 break;
-            case var error:
+            default:
                 var isDeclined = error.errorCode == (int)PurchaseErrorType.Failed || IsIapError(error.errorCode);
-                await FailPurchase(
-                    CreateFailure($"{error.errorCode}", error.errorMessage, productId, requestId),
-                    isDeclined ? PurchaseProblem.PaymentDeclined : PurchaseProblem.Unknown,
-                    error.errorCode);
+                var reason = isDeclined ? PurchaseProblem.PaymentDeclined : PurchaseProblem.Unknown;
+                var failure = CreateFailure($"{error.errorCode}", error.errorMessage, productId, requestId);
+                await FailPurchase(failure, reason, error.errorCode);
                 break;
         }
     }
 
-    /// <summary>The player has chosen how to pay; now the server takes the money.</summary>
-    private async Task Pay(JObject data, string? productId, string? requestId)
+    /// <summary>Charges the player, who has chosen a payment method.</summary>
+    private async Task ChargePlayer(JObject data, string? productId, string? requestId)
     {
-        var (id, vendor) = ((string?)data["id"], (string?)data["vendor"]);
+        var id = (string?)data["id"];
+        var vendor = (string?)data["vendor"];
         var isUsingSavedCard = (bool?)data["isUsingSavedCard"] ?? false;
         var request = new PurchaseRequest
         {
@@ -162,37 +171,40 @@ public sealed partial class StripeStore
             receipt_email = (string?)data["email"],
         };
 
-        // Who does not answer may have taken the money. He takes it once for each request id, so the same question finds it out.
-        var answer = await Service.MakePurchase(request) ?? await Service.MakePurchase(request);
-        if (answer is { status: true })
+        // The player may have been charged even if no response arrives. The server charges each request ID only once, so the request can safely be
+        // repeated.
+        var response = await Service.MakePurchase(request) ?? await Service.MakePurchase(request);
+        if (response is { status: true })
         {
-            CompletePurchase(productId, requestId, answer.transactionId);
+            CompletePurchase(productId, requestId, response.transactionId);
             return;
         }
 
-        await FailPurchase(
-            CreateFailure($"{PurchaseErrorType.Failed}", $"Request failed with status code {answer?.httpStatusCode}", productId, requestId),
-            PurchaseProblem.PaymentDeclined,
-            (int)PurchaseErrorType.Failed);
+        var message = $"Request failed with status code {response?.httpStatusCode}";
+        var failure = CreateFailure($"{PurchaseErrorType.Failed}", message, productId, requestId);
+        await FailPurchase(failure, PurchaseProblem.PaymentDeclined, (int)PurchaseErrorType.Failed);
     }
 
     private void CompletePurchase(string? productId, string? requestId, string? transactionId)
     {
         Track("completed", productId, null, transactionId, requestId);
         transactionId ??= $"{Guid.NewGuid()}";
-        _unfinished.Pay(productId, requestId, transactionId);
-        Tell(callback => callback.OnPurchaseSucceeded(productId, "", transactionId));
+        _unfinishedPurchases.MarkAsPaid(productId, requestId, transactionId);
+        NotifyShop(callback => callback.OnPurchaseSucceeded(productId, "", transactionId));
     }
 
     private void CancelPurchase(string? productId, string? requestId, string? cancelMessage)
     {
-        _unfinished.Drop(requestId);
+        _unfinishedPurchases.Remove(requestId);
         Track("cancelled", productId, null, null, requestId);
-        TellGame((int)PurchaseErrorType.Cancelled, cancelMessage, productId ?? UnknownProduct);
-        Tell(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.UserCancelled, cancelMessage));
+        NotifyGame((int)PurchaseErrorType.Cancelled, cancelMessage, productId ?? UnknownProduct);
+        NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.UserCancelled, cancelMessage));
     }
 
-    /// <summary>Also a refusal may follow a payment whose answer was lost, so the next start asks what has become of it.</summary>
+    /// <summary>
+    /// Reports a failed purchase, but keeps it in the list of unfinished purchases. A lost response may have hidden a successful payment, so the next
+    /// start checks again.
+    /// </summary>
     private async Task FailPurchase(FailedTransactionRequest failure, PurchaseProblem reason, int errorCode)
     {
         if (!await Service.LogFailedTransaction(failure))
@@ -201,33 +213,37 @@ public sealed partial class StripeStore
         }
 
         Track("failed", failure.product_id, failure.error_code, failure.error_message, failure.request_id);
-        TellGame(errorCode, failure.error_message, failure.product_id);
-        Tell(callback => callback.OnPurchaseFailed(failure.product_id, reason, failure.error_message));
+        NotifyGame(errorCode, failure.error_message, failure.product_id);
+        NotifyShop(callback => callback.OnPurchaseFailed(failure.product_id, reason, failure.error_message));
     }
 
-    /// <summary>
-    /// Tells what was paid in earlier runs. Where that is not known, the server is asked with the old request id and nothing to pay with,
-    /// so that it can name the transaction but never take money. It refuses that also while the bank is still at work.
-    /// </summary>
-    private async Task TellUnfinished()
+    /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, asks the server first.</summary>
+    private async Task ReportUnfinishedPurchases()
     {
-        foreach (var purchase in _unfinished.Unknown)
+        foreach (var purchase in _unfinishedPurchases.Unresolved)
         {
-            var answer = _service == null ? null : await _service.MakePurchase(
-                new PurchaseRequest { product_id = purchase.ProductId, request_id = purchase.RequestId, client_id = _params.ClientId });
-            if (answer is { status: true })
+            // Without a payment method, the server can return the transaction of the old request ID but cannot charge the player.
+            var request = new PurchaseRequest
             {
-                _unfinished.Pay(purchase.ProductId, purchase.RequestId, answer.transactionId ?? $"{Guid.NewGuid()}");
+                product_id = purchase.ProductId,
+                request_id = purchase.RequestId,
+                client_id = _params.ClientId,
+            };
+            var response = _service == null ? null : await _service.MakePurchase(request);
+            if (response is { status: true })
+            {
+                _unfinishedPurchases.MarkAsPaid(purchase.ProductId, purchase.RequestId, response.transactionId ?? $"{Guid.NewGuid()}");
             }
-            else if (IsRefusal(answer) && !purchase.IsFresh())
+            else if (IsRefusal(response) && !purchase.MayBeProcessing())
             {
-                _unfinished.Drop(purchase.RequestId);
+                // The server also refuses while the bank is still processing the payment, so a recent purchase is kept.
+                _unfinishedPurchases.Remove(purchase.RequestId);
             }
         }
 
-        foreach (var purchase in _unfinished.Paid)
+        foreach (var purchase in _unfinishedPurchases.Paid)
         {
-            Tell(callback => callback.OnPurchaseSucceeded(purchase.ProductId, "", purchase.TransactionId!));
+            NotifyShop(callback => callback.OnPurchaseSucceeded(purchase.ProductId, "", purchase.TransactionId!));
         }
     }
 
@@ -239,7 +255,7 @@ public sealed partial class StripeStore
         request_id = requestId,
     };
 
-    private void TellGame(int errorCode, string? errorMessage, string? productId)
+    private void NotifyGame(int errorCode, string? errorMessage, string? productId)
     {
         if (_params.OnPurchaseFailed is { } onPurchaseFailed)
         {
@@ -251,11 +267,16 @@ public sealed partial class StripeStore
     private void Track(string phylum, string? productId, string? family, string? genus, string? milestone) => Service.LogTrackEvent(
         "count.iap_purchase", "1.0.0", "inAppPurchase", 1, "purchase", phylum, GetSanitizedProductId(productId), family, genus, milestone);
 
-    /// <summary>The most telling part first, and never too long for a statistic.</summary>
+    /// <summary>Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.</summary>
     private static string? GetSanitizedProductId(string? productId)
     {
-        const int longest = 45;
-        var turned = productId == null ? null : string.Join('.', productId.Split('.').Reverse());
-        return turned?.Length > longest ? turned[..longest] : turned;
+        const int MaxLength = 45;
+        if (productId == null)
+        {
+            return null;
+        }
+
+        var reversed = string.Join('.', productId.Split('.').Reverse());
+        return reversed.Length > MaxLength ? reversed[..MaxLength] : reversed;
     }
 }

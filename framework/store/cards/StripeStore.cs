@@ -6,26 +6,24 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>
-/// Sells without the phone's shop: prices and payments come from the publisher's payment service, and the player pays in the sheet of the
-/// payment plug-in. Everything happens on the main thread.
-/// </summary>
+/// <summary>Sells products for card payments through the publisher's payment service, instead of the phone's shop.</summary>
+/// <remarks>The player pays in the form of the payment plug-in. Must be used on the main thread.</remarks>
 public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, IDisposable
 {
     private const string ON_PURCHASE_CALLBACK_STRING = "onPurchaseCallback";
     private const string CALLBACK_STRING = "0|1|onPurchaseCallback|3|4|5|6";
     private const string BridgeClass = "com.quenza.payments.PaymentBridge";
-    private const string NoKey = "Could not retrieve Stripe publishable key";
+    private const string MissingKeyMessage = "Could not retrieve Stripe publishable key";
 
     private readonly IStripeStoreConfigurationInternal _configuration;
-    private readonly UnfinishedPurchases _unfinished = new();
+    private readonly UnfinishedPurchases _unfinishedPurchases = new();
     private StripeConfigurationParams _params = new StripeConfigurationParams.Builder().Build();
     private IStoreCallback? _callback;
     private IapService? _service;
     private JavaObject? _bridge;
     private GetConfigResponse? _config;
-    private Task _start = Task.CompletedTask;
-    private bool _hasToTellUnfinished;
+    private Task _startup = Task.CompletedTask;
+    private bool _mustReportUnfinishedPurchases;
 
     public StripeStore(IStripeStoreConfigurationInternal configuration)
     {
@@ -36,7 +34,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     private IapService Service => _service ?? throw new InvalidOperationException("The card store has not been initialized.");
 
-    /// <summary>Makes room for the callbacks of another store.</summary>
+    /// <summary>Unregisters the callback, so that another store can register its own.</summary>
     public void Dispose()
     {
         CallbackManager.UnregisterCallback(ON_PURCHASE_CALLBACK_STRING, OnPurchaseCallback);
@@ -47,33 +45,34 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     {
         _params = _configuration.GetConfigurationParams() ?? ConvertToStripeConfigParams();
         Log("StripeStore::Initialize");
-        (_callback, _hasToTellUnfinished) = (callback, true);
-        _start = Start();
+        _callback = callback;
+        _mustReportUnfinishedPurchases = true;
+        _startup = StartService();
     }
 
     public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
-        Guard.Watch(Retrieve());
+        Guard.FireAndForget(Retrieve());
 
         async Task Retrieve()
         {
             var offers = await GetOffers(products);
-            await _start;
-            Tell(callback => callback.OnProductsRetrieved(offers));
-            if (_hasToTellUnfinished)
+            await _startup;
+            NotifyShop(callback => callback.OnProductsRetrieved(offers));
+            if (_mustReportUnfinishedPurchases)
             {
-                _hasToTellUnfinished = false;
-                await TellUnfinished();
+                _mustReportUnfinishedPurchases = false;
+                await ReportUnfinishedPurchases();
             }
         }
     }
 
-    /// <summary>The transaction is told no more.</summary>
+    /// <summary>Removes a finished purchase from the stored list, so that it is not reported again.</summary>
     public void FinishTransaction(StoreArticle product, string? transactionId)
     {
         Log($"StripeStore::FinishTransaction: {product.StoreId}, {transactionId}");
-        _unfinished.Finish(product.StoreId, transactionId);
+        _unfinishedPurchases.Finish(product.StoreId, transactionId);
     }
 
     public async Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams)
@@ -90,11 +89,12 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         if (config?.stripe?.pub_key == null)
         {
             Service.SetConfigurationParams(_params);
-            Log($"StripeStore::ReInitialize failed: {NoKey}");
+            Log($"StripeStore::ReInitialize failed: {MissingKeyMessage}");
             return false;
         }
 
-        (_config, _params) = (config, stripeConfigurationParams);
+        _config = config;
+        _params = stripeConfigurationParams;
         Log("StripeStore::ReInitialize succeeded");
         return true;
     }
@@ -112,64 +112,71 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
             return new(ConfigErrorType.TokenNull, "Token cannot be null.");
         }
 
-        return !IapService.IsJwt(parameters.Token) && (parameters.AppId == null || parameters.NetworkId == null)
-            ? new(ConfigErrorType.AuthHeadersNull, "AppId and NetworkId cannot be null with this token type.")
-            : new(ConfigErrorType.Unknown, null);
+        var needsAuthHeaders = !IapService.IsJwt(parameters.Token);
+        if (needsAuthHeaders && (parameters.AppId == null || parameters.NetworkId == null))
+        {
+            return new(ConfigErrorType.AuthHeadersNull, "AppId and NetworkId cannot be null with this token type.");
+        }
+
+        return new(ConfigErrorType.Unknown, null);
     }
 
-    private async Task Start()
+    private async Task StartService()
     {
         try
         {
             if (IsConfigurationValid(_params) is { IsFailed: true } status)
             {
-                Tell(callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, status.FailureReason));
+                NotifyShop(callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, status.FailureReason));
                 return;
             }
 
             _service = new IapService(_params);
             _config = await _service.GetConfig(_params.Locale);
-            if (_config?.stripe?.pub_key != null)
+            if (_config?.stripe?.pub_key == null)
             {
-                _bridge = Surroundings.Java.Bind(BridgeClass).New(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
+                NotifyShop(static callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, $"{MissingKeyMessage}. Cannot purchase."));
                 return;
             }
 
-            Tell(static callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, $"{NoKey}. Cannot purchase."));
+            _bridge = Surroundings.Java.Bind(BridgeClass).New(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
-            Tell(callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, e.Message));
+            NotifyShop(callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, e.Message));
         }
     }
 
-    /// <summary>What the service sells of the wanted things, in its order.</summary>
-    private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failure = null)
+    /// <summary>Returns the payment service's offers for the given products, in the order of the service.</summary>
+    private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failureMessage = null)
     {
-        var answer = _service == null ? null : await _service.GetProducts(products, _params.Currency, _params.Locale, _params.Country);
-        if (answer == null && failure != null)
+        var response = _service == null ? null : await _service.GetProducts(products, _params.Currency, _params.Locale, _params.Country);
+        if (response == null && failureMessage != null)
         {
-            Log(failure);
+            Log(failureMessage);
         }
 
-        bool IsWanted(IapProduct? offer) => offer?.product_id != null && products.Any(product => product.StoreId == offer.product_id);
-        return
-        [
-            .. (answer?.products ?? []).Where(IsWanted).Select(
-                static offer => new StoreOffer(
-                    offer.product_id!,
-                    offer.display_price ?? "",
-                    offer.name ?? "",
-                    offer.description ?? "",
-                    offer.currency ?? "",
-                    Math.Abs(offer.price_amount) < (double)decimal.MaxValue ? (decimal)offer.price_amount : 0)),
-        ];
+        return [.. (response?.products ?? []).Where(IsRequested).Select(CreateOffer)];
+
+        bool IsRequested(IapProduct? offer) => offer?.product_id != null && products.Any(product => product.StoreId == offer.product_id);
+    }
+
+    private static StoreOffer CreateOffer(IapProduct product)
+    {
+        var isPriceValid = Math.Abs(product.price_amount) < (double)decimal.MaxValue;
+        return new StoreOffer(
+            product.product_id!,
+            product.display_price ?? "",
+            product.name ?? "",
+            product.description ?? "",
+            product.currency ?? "",
+            isPriceValid ? (decimal)product.price_amount : 0);
     }
 
     private StripeConfigurationParams ConvertToStripeConfigParams()
     {
-#pragma warning disable CS0618 // Games that set value by value are served as well.
+#pragma warning disable CS0618 // Some games still use the obsolete setters.
         return new StripeConfigurationParams.Builder()
             .SetToken(_configuration.GetToken())
             .SetAppId(_configuration.GetAppId())
@@ -189,8 +196,10 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     private void Log(string message) => Guard.Run(_params.LogAction, message);
 
-    /// <summary>Errors of whoever hears it are his own, so that nothing is told twice.</summary>
-    private void Tell(Action<IStoreCallback> report)
+    /// <summary>
+    /// Reports to the shop. Exceptions in the callback are logged and not passed on, because the caller would report the purchase a second time.
+    /// </summary>
+    private void NotifyShop(Action<IStoreCallback> report)
     {
         if (_callback != null)
         {
@@ -198,10 +207,10 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         }
     }
 
-    /// <summary>How a check has ended.</summary>
+    /// <summary>The result of a check.</summary>
     public sealed class EventStatus<T>(T errorType, string? failureReason)
     {
-        /// <summary>None when all is well.</summary>
+        /// <summary>The reason of the failure, or null if the check has passed.</summary>
         public string? FailureReason => failureReason;
 
         public T ErrorType => errorType;

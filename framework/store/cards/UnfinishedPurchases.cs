@@ -3,38 +3,39 @@ using Vrelworks.Framework.Core.File;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>A purchase that the player may have paid, or has paid when it has a transaction.</summary>
-/// <param name="Begun">When he went to pay.</param>
+/// <summary>A card purchase that the game has not confirmed yet. Without a transaction ID, it is unknown whether the player has paid.</summary>
+/// <param name="Begun">When the payment started.</param>
 internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId, DateTime Begun = default)
 {
-    private static readonly TimeSpan LongestPayment = TimeSpan.FromDays(1);
+    private static readonly TimeSpan MaxProcessingTime = TimeSpan.FromDays(1);
 
-    /// <summary>Whether a bank may still be at work on it.</summary>
-    public bool IsFresh() => Clock.UtcNow - Begun < LongestPayment;
+    /// <summary>Returns whether the bank may still be processing the payment.</summary>
+    public bool MayBeProcessing() => Clock.UtcNow - Begun < MaxProcessingTime;
 }
 
 /// <summary>
-/// Remembers over a killed process what players may have paid and the game has not confirmed. While another program has the list open, it stays
-/// as it is: what it still knows is asked or told again at a later start.
+/// Stores card purchases on disk until the game has confirmed them, so that they survive a crash. While another program has the file open, the list
+/// is not changed, and its purchases are checked or reported again at a later start.
 /// </summary>
 internal sealed class UnfinishedPurchases
 {
     private readonly EncryptedFile _file = new("card-purchases.bin");
-    private readonly HashSet<string> _underWay = [];
+    private readonly HashSet<string> _currentRequestIds = [];
 
-    /// <summary>What was paid in earlier runs. The purchases of this one are told when they end.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Paid => [.. Earlier.Where(static purchase => purchase.TransactionId != null)];
+    /// <summary>The paid purchases of earlier runs. Purchases of the current run are reported as soon as they are complete.</summary>
+    public IReadOnlyList<UnfinishedPurchase> Paid => [.. FromEarlierRuns.Where(static purchase => purchase.TransactionId != null)];
 
-    /// <summary>Purchases of which an earlier run never learned whether they were paid.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Unknown => [.. Earlier.Where(static purchase => purchase.TransactionId == null)];
+    /// <summary>The purchases of earlier runs whose result is unknown.</summary>
+    public IReadOnlyList<UnfinishedPurchase> Unresolved => [.. FromEarlierRuns.Where(static purchase => purchase.TransactionId == null)];
 
-    private IEnumerable<UnfinishedPurchase> Earlier => (TryRead() ?? []).Where(purchase => !_underWay.Contains(purchase.RequestId ?? ""));
+    private IEnumerable<UnfinishedPurchase> FromEarlierRuns =>
+        (TryRead() ?? []).Where(purchase => !_currentRequestIds.Contains(purchase.RequestId ?? ""));
 
-    /// <summary>From now on the player can pay.</summary>
-    /// <exception cref="IOException">The disk does not take it, or the list is in use, so a payment could be lost.</exception>
-    public void Begin(string productId, string requestId)
+    /// <summary>Stores a purchase before the player can pay.</summary>
+    /// <exception cref="IOException">The list cannot be saved or is in use, so a payment could be lost.</exception>
+    public void Add(string productId, string requestId)
     {
-        _underWay.Add(requestId);
+        _currentRequestIds.Add(requestId);
         Write([.. Read(), new UnfinishedPurchase(productId, requestId, null, Clock.UtcNow)]);
         if (!Read().Exists(purchase => purchase.RequestId == requestId))
         {
@@ -42,7 +43,7 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    public void Pay(string? productId, string? requestId, string transactionId) => Change(list =>
+    public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(list =>
     {
         list.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
         if (productId != null)
@@ -51,20 +52,19 @@ internal sealed class UnfinishedPurchases
         }
     });
 
-    /// <summary>Nothing was paid.</summary>
-    public void Drop(string? requestId) => Change(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
+    /// <summary>Removes a purchase that was not paid.</summary>
+    public void Remove(string? requestId) => Update(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
 
     public void Finish(string productId, string? transactionId) =>
-        Change(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
+        Update(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
 
-    /// <summary>A damaged list counts as empty.</summary>
+    /// <summary>Returns the stored list, or an empty list if the file is damaged.</summary>
     private List<UnfinishedPurchase> Read()
     {
         try
         {
-            return _file.IsExists() && _file.ReadUnlessInUse() is { Length: > 0 } text
-                ? RecordJson.Read<List<UnfinishedPurchase>>(text) ?? []
-                : [];
+            var text = _file.IsExists() ? _file.ReadUnlessInUse() : null;
+            return string.IsNullOrEmpty(text) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [];
         }
         catch (JsonFormatException)
         {
@@ -85,16 +85,18 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    private void Change(Action<List<UnfinishedPurchase>> change)
+    private void Update(Action<List<UnfinishedPurchase>> change)
     {
-        if (TryRead() is { } list)
+        if (TryRead() is not { } list)
         {
-            var before = list.Count;
-            change(list);
-            if (list.Count > 0 || before > 0)
-            {
-                Write(list);
-            }
+            return;
+        }
+
+        var wasEmpty = list.Count == 0;
+        change(list);
+        if (!wasEmpty || list.Count > 0)
+        {
+            Write(list);
         }
     }
 

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A product that is sold directly, with what it gives.</summary>
+/// <summary>A product that players buy directly from the studio.</summary>
 public sealed class CatalogProduct
 {
     public int Amount { get; private init; }
@@ -13,7 +13,7 @@ public sealed class CatalogProduct
 
     public string? StoreProductId { get; private init; }
 
-    /// <summary>What a bundle holds, and how much of it.</summary>
+    /// <summary>The contents of a bundle, with the amount of each item.</summary>
     public Dictionary<string, int>? BundleItemList { get; private init; }
 
     public float Price { get; private init; }
@@ -24,7 +24,7 @@ public sealed class CatalogProduct
 
     public string? SaveId { get; private init; }
 
-    /// <summary>Such as "consumable".</summary>
+    /// <summary>The type of the product, for example "consumable".</summary>
     public string? StoreType { get; private init; }
 
     public string[]? Tags { get; private init; }
@@ -39,13 +39,19 @@ public sealed class CatalogProduct
 
     public string? DebugAnalyticsStoreItemName { get; private init; }
 
-    /// <summary>The products among the records that are sold directly.</summary>
+    /// <summary>Converts the records, and omits products that are not sold directly.</summary>
     public static CatalogProduct[]? FromProductDataList(IEnumerable<VIAPProduct>? records) =>
         records == null ? null : [.. records.OfType<VIAPProduct>().Select(FromProductData).OfType<CatalogProduct>()];
 
-    /// <summary>None for a product that is not sold directly.</summary>
-    public static CatalogProduct? FromProductData(VIAPProduct record) =>
-        !CatalogUtils.IsValidStore(record, IAP.StoreType.DirectPayAndroid, out var storeProductId) ? null : new CatalogProduct
+    /// <summary>Converts a record. Returns null if the product is not sold directly.</summary>
+    public static CatalogProduct? FromProductData(VIAPProduct record)
+    {
+        if (!CatalogUtils.IsValidStore(record, IAP.StoreType.DirectPayAndroid, out var storeProductId))
+        {
+            return null;
+        }
+
+        return new CatalogProduct
         {
             Amount = record.Amount,
             ProductName = record.ProductName,
@@ -64,4 +70,5 @@ public sealed class CatalogProduct
             ValueStampText = record.ValueStampText,
             DebugAnalyticsStoreItemName = record.DebugAnalyticsStoreItemName,
         };
+    }
 }

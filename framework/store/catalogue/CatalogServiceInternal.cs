@@ -8,7 +8,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Knows three catalogues: that of the program, a newer one from an earlier run, and that of the studio.</summary>
+/// <summary>Loads the catalogue from the program's resources, from the cache of an earlier run or from the studio's server.</summary>
 internal sealed class CatalogServiceInternal : URApiInternalAbstract
 {
     private const string ResourceName = "StandaloneCatalogProduction";
@@ -26,16 +26,18 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
     public CatalogData? GetLocalCatalogAndSyncCacheIfNecessary(Func<string, string?> resourceProvider)
     {
         var cache = new EncryptedFile(ResourceName + ".bin");
-        var chosen = Choose(Read(resourceProvider(ResourceName)), ReadCache(cache), cache);
-        logger.Debug("Catalog version = {0}", chosen?.Version);
-        SyncCacheIfNecessary(chosen?.Version, cache).ContinueOnMainThread(logger);
-        return chosen;
+        var packaged = Parse(resourceProvider(ResourceName));
+        var newest = ChooseNewest(packaged, ReadCache(cache), cache);
+        logger.Debug("Catalog version = {0}", newest?.Version);
+        SyncCacheIfNecessary(newest?.Version, cache).ContinueOnMainThread(logger);
+        return newest;
     }
 
-    private static CatalogData? Read(string? text)
+    private static CatalogData? Parse(string? text)
     {
         var catalog = new VIAPCatalog();
-        return !string.IsNullOrEmpty(text) && catalog.PopulateFromJson(text) ? CatalogData.FromCatalog(catalog) : null;
+        var isValid = !string.IsNullOrEmpty(text) && catalog.PopulateFromJson(text);
+        return isValid ? CatalogData.FromCatalog(catalog) : null;
     }
 
     private CatalogData? ReadCache(EncryptedFile cache)
@@ -47,10 +49,10 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
 
         var text = cache.ReadAllText();
         logger.Debug("Cached Content: " + text);
-        return Read(text);
+        return Parse(text);
     }
 
-    private CatalogData? Choose(CatalogData? packaged, CatalogData? cached, EncryptedFile cache)
+    private CatalogData? ChooseNewest(CatalogData? packaged, CatalogData? cached, EncryptedFile cache)
     {
         if (packaged == null)
         {
@@ -78,7 +80,7 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
     {
         try
         {
-            await FetchNewer(version, cache);
+            await UpdateCache(version, cache);
         }
         catch (Exception e)
         {
@@ -86,7 +88,7 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         }
     }
 
-    private async Task FetchNewer(long? version, EncryptedFile cache)
+    private async Task UpdateCache(long? version, EncryptedFile cache)
     {
         var (catalog, error) = await GetUnprocessedCatalog(false, StoreType.DirectPayAndroid);
         if (catalog == null)
@@ -105,7 +107,7 @@ internal sealed class CatalogServiceInternal : URApiInternalAbstract
         }
     }
 
-    /// <summary>The catalogue, or why there is none.</summary>
+    /// <summary>Returns the catalogue, or null and the error if the request fails.</summary>
     private async Task<(VIAPCatalog? Catalog, URApiError Error)> GetUnprocessedCatalog(bool useMemoryCache, StoreType? storeTypeFilter)
     {
         try

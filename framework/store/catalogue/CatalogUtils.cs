@@ -4,11 +4,11 @@ namespace Vrelworks.Framework.Services.IAP;
 
 public static class CatalogUtils
 {
-    /// <summary>Whether a store sells a product.</summary>
+    /// <summary>Returns whether the store sells the product.</summary>
     public static bool IsValidStore(VIAPProduct record, StoreType storeType) => IsValidStore(record, storeType, out _);
 
     /// <inheritdoc cref="IsValidStore(VIAPProduct, StoreType)"/>
-    /// <param name="storeProductId">The id of the product there.</param>
+    /// <param name="storeProductId">The ID of the product in the store.</param>
     public static bool IsValidStore(VIAPProduct record, StoreType storeType, out string? storeProductId)
     {
         storeProductId = null;
@@ -19,7 +19,7 @@ public static class CatalogUtils
 
 public static class CatalogProductExtensions
 {
-    /// <summary>What kind of product the text of a catalogue means. What nobody knows can be bought again and again.</summary>
+    /// <summary>Converts the product type of a catalogue. Unknown types count as consumable.</summary>
     public static StoreProductType ToStoreProductType(this string? storeType) => storeType?.ToUpperInvariant() switch
     {
         "DURABLE" => StoreProductType.NonConsumable,

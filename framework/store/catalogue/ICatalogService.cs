@@ -4,13 +4,15 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>What the store sells in which players pay the studio itself.</summary>
+/// <summary>Provides the catalogue of products that players buy directly from the studio.</summary>
 public interface ICatalogService : IService
 {
-    /// <summary>Asks the studio.</summary>
+    /// <summary>Requests the catalogue from the studio's server.</summary>
     Task<Result<CatalogData, URApiError>> GetCatalog(bool useMemoryCache, StoreType? storeTypeFilter = null);
 
-    /// <summary>The newest catalogue that this device has; none when it has none. A newer one of the studio is there at the next start.</summary>
-    /// <param name="resourceProvider">Gives the text of a resource by its name.</param>
+    /// <summary>
+    /// Returns the newest catalogue on this device, or null if there is none. If the studio has a newer one, it is downloaded for the next start.
+    /// </summary>
+    /// <param name="resourceProvider">Returns the text of the resource with the given name.</param>
     CatalogData? GetLocalCatalogAndSyncCacheIfNecessary(Func<string, string?> resourceProvider);
 }

@@ -8,7 +8,7 @@ public enum StoreType
 
 public static class StoreTypeExtensions
 {
-    /// <summary>As the studio's servers name it.</summary>
+    /// <summary>Returns the name that the studio's servers use for the store.</summary>
     public static string ToStoreString(this StoreType storeType) => storeType switch
     {
         StoreType.QuenzaStore => "QUENZA_STORE",

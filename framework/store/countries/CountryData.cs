@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP.Standalone;
 
-/// <summary>Where players can be who pay the studio itself, mostly in the order of the names.</summary>
+/// <summary>The countries and territories in which players can buy directly from the studio, mostly in the order of their names.</summary>
 public static class CountryData
 {
     public const string DefaultCountryCode = "US";

@@ -2,8 +2,8 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.IAP.Standalone;
 
-/// <summary>A country or territory with what is paid and spoken there.</summary>
-/// <param name="DefaultLocale">Such as "de_AT".</param>
+/// <summary>A country or territory, with its currency and language.</summary>
+/// <param name="DefaultLocale">The language and country, for example "de_AT".</param>
 [method: JsonConstructor]
 public readonly record struct CountryInfo(string? Name, string? CurrencyCode, string? CountryCode, string? DefaultLocale)
 {

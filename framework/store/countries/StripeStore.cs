@@ -2,6 +2,6 @@ namespace Vrelworks.Framework.Services.IAP.Standalone;
 
 public static class StripeStore
 {
-    /// <summary>Under which the store that takes cards is known.</summary>
+    /// <summary>The name under which the card store is registered.</summary>
     public const string Name = "StripeStore";
 }

@@ -3,14 +3,14 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>What a game sells for real money.</summary>
+/// <summary>The products that a game sells for real money.</summary>
 public abstract class Config
 {
     public const string IS_FIRST_PURCHASE_KEY = "purchase_is_first_purchase";
 
     public abstract Product[] defaultProducts { get; }
 
-    /// <summary>True once in the life of an installation.</summary>
+    /// <summary>Returns true on the first call after the game was installed, and false from then on.</summary>
     public static bool CheckAndFireFirstPurchase()
     {
         var persistence = ServiceLocator.Instance.GetService<IPersistencyService>();

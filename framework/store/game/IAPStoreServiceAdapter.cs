@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>The game's store over the store service.</summary>
+/// <summary>Implements the game's store with <see cref="IStoreService"/>.</summary>
 public class IAPStoreServiceAdapter(Config config) : IStore(config)
 {
     private readonly List<PurchaseCallbackWrapper> _purchaseCallbackList = [];
@@ -20,7 +20,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
 
     public override bool isFetchingProducts => _isFetchingProducts;
 
-    /// <summary>Stays true while a purchase waits for somebody's approval.</summary>
+    /// <summary>Whether a purchase is in progress. This includes purchases that are waiting for approval.</summary>
     public override bool isPurchasingProduct => _isPurchasingProduct;
 
     public override bool isRestoringPurchases => _isRestoringPurchases;
@@ -42,7 +42,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
     {
         logger.Debug("Initializing Store Service...");
 
-        // Only then is somebody there who hears the shop's answer.
+        // Start adds the handlers for the shop's response, so it has to be called first.
         _storeService!.Start();
         Initialize();
     }
@@ -120,8 +120,13 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         }
 
         _isFetchingProducts = true;
-        _storeService.Initialize(Array.ConvertAll(config.defaultProducts, static product => new StoreProductDefinition(
-            product.id, product.isConsumable ? StoreProductType.Consumable : StoreProductType.NonConsumable)));
+        _storeService.Initialize(Array.ConvertAll(config.defaultProducts, CreateDefinition));
+    }
+
+    private static StoreProductDefinition CreateDefinition(Product product)
+    {
+        var type = product.isConsumable ? StoreProductType.Consumable : StoreProductType.NonConsumable;
+        return new StoreProductDefinition(product.id, type);
     }
 
     private void OnStoreServiceInitialized(IReadOnlyList<StoreProduct> storeProducts)
@@ -162,7 +167,9 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         logger.Debug("Purchase successful for " + storeProduct.ProductId);
         _isPurchasingProduct = false;
         var product = config.GetProductWithID(storeProduct.ProductId)!.Value;
-        if (Take(product.id)?.OnConfirm?.Invoke(product) == false)
+        var callbacks = DequeueCallbacks(product.id);
+        var isApproved = callbacks?.OnConfirm?.Invoke(product) ?? true;
+        if (!isApproved)
         {
             logger.Fatal("Purchase not approved by the game logic: " + product.id + ".");
         }
@@ -174,12 +181,13 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
     {
         logger.Debug("Purchase failed for " + productId + " with reason " + reason);
         _isPurchasingProduct = false;
-        Take(productId)?.OnFailure?.Invoke(reason switch
+        var error = reason switch
         {
             StorePurchaseFailureReason.UserCancelled => StoreError.PURCHASE_CANCELLED,
             StorePurchaseFailureReason.DuplicateTransaction => StoreError.ALREADY_OWNED,
             _ => StoreError.STORE_ERROR,
-        });
+        };
+        DequeueCallbacks(productId)?.OnFailure?.Invoke(error);
     }
 
     private void OnRestoreProcessInitialized(bool result)
@@ -195,11 +203,11 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
     private void OnDeferredCompleted(StoreProduct storeProduct)
     {
         logger.Debug("Deferred purchase for " + storeProduct.ProductId);
-        Take(storeProduct.ProductId)?.OnDeferred?.Invoke();
+        DequeueCallbacks(storeProduct.ProductId)?.OnDeferred?.Invoke();
     }
 
-    /// <summary>The oldest purchase of a product that still waits for its end.</summary>
-    private PurchaseCallbackWrapper? Take(string productId)
+    /// <summary>Removes and returns the callbacks of the oldest pending purchase of the product, or returns null if there is none.</summary>
+    private PurchaseCallbackWrapper? DequeueCallbacks(string productId)
     {
         var purchase = _purchaseCallbackList.Find(pending => pending.Product.id == productId);
         if (purchase != null)

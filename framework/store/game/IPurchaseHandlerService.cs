@@ -2,27 +2,27 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Keeps purchases that are paid but not yet granted, also over restarts.</summary>
+/// <summary>Stores paid purchases until the game has granted them, even if the game is restarted.</summary>
 public interface IPurchaseHandler
 {
-    /// <summary>Calls back once with whether the store has opened: at once when that is known.</summary>
+    /// <summary>Calls back once with whether the store has opened. If this is already known, calls back immediately.</summary>
     void EnsureStoreInitialization(Action<bool>? onInitialization);
 
     Task<bool> WaitForStoreInitialization();
 
     bool HasUnhandledPurchaseItem();
 
-    /// <summary>All kept purchases, the oldest first; none when there are none.</summary>
+    /// <summary>Returns all stored purchases, oldest first, or null if there are none.</summary>
     PurchaseInfo[]? GetPurchaseItemList();
 
-    /// <summary>The kept purchases as the store sells them now; none when it has none of them.</summary>
+    /// <summary>Returns the products of the stored purchases as the store currently sells them, or null if it sells none of them.</summary>
     StoreProduct[]? GetStoreItemList();
 
     void CommitAll();
 
     bool Commit(StoreProduct storeProduct);
 
-    /// <summary>Forgets the first kept purchase of a product; false when there is none.</summary>
+    /// <summary>Deletes the oldest stored purchase of the product. Returns false if there is none.</summary>
     bool Commit(string storeProductId);
 }
 

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.IAP;
 
 public delegate void OnPurchaseProductHandler(Product product);
 
-/// <summary>Why a purchase did not come about.</summary>
+/// <summary>The reason why a purchase failed.</summary>
 public enum StoreError
 {
     PRODUCTS_NOT_FETCHED = 0,
@@ -14,18 +14,18 @@ public enum StoreError
     STORE_ERROR = 4,
 }
 
-/// <summary>The store as the game sees it.</summary>
+/// <summary>The store that the game uses.</summary>
 public abstract class IStore(Config config) : AbstractService, IService
 {
     private readonly Queue<IStoreRequest> _requests = new();
     private IStoreRequest? _currentRequest;
 
-    /// <summary>Raised for each purchase that is complete, also for one that was approved later or restored.</summary>
+    /// <summary>Raised when a purchase is complete, including purchases that were restored or approved later.</summary>
     public abstract event OnPurchaseProductHandler? OnPurchaseProduct;
 
     public Config config { get; } = config;
 
-    /// <summary>What the shop sells; none until it has answered.</summary>
+    /// <summary>The products for sale, or null until the shop has responded.</summary>
     public virtual Product[]? products { get; set; }
 
     public virtual bool canMakePurchase { get; set; }
@@ -42,19 +42,21 @@ public abstract class IStore(Config config) : AbstractService, IService
 
     public Product? GetProductWithID(string id) => Product.Find(products, product => product.id == id);
 
-    /// <summary>Calls back with whether the shop sells anything: at once when that is known.</summary>
+    /// <summary>Loads the products and calls back with whether this succeeded. If they are already loaded, calls back immediately.</summary>
     public abstract void FetchProducts(Action<bool>? callback);
 
-    /// <summary>Asks the shop for earlier purchases, of which <see cref="OnPurchaseProduct"/> tells. Then it calls back with whether that went well.</summary>
+    /// <summary>
+    /// Restores earlier purchases and raises <see cref="OnPurchaseProduct"/> for each. Then calls back with whether this succeeded.
+    /// </summary>
     public abstract void RestorePurchases(Action<bool, Product[]?>? callback);
 
     /// <inheritdoc cref="PurchaseProductWithID"/>
     public abstract void PurchaseProductWithType(
         int productType, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback);
 
-    /// <summary>Starts a purchase, which ends in exactly one of the callbacks; a failure may be told before this returns.</summary>
-    /// <param name="confirmCallback">Grants what was bought and answers whether that went well.</param>
-    /// <param name="deferredCallback">Told when somebody else has to approve the purchase first.</param>
+    /// <summary>Starts a purchase. Exactly one of the callbacks is called, and a failure may be reported before this method returns.</summary>
+    /// <param name="confirmCallback">Grants the product and returns whether this succeeded.</param>
+    /// <param name="deferredCallback">Called when someone else has to approve the purchase first.</param>
     public abstract void PurchaseProductWithID(
         string productID, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback);
 
@@ -70,7 +72,7 @@ public abstract class IStore(Config config) : AbstractService, IService
     {
     }
 
-    /// <summary>For stores that can do only one thing at a time.</summary>
+    /// <summary>Queues a request, for stores that can only process one at a time.</summary>
     public void MakeRequest(IStoreRequest request)
     {
         _requests.Enqueue(request);

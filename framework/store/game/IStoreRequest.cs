@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Something that a store does while nothing else can be done there.</summary>
+/// <summary>A request to a store that can only process one at a time.</summary>
 public interface IStoreRequest
 {
     void Destroy();
@@ -8,7 +8,7 @@ public interface IStoreRequest
     void Execute();
 }
 
-/// <summary>A request that only marks what the store is at.</summary>
+/// <summary>A request that does nothing itself and only shows what the store is doing.</summary>
 public abstract class StoreRequestMark : IStoreRequest
 {
     public virtual void Destroy()

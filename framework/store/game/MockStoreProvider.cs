@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Sells everything at once and for nothing, without any shop.</summary>
+/// <summary>Simulates a store in which every purchase succeeds immediately and costs nothing.</summary>
 public class MockStoreProvider(Config config) : IStore(config)
 {
     /// <summary>Never raised.</summary>
@@ -28,15 +28,16 @@ public class MockStoreProvider(Config config) : IStore(config)
         string productID, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback, Action? deferredCallback) =>
         Sell(config.GetProductWithID(productID), productID, confirmCallback, failureCallback);
 
-    private static void Sell(Product? found, string name, Func<Product, bool>? confirm, Action<StoreError>? fail)
+    private static void Sell(
+        Product? foundProduct, string typeOrId, Func<Product, bool>? confirmCallback, Action<StoreError>? failureCallback)
     {
-        if (found is not { } product)
+        if (foundProduct is not { } product)
         {
-            fail?.Invoke(StoreError.PRODUCT_NOT_AVAILABLE);
+            failureCallback?.Invoke(StoreError.PRODUCT_NOT_AVAILABLE);
             return;
         }
 
-        EngineConsole.Log($"MOCK PurchaseItem ({name}) with price ({product.priceText})");
-        confirm?.Invoke(product);
+        EngineConsole.Log($"MOCK PurchaseItem ({typeOrId}) with price ({product.priceText})");
+        confirmCallback?.Invoke(product);
     }
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Something that the game sells for real money.</summary>
+/// <summary>A product that the game sells for real money.</summary>
 [SuppressMessage("Design", "CA1036:Override methods on comparable types", Justification = "Products of the same price are not equal.")]
 public struct Product : IComparable
 {
@@ -11,24 +11,29 @@ public struct Product : IComparable
     public string id;
     public int reward;
 
-    /// <summary>The price as a number in the player's currency.</summary>
+    /// <summary>The price as a number, in the player's currency.</summary>
     public string localPrice;
     public float defaultPrice;
 
-    /// <summary>The price as the player reads it, with its currency.</summary>
+    /// <summary>The price as shown to the player, with the currency.</summary>
     public string priceText;
     public string currencyText;
     public bool isConsumable;
 
-    /// <summary>As the game itself describes it.</summary>
+    /// <summary>Creates a product with the values that the game defines.</summary>
     public Product(string id, int type, float defaultPrice, string localPrice, string currencyText, int reward, bool isConsumable)
     {
-        (this.id, this.type, this.reward, this.isConsumable) = (id, type, reward, isConsumable);
-        (this.defaultPrice, this.localPrice, this.currencyText) = (defaultPrice, localPrice, currencyText);
+        this.id = id;
+        this.type = type;
+        this.reward = reward;
+        this.isConsumable = isConsumable;
+        this.defaultPrice = defaultPrice;
+        this.localPrice = localPrice;
+        this.currencyText = currencyText;
         priceText = defaultPrice.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>As the store sells it.</summary>
+    /// <summary>Creates a product with the price of the store.</summary>
     public Product(StoreProduct storeProduct, Product defaultProduct)
     {
         this = defaultProduct;
@@ -38,22 +43,25 @@ public struct Product : IComparable
         localPrice = storeProduct.LocalizedPrice.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The cheaper one comes first, as far as the texts are mere numbers.</summary>
+    /// <summary>Compares the prices. A price text that is not a plain number counts as 0.</summary>
     public readonly int CompareTo(object? obj) => obj switch
     {
         null => 1,
-        Product other => PriceOf(this).CompareTo(PriceOf(other)),
+        Product other => ParsePrice(this).CompareTo(ParsePrice(other)),
         _ => throw new ArgumentException("IComparable: Object is not a Product"),
     };
 
     public override readonly string ToString() => $"[Product] {id}, price text: {priceText}";
 
-    internal static Product? Find(Product[]? products, Predicate<Product> isMeant)
+    internal static Product? Find(Product[]? products, Predicate<Product> predicate)
     {
-        var place = Array.FindIndex(products ?? [], isMeant);
-        return place < 0 ? null : products![place];
+        var index = Array.FindIndex(products ?? [], predicate);
+        return index < 0 ? null : products![index];
     }
 
-    private static float PriceOf(Product product) =>
-        float.TryParse(product.priceText, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out var price) ? price : 0;
+    private static float ParsePrice(Product product)
+    {
+        const NumberStyles Style = NumberStyles.Float | NumberStyles.AllowThousands;
+        return float.TryParse(product.priceText, Style, CultureInfo.InvariantCulture, out var price) ? price : 0;
+    }
 }

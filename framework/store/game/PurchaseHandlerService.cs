@@ -18,7 +18,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     private PurchaseDataRoot _data = new();
     private PurchaseJournal? _journal;
     private bool? _isStoreInitialized;
-    private TaskCompletionSource<bool>? _waiting;
+    private TaskCompletionSource<bool>? _initialization;
 
     public void Awake()
     {
@@ -33,7 +33,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     {
     }
 
-    /// <summary>What is stored stays.</summary>
+    /// <summary>Clears the list in memory. The stored purchases are kept.</summary>
     public void Destroy() => _data = new PurchaseDataRoot();
 
     public void EnsureStoreInitialization(Action<bool>? onInitialization)
@@ -56,10 +56,11 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             return Task.FromResult(result);
         }
 
-        logger.Debug(_waiting == null
+        logger.Debug(_initialization == null
             ? "WaitForStoreInitialization: Starting Store Initialization listener."
             : "WaitForStoreInitialization: Waiting existing task to resolve.");
-        return (_waiting ??= new TaskCompletionSource<bool>()).Task;
+        _initialization ??= new TaskCompletionSource<bool>();
+        return _initialization.Task;
     }
 
     public bool HasUnhandledPurchaseItem() => _data.purchaseInfoList is { Count: > 0 };
@@ -68,11 +69,10 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public StoreProduct[]? GetStoreItemList()
     {
-        var sold = _storeService!.Products;
-        StoreProduct[] items =
-        [
-            .. (_data.purchaseInfoList ?? []).SelectMany(purchase => sold.Where(product => product.ProductId == purchase.ProductId).Take(1)),
-        ];
+        var purchases = _data.purchaseInfoList ?? [];
+        var products = _storeService!.Products.DistinctBy(static product => product.ProductId);
+        var items = purchases.Join(
+            products, static purchase => purchase.ProductId, static product => product.ProductId, static (_, product) => product).ToArray();
         return items.Length > 0 ? items : null;
     }
 
@@ -85,7 +85,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
 
         logger.Debug("CommitAll: Committing all products.");
-        _data.purchaseInfoList!.ForEach(Note);
+        _data.purchaseInfoList!.ForEach(CommitToJournal);
         _data.purchaseInfoList.Clear();
         SavePurchaseInfoToLocalDb();
     }
@@ -105,7 +105,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             return false;
         }
 
-        Note(committed);
+        CommitToJournal(committed);
         _data.purchaseInfoList.Remove(committed);
         SavePurchaseInfoToLocalDb();
         return true;
@@ -117,7 +117,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         var purchases = _data.purchaseInfoList ??= [];
         if (storeProduct.TransactionId.Length > 0 && purchases.Exists(purchase => purchase.TransactionId == storeProduct.TransactionId))
         {
-            // The platform delivers a payment until it is closed.
+            // The platform delivers a payment again until it is closed.
             return;
         }
 
@@ -128,18 +128,18 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
     }
 
-    private void OnStoreInitialization(bool hasWorked)
+    private void OnStoreInitialization(bool hasSucceeded)
     {
-        logger.Debug(hasWorked
+        logger.Debug(hasSucceeded
             ? "OnStoreInitializationSuccess: Store initialization success."
             : "OnStoreInitializationFail: Store initialization failed.");
-        _isStoreInitialized = hasWorked;
-        var waiting = _waiting;
-        _waiting = null;
-        waiting?.SetResult(hasWorked);
+        _isStoreInitialized = hasSucceeded;
+        var initialization = _initialization;
+        _initialization = null;
+        initialization?.SetResult(hasSucceeded);
     }
 
-    private void Note(PurchaseInfo committed) => _journal!.Commit(committed.TransactionId ?? "");
+    private void CommitToJournal(PurchaseInfo committed) => _journal!.Commit(committed.TransactionId ?? "");
 
     private void GetPurchaseInfoFromLocalDb()
     {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A purchase as it is kept.</summary>
+/// <summary>A stored purchase.</summary>
 public class PurchaseInfo
 {
     public string ProductId = "";
@@ -31,7 +31,7 @@ public class PurchaseInfo
     }
 }
 
-/// <summary>All kept purchases as they are stored.</summary>
+/// <summary>The list of stored purchases, as it is serialized.</summary>
 public class PurchaseDataRoot
 {
     public List<PurchaseInfo>? purchaseInfoList;

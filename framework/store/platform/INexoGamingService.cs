@@ -10,7 +10,7 @@ public enum NexoGamingServiceState
     InitializationFailed = 3,
 }
 
-/// <summary>Starts the online services that the platform's shop needs, once in each run.</summary>
+/// <summary>Starts the online services that the platform's shop needs. They are started only once per run.</summary>
 public interface INexoGamingService : IService
 {
     event EventHandler? OnInitializationSuccess;
@@ -21,7 +21,7 @@ public interface INexoGamingService : IService
 
     void Initialize();
 
-    /// <summary>Calls back once: at once when they run, else when this start or that of somebody else has ended.</summary>
+    /// <summary>Starts the services and calls back once with the result. If they are already running, calls back immediately.</summary>
     void Initialize(Action<NexoGamingServiceState> onComplete);
 }
 
@@ -36,10 +36,10 @@ public static class NexoGamingServiceConsts
     {
         public const string Name = "NexoGamingService";
 
-        /// <summary>One of the valid names.</summary>
+        /// <summary>The environment to use instead of the default one. Must be one of <see cref="ValidEnvironmentNames"/>.</summary>
         public const string KeyEnvironmentOverride = "NexoGamingServiceEnvironmentOverride";
 
-        /// <summary>Whether a failed start is tried again and again.</summary>
+        /// <summary>Whether a failed start is repeated until it succeeds.</summary>
         public const string KeyRetryUntilSuccess = "NexoGamingServiceRetryUntilSuccess";
     }
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>The platform's shop as the store service sees it. Handlers run on the main thread, in the order in which they were added.</summary>
+/// <summary>Connects the store service to the platform's shop. Handlers run on the main thread, in the order in which they were added.</summary>
 public interface IStoreAdapter
 {
     bool Initialized { get; }
@@ -17,17 +17,17 @@ public interface IStoreAdapter
 
     StoreSubscriptionInfo GetSubscriptionInfo(string productId);
 
-    /// <summary>Ends when the shop has been asked to open; the handlers hear whether it does.</summary>
+    /// <summary>Asks the shop to open. The task does not wait for the result, which is reported to the handlers.</summary>
     Task Initialize(IReadOnlyList<StoreProductDefinition> definitions);
 
     void Purchase(string productId);
 
-    /// <summary>Closes a payment. Until then the shop delivers it again at each start.</summary>
+    /// <summary>Closes a payment. Until then, the shop delivers it again at each start.</summary>
     void CompletePurchase(string productId);
 
     void RestorePurchases();
 
-    /// <summary>What proves a payment to a server; empty when the receipt cannot be read.</summary>
+    /// <summary>Returns the data that proves a payment to a server. Empty if the receipt cannot be read.</summary>
     IDictionary<string, string?> GetReceiptDictionary(StoreProduct storeProduct);
 
     void AddInitializedHandler(Action handler);

@@ -27,7 +27,7 @@ internal sealed class NexoGamingServiceInternal
 
     public ITaskSchedulerService? Scheduler { get; set; }
 
-    private static OnlineServicesState Platform => Surroundings.OnlineServices.State;
+    private static OnlineServicesState PlatformState => Surroundings.OnlineServices.State;
 
     public void Initialize(Action<NexoGamingServiceState> onComplete)
     {
@@ -36,17 +36,17 @@ internal sealed class NexoGamingServiceInternal
             return;
         }
 
-        State = (NexoGamingServiceState)Platform;
-        if (Platform == OnlineServicesState.Initialized)
+        State = (NexoGamingServiceState)PlatformState;
+        if (PlatformState == OnlineServicesState.Initialized)
         {
             _logger.Debug("NexoService is already initialized.");
             onComplete(NexoGamingServiceState.Initialized);
             return;
         }
 
-        OnInitializationSuccess += Succeed;
-        OnInitializationFailed += Fail;
-        if (Platform == OnlineServicesState.Uninitialized)
+        OnInitializationSuccess += HandleSuccess;
+        OnInitializationFailed += HandleFailure;
+        if (PlatformState == OnlineServicesState.Uninitialized)
         {
             Initialize();
         }
@@ -55,14 +55,14 @@ internal sealed class NexoGamingServiceInternal
             _logger.Debug("NexoService is in progress already. Just waiting for the events. Current State: {0}", State);
         }
 
-        void Succeed(object? sender, EventArgs args) => End(NexoGamingServiceState.Initialized);
+        void HandleSuccess(object? sender, EventArgs args) => Complete(NexoGamingServiceState.Initialized);
 
-        void Fail(object? sender, EventArgs args) => End(NexoGamingServiceState.InitializationFailed);
+        void HandleFailure(object? sender, EventArgs args) => Complete(NexoGamingServiceState.InitializationFailed);
 
-        void End(NexoGamingServiceState state)
+        void Complete(NexoGamingServiceState state)
         {
-            OnInitializationSuccess -= Succeed;
-            OnInitializationFailed -= Fail;
+            OnInitializationSuccess -= HandleSuccess;
+            OnInitializationFailed -= HandleFailure;
             onComplete(state);
         }
     }
@@ -74,8 +74,8 @@ internal sealed class NexoGamingServiceInternal
             return;
         }
 
-        State = (NexoGamingServiceState)Platform;
-        if (Platform != OnlineServicesState.Uninitialized)
+        State = (NexoGamingServiceState)PlatformState;
+        if (PlatformState != OnlineServicesState.Uninitialized)
         {
             _logger.Debug("NexoServices cannot be reinitialize. Current state: {0}", State);
             return;
@@ -83,32 +83,34 @@ internal sealed class NexoGamingServiceInternal
 
         try
         {
-            _environment ??= ChooseEnvironment();
+            _environment ??= GetEnvironment();
             _logger.Debug("Initializing the NexoServices with " + _environment + " environment.");
-            Surroundings.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, End);
+            Surroundings.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, HandleResult);
         }
         catch (Exception e)
         {
             _logger.Error("NexoService initialization result in exception: " + e.Message, e);
-            End(false);
+            HandleResult(false);
         }
     }
 
-    private void End(bool hasWorked)
+    private void HandleResult(bool hasSucceeded)
     {
-        _logger.Debug(hasWorked ? "NexoService initialization is success: {0}" : "NexoService initialization has failed: {0}", Platform);
-        State = (NexoGamingServiceState)Platform;
-        foreach (var listener in Delegate.EnumerateInvocationList(hasWorked ? OnInitializationSuccess : OnInitializationFailed))
+        _logger.Debug(hasSucceeded ? "NexoService initialization is success: {0}" : "NexoService initialization has failed: {0}", PlatformState);
+        State = (NexoGamingServiceState)PlatformState;
+        var listeners = hasSucceeded ? OnInitializationSuccess : OnInitializationFailed;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
             Guard.Run(() => listener(this, EventArgs.Empty));
         }
 
-        if (hasWorked)
+        if (hasSucceeded)
         {
             return;
         }
 
-        if (!(_retriesUntilSuccess ??= ChooseRetry()))
+        _retriesUntilSuccess ??= GetRetryUntilSuccess();
+        if (_retriesUntilSuccess == false)
         {
             _logger.Warn("Cannot retry the Nexo Gaming Services initialization.");
             return;
@@ -119,18 +121,19 @@ internal sealed class NexoGamingServiceInternal
         Scheduler!.ScheduleTaskRealtime(delay, Initialize);
     }
 
-    private string ChooseEnvironment()
+    private string GetEnvironment()
     {
         const string Key = NexoGamingServiceConsts.Context.KeyEnvironmentOverride;
-        var usual = ApplicationInfo.Environment == Environment.Production ? NexoGamingServiceConsts.Production : NexoGamingServiceConsts.Development;
+        var isProduction = ApplicationInfo.Environment == Environment.Production;
+        var defaultName = isProduction ? NexoGamingServiceConsts.Production : NexoGamingServiceConsts.Development;
         if (!Settings.GetInstance().ContainsData(NexoGamingServiceConsts.Context.Name, Key))
         {
-            _logger.Debug("No override wanted for NexoService environment. Using automatic switching by ADHOC: " + usual);
-            return usual;
+            _logger.Debug("No override wanted for NexoService environment. Using automatic switching by ADHOC: " + defaultName);
+            return defaultName;
         }
 
-        var intent = Settings.GetInstance().GetData(NexoGamingServiceConsts.Context.Name, Key);
-        if (intent is string name && NexoGamingServiceConsts.ValidEnvironmentNames.Contains(name))
+        var setting = Settings.GetInstance().GetData(NexoGamingServiceConsts.Context.Name, Key);
+        if (setting is string name && NexoGamingServiceConsts.ValidEnvironmentNames.Contains(name))
         {
             _logger.Debug("NexoService environment name has overridden by the Context: " + name);
             return name;
@@ -138,11 +141,11 @@ internal sealed class NexoGamingServiceInternal
 
         _logger.Warn(
             "Getting NexoService environment overriden by Context has failed: " +
-            $"Intent: {intent}, Valid Names: {string.Join(", ", NexoGamingServiceConsts.ValidEnvironmentNames)}");
-        return usual;
+            $"Intent: {setting}, Valid Names: {string.Join(", ", NexoGamingServiceConsts.ValidEnvironmentNames)}");
+        return defaultName;
     }
 
-    private bool ChooseRetry()
+    private bool GetRetryUntilSuccess()
     {
         const string Key = NexoGamingServiceConsts.Context.KeyRetryUntilSuccess;
         if (!Settings.GetInstance().ContainsData(NexoGamingServiceConsts.Context.Name, Key))
@@ -151,14 +154,14 @@ internal sealed class NexoGamingServiceInternal
             return false;
         }
 
-        var intent = Settings.GetInstance().GetData(NexoGamingServiceConsts.Context.Name, Key);
-        if (intent is bool retries)
+        var setting = Settings.GetInstance().GetData(NexoGamingServiceConsts.Context.Name, Key);
+        if (setting is bool retries)
         {
             _logger.Debug("NexoService Retry Until Success feature option provided by the Context: {0}", retries);
             return retries;
         }
 
-        _logger.Warn($"Getting NexoService Retry Until Success feature by Context has failed: Intent: {intent}, Should be boolean value.");
+        _logger.Warn($"Getting NexoService Retry Until Success feature by Context has failed: Intent: {setting}, Should be boolean value.");
         return false;
     }
 }

@@ -3,10 +3,10 @@ using Outside.Shop;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>The records of the shop as those of the store.</content>
+/// <content>Converts between the records of the shop and those of the store service.</content>
 public partial class NexoStoreAdapter
 {
-    /// <summary>None for a text that is no receipt. Parts that cannot be read are left out.</summary>
+    /// <summary>Parses a receipt. Returns null if the text is not a receipt, and omits parts that cannot be read.</summary>
     public ReceiptObject? ParseReceiptObject(string? storeReceiptData)
     {
         var receipt = new ReceiptObject();
@@ -15,7 +15,7 @@ public partial class NexoStoreAdapter
             return null;
         }
 
-        // A store that adds nothing of its own gives the payload alone.
+        // Some stores return the payload without a surrounding receipt.
         receipt.Payload ??= storeReceiptData;
         var payload = new AndroidReceiptPayloadObject();
         if (!payload.PopulateFromJson(receipt.Payload))
@@ -49,12 +49,12 @@ public partial class NexoStoreAdapter
         });
 
     private static StoreSubscriptionInfo ConvertSubscription(ShopSubscription subscription) => new(
-        StateOf(subscription.IsSubscribed),
-        StateOf(subscription.IsExpired),
-        StateOf(subscription.IsCancelled),
-        StateOf(subscription.IsFreeTrial),
-        StateOf(subscription.IsAutoRenewing),
-        StateOf(subscription.IsIntroductoryPrice),
+        ToState(subscription.IsSubscribed),
+        ToState(subscription.IsExpired),
+        ToState(subscription.IsCancelled),
+        ToState(subscription.IsFreeTrial),
+        ToState(subscription.IsAutoRenewing),
+        ToState(subscription.IsIntroductoryPrice),
         subscription.ProductId,
         subscription.PurchaseDate,
         subscription.ExpireDate,
@@ -68,7 +68,7 @@ public partial class NexoStoreAdapter
         subscription.TrialPeriodText,
         subscription.Details);
 
-    private static SubscriptionInfoState StateOf(bool? fact) => fact switch
+    private static SubscriptionInfoState ToState(bool? value) => value switch
     {
         true => SubscriptionInfoState.True,
         false => SubscriptionInfoState.False,
@@ -83,6 +83,7 @@ public partial class NexoStoreAdapter
             ShopArticleKind.Subscription => StoreProductType.Subscription,
             _ => StoreProductType.Consumable,
         };
+        var orderId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId;
         return new StoreProduct(
             new StoreProductDefinition(product.Id, type, product.StoreId, product.StoreId, product.StoreId),
             product.IsEnabled,
@@ -94,9 +95,7 @@ public partial class NexoStoreAdapter
             product.Price)
         {
             Receipt = product.Receipt ?? "",
-            TransactionId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId is { Length: > 0 } order
-                ? order
-                : product.TransactionId ?? "",
+            TransactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId ?? "" : orderId,
         };
     }
 }

@@ -2,7 +2,7 @@ using Outside.Shop;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <content>What the device's shop tells.</content>
+/// <content>Handles the callbacks of the device's shop.</content>
 public partial class NexoStoreAdapter : IShopCustomer
 {
     void IShopCustomer.OnOpened(IShopCounter counter)
@@ -15,7 +15,8 @@ public partial class NexoStoreAdapter : IShopCustomer
 
     void IShopCustomer.OnClosed(ShopClosure reason, string? message)
     {
-        Logger.Error($"Adapter initialization has failed with reason: {{0}}{(message == null ? "" : " - {1}")}", reason, message);
+        const string Text = "Adapter initialization has failed with reason: {0}";
+        Logger.Error(message == null ? Text : Text + " - {1}", reason, message);
         _onInitializeFailed?.Invoke(reason switch
         {
             ShopClosure.PurchasingUnavailable => StoreInitializationFailureReason.PurchasingUnavailable,
@@ -25,7 +26,9 @@ public partial class NexoStoreAdapter : IShopCustomer
         });
     }
 
-    /// <summary>Always pending: the store service confirms it when the player has what he paid for.</summary>
+    /// <summary>
+    /// Always returns <see cref="PurchaseProcessing.Pending"/>. The store service closes the purchase once the player has received the product.
+    /// </summary>
     PurchaseProcessing IShopCustomer.OnPurchase(ShopProduct product)
     {
         Logger.Debug(
@@ -41,8 +44,8 @@ public partial class NexoStoreAdapter : IShopCustomer
     {
         if (reason != PurchaseProblem.UserCancelled)
         {
-            Logger.Error(
-                $"Purchase for product {{0}} has failed, reason: {{1}}{(message == null ? "" : ", message: {2}")}", product.Id, reason, message);
+            const string Text = "Purchase for product {0} has failed, reason: {1}";
+            Logger.Error(message == null ? Text : Text + ", message: {2}", product.Id, reason, message);
         }
 
         _onPurchaseFailed?.Invoke(product.Id, reason switch

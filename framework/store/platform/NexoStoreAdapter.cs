@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Turns what the device's shop says into the store's own records.</summary>
+/// <summary>Connects the store service to the device's shop.</summary>
 public partial class NexoStoreAdapter : IStoreAdapter
 {
     private static readonly Logger Logger = Logger.Factory.Create<NexoStoreAdapter>();
@@ -26,12 +26,14 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public IReadOnlyList<StoreProduct> Products => _counter == null ? [] : [.. _counter.Products.Select(ConvertStoreProduct)];
 
-    public StoreProduct GetProduct(string productId) => Find(productId, product => product.Id == productId)
-        ?? GetProductWithStoreSpecificId(productId);
+    public StoreProduct GetProduct(string productId) =>
+        Find(product => product.Id == productId) ?? GetProductWithStoreSpecificId(productId);
 
-    public StoreProduct GetProductWithId(string productId) => Find(productId, product => product.Id == productId) ?? Empty(productId);
+    public StoreProduct GetProductWithId(string productId) =>
+        Find(product => product.Id == productId) ?? CreatePlaceholder(productId);
 
-    public StoreProduct GetProductWithStoreSpecificId(string productId) => Find(productId, product => product.StoreId == productId) ?? Empty(productId);
+    public StoreProduct GetProductWithStoreSpecificId(string productId) =>
+        Find(product => product.StoreId == productId) ?? CreatePlaceholder(productId);
 
     public StoreSubscriptionInfo GetSubscriptionInfo(string productId)
     {
@@ -95,12 +97,20 @@ public partial class NexoStoreAdapter : IStoreAdapter
         });
     }
 
-    public IDictionary<string, string?> GetReceiptDictionary(StoreProduct storeProduct) =>
-        ParseReceiptObject(storeProduct.Receipt) is not { } receipt ? new Dictionary<string, string?>() : new OrderedDictionary<string, string?>
+    public IDictionary<string, string?> GetReceiptDictionary(StoreProduct storeProduct)
+    {
+        var receipt = ParseReceiptObject(storeProduct.Receipt);
+        if (receipt == null)
+        {
+            return new Dictionary<string, string?>();
+        }
+
+        return new OrderedDictionary<string, string?>
         {
             ["receipt"] = receipt.androidReceipt?.jsonObject?.purchaseToken ?? "",
             ["signature"] = receipt.androidReceipt?.Signature ?? "",
         };
+    }
 
     public void AddInitializedHandler(Action handler) => _onInitialized += handler;
 
@@ -116,7 +126,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public void AddPromotionalPurchaseHandler(Action<StoreProduct> handler) => _onPromotionalPurchase += handler;
 
-    /// <summary>Removes all handlers but those for deferred and promotional purchases.</summary>
+    /// <summary>Removes all handlers except those for deferred and promotional purchases.</summary>
     public void ClearListeners()
     {
         _onInitialized = null;
@@ -129,25 +139,25 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public void SetPersistencyService(IPersistencyService persistence) => _persistencyService = persistence;
 
-    private static StoreProduct Empty(string productId)
+    private static StoreProduct CreatePlaceholder(string productId)
     {
         Logger.Error("Adapter has not been initialized, returning empty product object");
         return new StoreProduct(productId);
     }
 
-    private StoreProduct? Find(string productId, Func<ShopProduct, bool> isMeant) =>
-        _counter?.Products.FirstOrDefault(isMeant) is { } product ? ConvertStoreProduct(product) : null;
+    private StoreProduct? Find(Func<ShopProduct, bool> predicate) =>
+        _counter?.Products.FirstOrDefault(predicate) is { } product ? ConvertStoreProduct(product) : null;
 
-    /// <summary>Whether the services run that the shop needs. It is asked to open all the same.</summary>
+    /// <summary>Returns whether the online services are running. The shop is opened even if they are not.</summary>
     private Task<bool> InitializeNexoGamingServices()
     {
         _gamingService ??= ServiceUtils.LoadDependency<INexoGamingService, NexoGamingService>();
-        var answer = new TaskCompletionSource<bool>();
+        var completion = new TaskCompletionSource<bool>();
         _gamingService.Initialize(state =>
         {
             Logger.Debug("NexoService initialization result: {0}", state);
-            answer.SetResult(state == NexoGamingServiceState.Initialized);
+            completion.SetResult(state == NexoGamingServiceState.Initialized);
         });
-        return answer.Task;
+        return completion.Task;
     }
 }

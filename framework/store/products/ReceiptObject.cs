@@ -3,14 +3,14 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A receipt: a text with a text in it, which has another one.</summary>
+/// <summary>The receipt of a purchase. The payload is a JSON string that contains another JSON string.</summary>
 public class ReceiptObject : SerializableBaseObject
 {
     public string? Store { get; set; }
 
     public string? TransactionId { get; set; }
 
-    /// <summary>What the store itself has written.</summary>
+    /// <summary>The part of the receipt that the store itself has written.</summary>
     public string? Payload { get; set; }
 
     [JsonIgnore]

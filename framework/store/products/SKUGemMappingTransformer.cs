@@ -3,13 +3,13 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Says what a product contains, for the events about revenue.</summary>
+/// <summary>Returns the contents of a product, for revenue events.</summary>
 public interface ISKUGemMappingTransformer
 {
     SKUGemMapping? Transform(StoreProduct product);
 }
 
-/// <summary>The base of a game's own transformer. Its failure costs no event.</summary>
+/// <summary>The base class for a game's own transformer. If the transformer throws, the event is sent without the contents.</summary>
 public abstract class SKUGemMappingTransformerAbstract : ISKUGemMappingTransformer
 {
     protected SKUGemMappingTransformerAbstract() => logger = Logger.Factory.Create(GetType());

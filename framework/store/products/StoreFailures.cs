@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Why a purchase did not come about. OFAC is the screening of players who may not buy.</summary>
+/// <summary>The reason why a purchase failed. "OFAC" stands for the screening that finds players who are not allowed to buy.</summary>
 public enum StorePurchaseFailureReason
 {
     NoInternetConnection = 0,
@@ -20,7 +20,7 @@ public enum StorePurchaseFailureReason
     Sunset = 16,
 }
 
-/// <summary>Why the store did not open.</summary>
+/// <summary>The reason why the store did not open.</summary>
 public enum StoreInitializationFailureReason
 {
     AuthTokenCouldNotRetrieve = 0,

@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A product as the store has it, and as it was bought.</summary>
-/// <param name="LocalizedPriceString">With its currency, as the player reads it.</param>
+/// <summary>A product of the store. After a purchase, it includes the transaction and the receipt.</summary>
+/// <param name="LocalizedPriceString">The price as shown to the player, with the currency.</param>
 public record struct StoreProduct(
     StoreProductDefinition StoreProductDefinition,
     bool Enabled,
@@ -12,7 +12,7 @@ public record struct StoreProduct(
     string IsoCurrencyCode,
     decimal LocalizedPrice)
 {
-    /// <summary>The product of an id that no store knows.</summary>
+    /// <summary>Creates a placeholder for an ID that no store knows.</summary>
     public StoreProduct(string productId)
         : this(new StoreProductDefinition(productId, StoreProductType.Consumable))
     {
@@ -25,14 +25,14 @@ public record struct StoreProduct(
 
     public readonly string ProductId => StoreProductDefinition.ProductId;
 
-    /// <summary>The platform's order, or its transaction where it has no orders; empty for what was not bought.</summary>
+    /// <summary>The platform's order ID, or its transaction ID if the platform has no orders. Empty if the product was not bought.</summary>
     public string TransactionId { get; set; } = "";
 
     public string? OriginalTransactionId { get; set; }
 
     public bool IsRestore { get; set; }
 
-    /// <summary>The platform's own proof of the payment; empty for what was not bought.</summary>
+    /// <summary>The platform's proof of payment. Empty if the product was not bought.</summary>
     public string Receipt { get; set; } = "";
 
     public readonly bool HasReceipt => !string.IsNullOrEmpty(Receipt);

@@ -7,8 +7,8 @@ public enum StoreProductType
     Subscription = 2,
 }
 
-/// <summary>What is to be sold, with its id in each store.</summary>
-/// <param name="GoogleProductId">Also counts for Amazon.</param>
+/// <summary>A product to sell, with its ID in each store.</summary>
+/// <param name="GoogleProductId">The product's ID in Google's store. Also used for Amazon's store.</param>
 public readonly record struct StoreProductDefinition(
     string ProductId, StoreProductType StoreProductType, string AppleProductId, string GoogleProductId, string StandaloneProductId)
 {

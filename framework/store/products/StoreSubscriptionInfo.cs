@@ -7,7 +7,7 @@ public enum SubscriptionInfoState
     Unsupported = 2,
 }
 
-/// <summary>How a subscription of the player stands.</summary>
+/// <summary>The state of a player's subscription.</summary>
 public readonly record struct StoreSubscriptionInfo(
     SubscriptionInfoState IsSubscribed,
     SubscriptionInfoState IsExpired,
@@ -28,7 +28,7 @@ public readonly record struct StoreSubscriptionInfo(
     string FreeTrialPeriodString,
     string SkuDetails)
 {
-    /// <summary>For a product of which the store says nothing.</summary>
+    /// <summary>Creates a placeholder for a product without subscription data.</summary>
     public StoreSubscriptionInfo(string productId)
         : this(
             SubscriptionInfoState.Unsupported,

@@ -4,15 +4,15 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>What all of the store knows of products, and which purchases wait for somebody's approval.</summary>
+/// <summary>Converts product IDs, and stores which purchases are waiting for approval.</summary>
 public static class StoreUtils
 {
-    private const string PlayPoints = "playpoints_";
+    private const string PlayPointsPrefix = "playpoints_";
     private const string DeferredKey = "deferred_storeproduct_key";
-    private static readonly TimeSpan LongestDeferral = TimeSpan.FromDays(60);
+    private static readonly TimeSpan MaxDeferral = TimeSpan.FromDays(60);
 
-    /// <summary>Whether a product is paid with the points of the platform.</summary>
-    public static bool IsPlayPoints(string? productId) => productId?.StartsWith(PlayPoints, StringComparison.Ordinal) == true;
+    /// <summary>Returns whether the player pays for the product with the platform's points instead of money.</summary>
+    public static bool IsPlayPoints(string? productId) => productId?.StartsWith(PlayPointsPrefix, StringComparison.Ordinal) == true;
 
     public static bool IsPlayPoints(StoreProduct product) => IsPlayPoints(product.ProductId);
 
@@ -28,29 +28,29 @@ public static class StoreUtils
     public static bool IsPersistDeferredProductIdExist(IPersistencyService persistence, string productId) =>
         Read(persistence)?.Exists(entry => entry.ProductId == productId) == true;
 
-    /// <summary>Forgets a purchase that waited for approval, and others that nobody will approve any more.</summary>
-    /// <param name="isOver">Whether nothing more can come of it, however often somebody was asked.</param>
-    public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool isOver = false)
+    /// <summary>Removes a purchase from those that are waiting for approval. Also removes purchases that have been waiting too long.</summary>
+    /// <param name="removeAll">Whether to remove all entries of the product instead of only the oldest.</param>
+    public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool removeAll = false)
     {
         if (Read(persistence) is not { } deferred)
         {
             return;
         }
 
-        if (isOver)
+        if (removeAll)
         {
             deferred.RemoveAll(entry => entry.ProductId == productId);
         }
-        else if (deferred.FindIndex(entry => entry.ProductId == productId) is >= 0 and var first)
+        else if (deferred.Find(entry => entry.ProductId == productId) is { } oldest)
         {
-            deferred.RemoveAt(first);
+            deferred.Remove(oldest);
         }
 
-        deferred.RemoveAll(static entry => Clock.UtcNow - entry.UtcDateTime >= LongestDeferral);
+        deferred.RemoveAll(static entry => Clock.UtcNow - entry.UtcDateTime >= MaxDeferral);
         Write(persistence, deferred);
     }
 
-    /// <summary>What this platform adds to the ids of products: nothing.</summary>
+    /// <summary>Returns the suffix of product IDs on this platform, which is empty.</summary>
     public static string GetProductIdSuffix() => "";
 
     public static string GetProductId(string idOrCode) => idOrCode + GetProductIdSuffix();
@@ -58,8 +58,11 @@ public static class StoreUtils
     public static string GetVanillaProductId(string idOrCode) =>
         idOrCode.EndsWith(GetProductIdSuffix(), StringComparison.Ordinal) ? idOrCode[..^GetProductIdSuffix().Length] : idOrCode;
 
-    private static List<DeferredStoreData>? Read(IPersistencyService persistence) =>
-        persistence.GetString(DeferredKey, null) is { Length: > 0 } text ? text.Deserialize<List<DeferredStoreData>>() : null;
+    private static List<DeferredStoreData>? Read(IPersistencyService persistence)
+    {
+        var text = persistence.GetString(DeferredKey, null);
+        return string.IsNullOrEmpty(text) ? null : text.Deserialize<List<DeferredStoreData>>();
+    }
 
     private static void Write(IPersistencyService persistence, List<DeferredStoreData> deferred)
     {

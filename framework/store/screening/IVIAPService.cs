@@ -2,15 +2,15 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Asks whether the player may buy at all.</summary>
+/// <summary>Checks whether the player is allowed to buy anything.</summary>
 public interface IVIAPService : IService
 {
-    /// <summary>Calls exactly one of both, perhaps before this returns.</summary>
+    /// <summary>Checks the player and calls exactly one of the callbacks, possibly before this method returns.</summary>
     void Screen(Action<ScreenData> onComplete, Action onFail);
 
-    /// <summary>Asks whether the player may buy at all; null when there is no verdict.</summary>
+    /// <summary>Checks whether the player is allowed to buy anything. Returns null if there is no result.</summary>
     Task<ScreenData?> ScreenAsync();
 
-    /// <summary>Forgets the last verdict.</summary>
+    /// <summary>Deletes the stored result.</summary>
     void FlushPersistentData();
 }

@@ -11,14 +11,18 @@ public enum BlockingFeatures
     LootBox = 2,
 }
 
-/// <summary>The verdict on a player.</summary>
+/// <summary>The result of a player's screening.</summary>
 public class ScreenData : SerializableBaseObject
 {
     public ScreenData()
     {
     }
 
-    public ScreenData(bool allowed, BlockingFeatures blockingFeatures) => (ScreenAllowed, BlockingFeatures) = (allowed, blockingFeatures);
+    public ScreenData(bool allowed, BlockingFeatures blockingFeatures)
+    {
+        ScreenAllowed = allowed;
+        BlockingFeatures = blockingFeatures;
+    }
 
     [JsonProperty("allowed")]
     public bool ScreenAllowed { get; set; }

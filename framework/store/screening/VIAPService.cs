@@ -32,10 +32,10 @@ public class VIAPService : AbstractService, IVIAPService
         _internal.SetQApiService(ServiceUtils.LoadDependency<IQApiService, QApiService>());
         _internal.SetContext(Settings.GetInstance());
         _internal.Initialize();
-        _qidService.OnChanged += ForgetOtherPlayer;
+        _qidService.OnChanged += HandleQidChanged;
     }
 
-    public void Destroy() => _qidService?.OnChanged -= ForgetOtherPlayer;
+    public void Destroy() => _qidService?.OnChanged -= HandleQidChanged;
 
     public void Screen(Action<ScreenData> onComplete, Action onFail) => _internal.Screen(onComplete, onFail);
 
@@ -43,6 +43,6 @@ public class VIAPService : AbstractService, IVIAPService
 
     public void FlushPersistentData() => _internal.FlushPersistentData();
 
-    /// <summary>The stored verdict names no player, so it must not outlive him.</summary>
-    private void ForgetOtherPlayer(object? sender, QidChangedEventArgs args) => FlushPersistentData();
+    /// <summary>Deletes the stored result when another player signs in, because it does not contain a player ID.</summary>
+    private void HandleQidChanged(object? sender, QidChangedEventArgs args) => FlushPersistentData();
 }

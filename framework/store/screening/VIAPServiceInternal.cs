@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Asks the studio's proxy, and goes by its last verdict when that does not answer.</summary>
+/// <summary>Sends the request to the studio's proxy. If it fails, the last result is used.</summary>
 internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 {
     private const string Key = "IAPServiceScreenData";
@@ -22,35 +22,36 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
             {
                 if (PreRequirementsCheck(requirements, onFail))
                 {
-                    ProxyService.PostIAPScreen(requirements.Qid!, Judge, GoByLastVerdict, useMemoryCache: true);
+                    ProxyService.PostIAPScreen(requirements.Qid!, HandleResponse, UseStoredResult, useMemoryCache: true);
                 }
             },
             RequirementsOptions.Qid);
 
-        void Judge(VPostIAPScreenResponse response)
+        void HandleResponse(VPostIAPScreenResponse response)
         {
             if (response.Status != "ok")
             {
                 logger.Warn("IAP Screen server failed. Will query to database if a cached response exists.");
-                GoByLastVerdict();
+                UseStoredResult();
                 return;
             }
 
-            var verdict = new ScreenData(response.ScreenResult == "allowed", FeaturesOf(response));
-            logger.Debug("IAP Screen succeeded. Screen Data: {0}", verdict);
-            PersistencyService.SetString(Key, verdict.ToJson(), false);
+            var screenData = new ScreenData(response.ScreenResult == "allowed", ParseBlockedFeatures(response));
+            logger.Debug("IAP Screen succeeded. Screen Data: {0}", screenData);
+            PersistencyService.SetString(Key, screenData.ToJson(), false);
             PersistencyService.PersistData();
-            onComplete(verdict);
-            AnalyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = verdict.ScreenAllowed ? "enabled" : "blocked" });
+            onComplete(screenData);
+            var type = screenData.ScreenAllowed ? "enabled" : "blocked";
+            AnalyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = type });
         }
 
-        void GoByLastVerdict()
+        void UseStoredResult()
         {
-            var verdict = new ScreenData();
-            if (PersistencyService.GetString(Key, null) is { Length: > 0 } stored && verdict.PopulateFromJson(stored))
+            var screenData = new ScreenData();
+            if (PersistencyService.GetString(Key, null) is { Length: > 0 } stored && screenData.PopulateFromJson(stored))
             {
                 logger.Debug("Requesting to the server has failed with an error. Using persistent data.");
-                onComplete(verdict);
+                onComplete(screenData);
             }
             else
             {
@@ -66,7 +67,7 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
         PersistencyService.PersistData();
     }
 
-    private BlockingFeatures FeaturesOf(VPostIAPScreenResponse response)
+    private BlockingFeatures ParseBlockedFeatures(VPostIAPScreenResponse response)
     {
         var features = BlockingFeatures.Allowed;
         foreach (var name in response.BlockedFeatures ?? [])

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.QWebStore;
 
 /// <summary>
-/// Leads the player to the studio's web store, signed in, and back. What he buys there comes as gifts of the source "WEB_STORE".
+/// Opens the studio's web store with the player signed in, and handles links back to the game. Purchases arrive as gifts with the source "WEB_STORE".
 /// </summary>
 public interface IQWebStoreService : IService
 {
@@ -11,10 +11,10 @@ public interface IQWebStoreService : IService
 
     event EventHandler<QWebStoreDeepLinkReceivedEventArgs>? OnDeepLinkReceived;
 
-    /// <summary>Raised when a visit fails that the game began, a checkout too.</summary>
+    /// <summary>Raised when the game could not open the web store or a checkout.</summary>
     event EventHandler<QWebStoreDirectAuthProcessFailedEventArgs>? OnDirectAuthenticationProcessFailed;
 
-    /// <summary>Raised once for each checkout that was open inside the game.</summary>
+    /// <summary>Raised once when a checkout inside the game has closed.</summary>
     event EventHandler? OnWebviewClosed;
 
     void SetCloudQid(string? cloudQid);
@@ -32,6 +32,6 @@ public interface IQWebStoreService : IService
     void DirectCheckout(string productId, string? checkoutKey);
 
     /// <summary>Opens the checkout of a product inside the game.</summary>
-    /// <param name="loadingPrefab">A template of a scene object, shown until the page is there.</param>
+    /// <param name="loadingPrefab">The template of a scene object that is shown until the page has loaded.</param>
     void DirectCheckoutWebview(string productId, string? checkoutKey, object? loadingPrefab);
 }

@@ -13,7 +13,7 @@ public sealed class QWebStoreService : AbstractService, IQWebStoreService, IDisp
     [ServiceDependency(typeof(IUserService))]
     private readonly IUserService? _userService = null;
 
-    /// <summary>Needed because no visit goes without reports, although nothing is called here.</summary>
+    /// <summary>Not called here, but required: the data that is sent with each visit contains the analytics session.</summary>
     [ServiceDependency(typeof(IAnalyticsService))]
     internal readonly IAnalyticsService? _analyticsService = null;
 

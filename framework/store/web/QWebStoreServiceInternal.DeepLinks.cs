@@ -7,7 +7,7 @@ using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.WebSt
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <content>Links that come from outside: those that ask for a visit, and those that end one.</content>
+/// <content>Handles deep links that open the web store or return from it.</content>
 public sealed partial class QWebStoreServiceInternal
 {
     private readonly string[] _defaultWhiteListedUrlRedirectParameters = ["utm_source", "meta"];
@@ -32,8 +32,8 @@ public sealed partial class QWebStoreServiceInternal
         return _pendingDeepLinkUrlWrapper?.Url;
     }
 
-    /// <param name="completer">Told whether the link was followed without an error.</param>
-    /// <param name="onlyOnce">Whether a failure ends it, instead of offering another try.</param>
+    /// <param name="completer">Called with whether the link was processed without an exception.</param>
+    /// <param name="onlyOnce">Whether to offer no retry after a failure.</param>
     public void ProcessPendingDeepLink(Action<bool>? completer, bool onlyOnce)
     {
         SetReadyForDeepLinkReceivedEvent();
@@ -60,10 +60,10 @@ public sealed partial class QWebStoreServiceInternal
 
     public bool CanInvokeDeepLinkReceivedEvent() => !_skipDeepLinkReceivedEventUntilFirstPublicApiCall || _readyForReceivedEvent;
 
-    /// <param name="skipEventInvokeChecks">Changes nothing.</param>
+    /// <param name="skipEventInvokeChecks">Has no effect.</param>
     public void AcceptDeepLink(string? url, bool isSimulation, bool skipEventInvokeChecks)
     {
-        if (StoreLink.Read(url, _deepLinks) == null)
+        if (StoreLink.Parse(url, _deepLinks) == null)
         {
             logger.Warn("DeepLink cannot be added to be process due to empty string for WebStore.");
             return;
@@ -80,7 +80,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Lets a link wait until it is followed. There is room for one.</summary>
+    /// <summary>Stores a link until it is processed, and replaces the previous one.</summary>
     internal void EnqueueDeepLink(string url, bool isSimulation)
     {
         _pendingDeepLinkUrlWrapper = new DeepLinkUrlWrapper(url, isSimulation);
@@ -116,21 +116,21 @@ public sealed partial class QWebStoreServiceInternal
         try
         {
             Validate(false);
-            if (StoreLink.Read(urlWrapper.Url, _deepLinks) is not { } link)
+            if (StoreLink.Parse(urlWrapper.Url, _deepLinks) is not { } link)
             {
                 logger.Debug("DeepLink url is not found in the handling list for WebStore.");
             }
-            else if (StoreLink.IsFor(link, StoreOpen, _quenzaAppId!))
+            else if (StoreLink.HasPath(link, StoreOpen, _quenzaAppId!))
             {
                 SetProgressState(DeepLinkProgressState.StoreOpen);
-                var query = StoreLink.QueryOf(link);
+                var query = StoreLink.ParseQuery(link);
                 canRecover = !retryOnce && !string.IsNullOrEmpty(query["qv"]) && !string.IsNullOrEmpty(query["duuid"]);
                 if (await OpenStoreAsync(link, query) is { } failure)
                 {
                     FailDeepLinkProcess(urlWrapper, failure, null, canRecover);
                 }
             }
-            else if (StoreLink.IsFor(link, ReturnStore, _quenzaAppId!))
+            else if (StoreLink.HasPath(link, ReturnStore, _quenzaAppId!))
             {
                 logger.Debug("Return store is handled");
                 SetProgressState(DeepLinkProgressState.ReturnStore);
@@ -147,10 +147,11 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>Opens the web store for the player, or says why not.</summary>
+    /// <summary>Opens the web store for the player. Returns null, or an error message if this fails.</summary>
     private async Task<string?> OpenStoreAsync(Uri link, NameValueCollection query)
     {
-        var (trackingId, deviceId) = (query["qv"], query["duuid"]);
+        var trackingId = query["qv"];
+        var deviceId = query["duuid"];
         if (string.IsNullOrEmpty(trackingId))
         {
             return "Unrecoverable error. Missing parameter: trackID";
@@ -172,23 +173,23 @@ public sealed partial class QWebStoreServiceInternal
             return "Qid retrieval has failed.";
         }
 
-        var place = FetchLocalizationInfo();
-        var redirected = _defaultWhiteListedUrlRedirectParameters
+        var localization = FetchLocalizationInfo();
+        var redirectedNames = _defaultWhiteListedUrlRedirectParameters
             .Concat(_context!.GetData(Name, KeyWhiteListedUrlRedirectParameters) as IEnumerable<string> ?? [])
             .Where(name => query[name] != null);
-        IEnumerable<string> fields =
+        IEnumerable<string> parameters =
         [
-            StoreLink.Field("player_id", qid),
-            StoreLink.Field("locale", place.Locale),
-            StoreLink.Field("currency", place.Iso3Currency),
-            StoreLink.Field("country_of_purchase", place.Iso3CountryCode),
-            StoreLink.Field("qv", trackingId),
-            StoreLink.Field("duuid", deviceId),
-            StoreLink.Field("token", token.GetAuthorizationHeaderValue()),
-            .. redirected.Select(name => StoreLink.Field(name, query[name])),
+            StoreLink.FormatParameter("player_id", qid),
+            StoreLink.FormatParameter("locale", localization.Locale),
+            StoreLink.FormatParameter("currency", localization.Iso3Currency),
+            StoreLink.FormatParameter("country_of_purchase", localization.Iso3CountryCode),
+            StoreLink.FormatParameter("qv", trackingId),
+            StoreLink.FormatParameter("duuid", deviceId),
+            StoreLink.FormatParameter("token", token.GetAuthorizationHeaderValue()),
+            .. redirectedNames.Select(name => StoreLink.FormatParameter(name, query[name])),
         ];
         SetProgressState(DeepLinkProgressState.None);
-        OpenInBrowser(StoreLink.ToHostOf(link, string.Join('&', fields)));
+        OpenInBrowser(StoreLink.CreateSignInLink(link, string.Join('&', parameters)));
         return null;
     }
 
@@ -203,7 +204,7 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>What was bought comes as gifts when the game resumes. A made-up visit brings some of its own.</summary>
+    /// <summary>Grants test gifts after a simulated visit. Real purchases arrive as gifts when the game resumes.</summary>
     private void CheckPurchaseReceived(Action completer, bool isSimulation)
     {
         if (isSimulation && _context!.TryGet(

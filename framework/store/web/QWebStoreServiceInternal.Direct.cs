@@ -3,7 +3,7 @@ using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.Conte
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <content>Visits that begin in the game.</content>
+/// <content>Handles visits to the web store that start in the game.</content>
 public sealed partial class QWebStoreServiceInternal
 {
     private bool _isProcessInDirectAuth;
@@ -39,9 +39,9 @@ public sealed partial class QWebStoreServiceInternal
         _isProcessInDirectAuth = true;
         try
         {
-            if (await FindWay() is var (address, token))
+            if (await GetStoreUrlAndToken() is { } store)
             {
-                link = StoreLink.ToLanding(address, landing, token);
+                link = StoreLink.CreateLandingLink(store.Url, landing, store.Token);
                 OpenInBrowser(link);
             }
         }
@@ -58,21 +58,21 @@ public sealed partial class QWebStoreServiceInternal
     private async Task DirectCheckoutWebviewAsync(string productId, string? checkoutKey, object? loadingPrefab)
     {
         _webViewCheckout?.ShowLoadingPrefab(loadingPrefab);
-        var isUnderWay = false;
+        var isOpening = false;
         try
         {
-            isUnderWay = await DirectCheckoutInternalAsync(productId, checkoutKey, true);
+            isOpening = await DirectCheckoutInternalAsync(productId, checkoutKey, true);
         }
         finally
         {
-            if (!isUnderWay)
+            if (!isOpening)
             {
                 _webViewCheckout?.CleanupLoadingPrefab();
             }
         }
     }
 
-    /// <summary>Whether a checkout has opened, or another one is about to.</summary>
+    /// <summary>Opens a checkout. Returns true if it has opened, or if another one is already being opened.</summary>
     private async Task<bool> DirectCheckoutInternalAsync(string productId, string? checkoutKey, bool isWebview)
     {
         if (_isProcessInDirectCheckout)
@@ -92,9 +92,9 @@ public sealed partial class QWebStoreServiceInternal
         _isProcessInDirectCheckout = true;
         try
         {
-            if (await FindWay() is var (address, token))
+            if (await GetStoreUrlAndToken() is { } store)
             {
-                link = StoreLink.ToCheckout(address, productId, checkoutKey, isWebview, token);
+                link = StoreLink.CreateCheckoutLink(store.Url, productId, checkoutKey, isWebview, store.Token);
                 OpenCheckout(link, isWebview);
                 return true;
             }
@@ -119,21 +119,26 @@ public sealed partial class QWebStoreServiceInternal
             return;
         }
 
-        var checkout = _webViewCheckout
-            ?? throw Unconfigured(nameof(_webViewCheckout), "WebView checkout implementation is required for webview operations");
-        checkout.OpenWebview(link);
+        if (_webViewCheckout == null)
+        {
+            throw CreateConfigurationException(nameof(_webViewCheckout), "WebView checkout implementation is required for webview operations");
+        }
+
+        _webViewCheckout.OpenWebview(link);
     }
 
-    /// <summary>The address of the web store and the token for it. None, once that is reported, when one of them is missing.</summary>
-    private async Task<(string Address, string Token)?> FindWay()
+    /// <summary>
+    /// Returns the address of the web store and the player's token. If one of them is missing, reports the failure and returns null.
+    /// </summary>
+    private async Task<(string Url, string Token)?> GetStoreUrlAndToken()
     {
-        if (StoreLink.BaseOf(_context!.GetData(Name, KeyDirectAuthLink)) is not { } address)
+        if (StoreLink.GetStoreUrl(_context!.GetData(Name, KeyDirectAuthLink)) is not { } url)
         {
             FailDirectAuthProcess("", "DirectAuthLink is not configured via Context.");
             return null;
         }
 
-        // The store shows what the player has now, not what he had at his last visit.
+        // The store has to show the player's current data, not the data of the last visit.
         _playerDataCache = null;
         var (_, token) = await GetQJwtTokenAndQidAsync();
         if (token == null)
@@ -142,7 +147,7 @@ public sealed partial class QWebStoreServiceInternal
             return null;
         }
 
-        return (address, token.GetAuthorizationHeaderValue());
+        return (url, token.GetAuthorizationHeaderValue());
     }
 
     private void FailDirectAuthProcess(string url, string message, Exception? error = null)

@@ -5,11 +5,11 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <content>Who the player is: to the web store, and in its currency.</content>
+/// <content>Provides the player's identity, country and currency to the web store.</content>
 public sealed partial class QWebStoreServiceInternal
 {
-    /// <summary>A login that hangs must not hold back the next visit, nor the player's gifts.</summary>
-    private static readonly TimeSpan LongestTokenStep = TimeSpan.FromSeconds(30);
+    /// <summary>How long to wait for a token. A login that hangs must not block the next visit or the player's gifts.</summary>
+    private static readonly TimeSpan TokenTimeout = TimeSpan.FromSeconds(30);
 
     private PlayerData? _playerDataCache;
     private string? _qid;
@@ -18,23 +18,23 @@ public sealed partial class QWebStoreServiceInternal
 
     public void SetCloudQid(string? cloudQid) => _cloudQid = cloudQid;
 
-    /// <summary>Reads the studio's id of the player again.</summary>
+    /// <summary>Updates the studio's ID of the player.</summary>
     public void SetKorvaneId() => _korvaneId = _userService!.GetUserId();
 
-    /// <summary>The web store is told who plays now, not who played before him.</summary>
-    private void FollowPlayer(object? sender, QidChangedEventArgs change) => _qid = change.NewValue;
+    /// <summary>Updates the ID when the player changes, so that the web store does not receive the ID of the previous player.</summary>
+    private void HandleQidChanged(object? sender, QidChangedEventArgs change) => _qid = change.NewValue;
 
     private LocalizationInfo FetchLocalizationInfo() =>
-        new PurchasePlace(new CountryCodeProvider(), logger).Find(GetPlayerData().StoreIso3CurrencyCode);
+        new LocalizationResolver(new CountryCodeProvider(), logger).Resolve(GetPlayerData().StoreIso3CurrencyCode);
 
-    /// <summary>What is known of the player, alike for all steps of one visit.</summary>
+    /// <summary>Returns the player's data, which is cached so that all steps of a visit use the same values.</summary>
     private PlayerData GetPlayerData() => _playerDataCache ??= _playerDataProvider!.GetPlayerData();
 
     private async Task<WebstoreUrlParam> GetQJwtTokenAndQidAsync()
     {
         try
         {
-            return await FetchQJwtTokenAndQid().WaitAsync(LongestTokenStep, Clock.Source);
+            return await FetchQJwtTokenAndQid().WaitAsync(TokenTimeout, Clock.Source);
         }
         catch (TimeoutException)
         {
@@ -42,7 +42,9 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>The web store has to know the player before he comes with his token.</summary>
+    /// <summary>
+    /// Sends the player's data to the web store and returns the token for the visit. The store needs the data before the player arrives.
+    /// </summary>
     private async Task<WebstoreUrlParam> FetchQJwtTokenAndQid()
     {
         if (string.IsNullOrEmpty(_qid))
@@ -62,21 +64,21 @@ public sealed partial class QWebStoreServiceInternal
 
     private Task PostUserDataTemporary(string qid, VJwtToken studioToken)
     {
-        var end = new TaskCompletionSource();
+        var completion = new TaskCompletionSource();
         PostUserDataTemporary(
             qid,
             studioToken,
             _ =>
             {
                 logger.Debug("Data sending to Temporary Storage result in success.");
-                end.SetResult();
+                completion.SetResult();
             },
             error =>
             {
                 logger.Error("Data couldn't send to Temporary Storage. Error Info: " + error.ErrorMessage);
-                end.SetException(new URApiException(error));
+                completion.SetException(new URApiException(error));
             });
-        return end.Task;
+        return completion.Task;
     }
 
     private void PostUserDataTemporary(string qid, VJwtToken studioToken, Action<string> onSuccess, Action<URApiError> onError)

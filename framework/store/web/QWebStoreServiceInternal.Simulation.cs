@@ -2,20 +2,20 @@ using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.WebSt
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <content>Links that developers make up. Their host has to be among the accepted ones.</content>
+/// <content>Simulates deep links for developers. The host of these links has to be among the accepted hosts.</content>
 public sealed partial class QWebStoreServiceInternal
 {
     private const string TestHost = "https://store.vrelworks.example";
     private const string Campaign =
         "duuid=3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60&qv=trial-visit-1&utm_source=fb-campaign-1&meta=ios-pwa-subscribed";
 
-    /// <summary>As if a campaign had sent the player to the web store.</summary>
+    /// <summary>Simulates a campaign link that opens the web store.</summary>
     public void SimulateBounce() => AcceptDeepLink(
         $"{TestHost}{StoreOpen}{_quenzaAppId}?{Campaign}",
         true,
         false);
 
-    /// <summary>As if the player came back with a purchase.</summary>
+    /// <summary>Simulates the link that returns the player to the game after a purchase.</summary>
     public void SimulatePurchaseCompleted()
     {
         ProcessDeepLink(new DeepLinkUrlWrapper($"{TestHost}{ReturnStore}{_quenzaAppId}", true), null, false);

@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>How far the player is on the way that a link has begun.</summary>
+/// <summary>The current step in the processing of a deep link.</summary>
 public enum DeepLinkProgressState
 {
     None = 0,
@@ -18,7 +18,7 @@ public enum DeepLinkProgressState
     ReturnStore = 2,
 }
 
-/// <summary>Knows the way to the web store. Main thread only.</summary>
+/// <summary>Opens the web store and handles its deep links. Must be used on the main thread.</summary>
 public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, IDisposable
 {
     private readonly IPlayerDataProvider? _playerDataProvider;
@@ -29,14 +29,14 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private IQH4ProxyService? _qh4ProxyService;
     private IUserService? _userService;
     private IWebViewCheckout? _webViewCheckout;
-    private CRMStateListenerService? _gifts;
+    private CRMStateListenerService? _giftListener;
     private CRMStateListenerService.Controller? _serviceStateController;
 
     private DeepLinkProgressState _deepLinkProgressState;
     private string? _quenzaAppId;
     private string[]? _deepLinks;
 
-    /// <param name="playerDataProvider">Without one, nothing can be initialized.</param>
+    /// <param name="playerDataProvider">If null, <see cref="Initialize"/> throws an exception.</param>
     public QWebStoreServiceInternal(IPlayerDataProvider? playerDataProvider) => _playerDataProvider = playerDataProvider;
 
     public event EventHandler? OnWebviewClosed;
@@ -54,20 +54,21 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     public void Initialize()
     {
         Validate(true);
-        _quenzaAppId = _context!.GetData(Name, KeyQuenzaAppId)?.ToString()?.Trim() is { Length: > 0 } appId ? appId : null;
+        var appId = _context!.GetData(Name, KeyQuenzaAppId)?.ToString()?.Trim();
+        _quenzaAppId = string.IsNullOrEmpty(appId) ? null : appId;
         _deepLinks = _context.GetData(Name, KeyHosts) as string[];
         _skipDeepLinkReceivedEventUntilFirstPublicApiCall =
             _context.GetData(Name, KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall) is true;
         SetKorvaneId();
-        _qidService!.OnChanged += FollowPlayer;
+        _qidService!.OnChanged += HandleQidChanged;
         if (_webViewCheckout != null)
         {
             _webViewCheckout.Initialize();
             _webViewCheckout.OnWebviewClosed += HandleWebviewClosed;
         }
 
-        _gifts = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
-        _serviceStateController = _gifts.RegisterSourceType(
+        _giftListener = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+        _serviceStateController = _giftListener.RegisterSourceType(
             CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
         Validate(false);
         if (!_skipDeepLinkReceivedEventUntilFirstPublicApiCall)
@@ -75,22 +76,22 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
             _serviceStateController.Enable();
         }
 
-        // Last, because a listener may follow the first link at once.
+        // This has to be the last step, because a listener may process the first link immediately.
         ConnectPlatform();
     }
 
     public void Dispose()
     {
         _serviceStateController?.Disable();
-        _qidService?.OnChanged -= FollowPlayer;
+        _qidService?.OnChanged -= HandleQidChanged;
         _webViewCheckout?.OnWebviewClosed -= HandleWebviewClosed;
         _webViewCheckout?.Dispose();
         _platformLayer.OnDeepLinkReceived -= AcceptDeepLink;
         _platformLayer.Dispose();
     }
 
-    private static VXException Unconfigured(string what, string reason) =>
-        VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, reason, [what]);
+    private static VXException CreateConfigurationException(string setting, string reason) =>
+        VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, reason, [setting]);
 
     private void Validate(bool preInitValidation)
     {
@@ -99,12 +100,12 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         ServiceUtils.CheckPreloadedDependency(_qidService);
         if (_context == null)
         {
-            throw Unconfigured("Context", "Context is required");
+            throw CreateConfigurationException("Context", "Context is required");
         }
 
         if (_playerDataProvider == null)
         {
-            throw Unconfigured(nameof(_playerDataProvider), "Player Data Provider is required");
+            throw CreateConfigurationException(nameof(_playerDataProvider), "Player Data Provider is required");
         }
 
         if (preInitValidation)
@@ -114,21 +115,21 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
 
         if (_quenzaAppId == null)
         {
-            throw Unconfigured(KeyQuenzaAppId, "Quenza App Id is not configured via Context.");
+            throw CreateConfigurationException(KeyQuenzaAppId, "Quenza App Id is not configured via Context.");
         }
 
         if (_deepLinks is not { Length: > 0 })
         {
-            throw Unconfigured(KeyHosts, "DeepLinks are not configured via Context.");
+            throw CreateConfigurationException(KeyHosts, "DeepLinks are not configured via Context.");
         }
 
         if (_serviceStateController == null)
         {
-            throw Unconfigured(nameof(_serviceStateController), "Service state controller is required");
+            throw CreateConfigurationException(nameof(_serviceStateController), "Service state controller is required");
         }
     }
 
-    /// <summary>No gifts are collected while a link leads the player to the web store.</summary>
+    /// <summary>Sets the current step. Gifts are not collected while a link is opening the web store.</summary>
     private void SetProgressState(DeepLinkProgressState state)
     {
         if (state == _deepLinkProgressState)
@@ -158,12 +159,14 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
     }
 
-    /// <summary>Nothing was paused, so nobody else looks for what was bought.</summary>
+    /// <summary>
+    /// Collects the purchased gifts. This normally happens when the game resumes, but a checkout inside the game does not pause it.
+    /// </summary>
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
         Guard.Raise(OnWebviewClosed, sender);
 
-        _gifts!.Collect();
+        _giftListener!.Collect();
     }
 
     private void Raise<T>(EventHandler<T>? listeners, T args)
@@ -174,7 +177,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
     }
 
-    /// <summary>Opens a link that holds the player's token.</summary>
+    /// <summary>Opens a link that contains the player's token, so it must not be logged.</summary>
     private void OpenInBrowser(string link)
     {
         if (!_platformLayer.OpenURL(link))

@@ -49,7 +49,7 @@ public sealed class AudioData
             return null;
         }
 
-        return clips.Value.Length == 0 ? null : clips.Value[Dice.Range(0, clips.Value.Length)];
+        return clips.Value.Length == 0 ? null : clips.Value[GameRandom.Range(0, clips.Value.Length)];
     }
 
     /// <summary>What music begins with: a verse. Whoever has just switched it on would take birds and water for silence.</summary>

@@ -69,7 +69,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         }
 
         var source = GiveSource();
-        (source.Clip, source.Volume, source.Pitch, source.Loop) = (clip, volume, pitch, isLoop);
+        (source.Clip, source.Volume, source.Pitch, source.IsLooping) = (clip, volume, pitch, isLoop);
         source.Play();
         if (isLoop)
         {
@@ -85,7 +85,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     {
         if (_loopingSounds.Remove(effect, out var source))
         {
-            source.Loop = false;
+            source.IsLooping = false;
             source.Stop();
         }
     }
@@ -112,7 +112,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     {
         if (_isMusicOn && _audioData.GetMusic(_currentMusic) is { } clip)
         {
-            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.Loop) = (clip, volume, pitch, false);
+            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.IsLooping) = (clip, volume, pitch, false);
             _musicSource.Play();
         }
     }
@@ -177,7 +177,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     private void OnSfxSettingsChanged(object setting, object? currentValue)
     {
         _isSfxOn = currentValue is true;
-        foreach (var source in _audioSources.Skip(1).Where(static source => source.Loop))
+        foreach (var source in _audioSources.Skip(1).Where(static source => source.IsLooping))
         {
             if (_isSfxOn)
             {

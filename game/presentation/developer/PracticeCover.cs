@@ -4,13 +4,13 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Covers the game like an advertisement, to try out what a pause does: it ticks the seconds down, then goes by itself.</summary>
-internal sealed class PracticeCover(Cover cover) : Component
+internal sealed class PracticeCover(Overlay overlay) : Component
 {
     private const int Seconds = 30;
     private Label _label = null!;
     private int _shown;
 
-    public static void Open() => Cover.Show(Build);
+    public static void Open() => Overlay.Show(Build);
 
     protected override void OnUpdate()
     {
@@ -27,9 +27,9 @@ internal sealed class PracticeCover(Cover cover) : Component
         }
     }
 
-    private static SceneObject Build(Cover cover)
+    private static SceneObject Build(Overlay overlay)
     {
-        var practice = new PracticeCover(cover);
+        var practice = new PracticeCover(overlay);
         var dialog = new Dialog("Practice") { Refused = () => practice.End("was closed") };
         return dialog.Build(
             Ui.Text("The farm waits until you are back.", Looks.Body),
@@ -46,5 +46,5 @@ internal sealed class PracticeCover(Cover cover) : Component
         }
     }
 
-    private void End(string how) => cover.Close(() => EngineConsole.Log($"The practice cover {how}."));
+    private void End(string how) => overlay.Close(() => EngineConsole.Log($"The practice cover {how}."));
 }

@@ -69,7 +69,7 @@ public sealed class FloatingInputController : IInputController
     {
         var view = seed.view.controller.sceneObject;
         var start = view.Position;
-        var path = AnimationUtils.CreateBezierPath(start, target, Dice.Range(0, 2));
+        var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
         Tweens.Cancel(view);
         Tweens.Begin(view, Vector3.Distance(start, target) / Speed, null, (part, _) => view.Position = path.At(part))
             .Eased(Ease.OutQuad)

@@ -87,7 +87,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     {
         if (Screen is { } screen && flow.CaptchaUrl is { } page)
         {
-            Guard.Watch(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, () => flow.Fail(CaptchaChallengeFlowError.Network), flow.Cancel));
+            Guard.FireAndForget(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, () => flow.Fail(CaptchaChallengeFlowError.Network), flow.Cancel));
         }
         else
         {

@@ -29,7 +29,7 @@ public static class Util
     public static TKey? weightedRandom<TKey>(Dictionary<TKey, int> weights)
         where TKey : notnull
     {
-        var drawn = Dice.Range(0, weights.Values.Sum());
+        var drawn = GameRandom.Range(0, weights.Values.Sum());
         foreach (var (key, weight) in weights)
         {
             drawn -= weight;

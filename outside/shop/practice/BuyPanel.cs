@@ -18,9 +18,9 @@ internal static class BuyPanel
 
     /// <param name="offersTrouble">Whether a purchase can also fail or wait, for those who try out what then happens.</param>
     /// <param name="pay">Takes the answer while the panel is still there, and gives what is to be done when it has gone.</param>
-    public static void Open(ShopProduct product, string picture, bool offersTrouble, Func<BuyAnswer, Action> pay) => Cover.Show(cover =>
+    public static void Open(ShopProduct product, string picture, bool offersTrouble, Func<BuyAnswer, Action> pay) => Overlay.Show(overlay =>
     {
-        void End(BuyAnswer answer) => cover.Close(pay(answer));
+        void End(BuyAnswer answer) => overlay.Close(pay(answer));
 
         var dialog = new Dialog("Practice shop") { Refused = () => End(BuyAnswer.Cancel) };
         return dialog.Build(

@@ -105,7 +105,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     public void Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialAnswer> onAnswer)
     {
-        Guard.Watch(Run());
+        Guard.FireAndForget(Run());
 
         async Task Run()
         {
@@ -135,13 +135,13 @@ public sealed class PracticeNetwork : ISocialNetwork
         {
             // Whoever has only been away for long need not say again who he is.
             case PracticeAnswer.Asks when Session is { IsValid: false } old:
-                Guard.Watch(SignInAgain(old.Profile.UserId, wish, onAnswer));
+                Guard.FireAndForget(SignInAgain(old.Profile.UserId, wish, onAnswer));
                 break;
             case PracticeAnswer.Asks:
                 PracticePanel.Open(wish, session => End(session, new SocialLogin(IsCancelled: true), onAnswer));
                 break;
             case PracticeAnswer.Silent:
-                Guard.Watch(SignInAgain(Preferences.GetText(PersonKey, null), wish, onAnswer));
+                Guard.FireAndForget(SignInAgain(Preferences.GetText(PersonKey, null), wish, onAnswer));
                 break;
             case PracticeAnswer.Cancelled:
                 MainThread.Post(() => onAnswer(new SocialLogin(IsCancelled: true)));

@@ -19,14 +19,14 @@ internal sealed class PracticePanel
 
     /// <param name="onEnd">Gets the session, or none when the player gives up.</param>
     public static void Open(PracticeWish wish, Action<PracticeSession?> onEnd) =>
-        Cover.Show(cover => new PracticePanel(wish, session => cover.Close(() => onEnd(session))).Build());
+        Overlay.Show(overlay => new PracticePanel(wish, session => overlay.Close(() => onEnd(session))).Build());
 
     private UiPart Build()
     {
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
             Ui.Column(gap: 22).Wide().Out(out _room).Children(Ui.Wait()));
-        Guard.Watch(ShowPeople());
+        Guard.FireAndForget(ShowPeople());
         return window;
     }
 
@@ -34,7 +34,7 @@ internal sealed class PracticePanel
     {
         if (await PracticePeople.List() is { } people)
         {
-            Show([.. people.Select(person => PracticeCards.Of(person).OnClick(() => Guard.Watch(SignIn(person))))]);
+            Show([.. people.Select(person => PracticeCards.Of(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
         }
         else
         {
@@ -60,7 +60,7 @@ internal sealed class PracticePanel
         Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() =>
         {
             Show(Ui.Wait());
-            Guard.Watch(ShowPeople());
+            Guard.FireAndForget(ShowPeople());
         })));
 
     private void Show(params ReadOnlySpan<SceneObject?> parts)

@@ -21,7 +21,7 @@ internal sealed class RequestPanel
     }
 
     public static void Open(SocialRequest request, PracticeSession sender, Action<SocialRequestAnswer> onEnd) =>
-        Cover.Show(cover => new RequestPanel(request, sender, answer => cover.Close(() => onEnd(answer))).Build());
+        Overlay.Show(overlay => new RequestPanel(request, sender, answer => overlay.Close(() => onEnd(answer))).Build());
 
     private UiPart Build()
     {
@@ -29,8 +29,8 @@ internal sealed class RequestPanel
             Ui.Badge("Practice network: no real account"),
             Ui.Text(_request.Message ?? "", Looks.Body).Wrap(760),
             Ui.Column(gap: 12).Wide().Out(out _room).Children(Ui.Wait()),
-            Ui.Answers(Ui.Button("Send", Looks.Green).OnClick(() => Guard.Watch(Send()))));
-        Guard.Watch(ShowFriends());
+            Ui.Answers(Ui.Button("Send", Looks.Green).OnClick(() => Guard.FireAndForget(Send()))));
+        Guard.FireAndForget(ShowFriends());
         return window;
     }
 

@@ -6,11 +6,11 @@ namespace Quenza.Ads;
 /// <param name="handle">The plug-in's object; without one nothing ever happens to the ad.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
-    private readonly int _process = ProcessState.Number;
+    private readonly int _process = ProcessState.ResetCount;
 
     ~PluginAd()
     {
-        if (_process == ProcessState.Number)
+        if (_process == ProcessState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
         }

@@ -18,7 +18,7 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
 
     public static NexoTaskRunnerComponent GetOrCreateInstance()
     {
-        MainThread.Demand("NexoTaskRunnerComponent.GetOrCreateInstance");
+        MainThread.VerifyAccess("NexoTaskRunnerComponent.GetOrCreateInstance");
         if (!_instance.Exists())
         {
             var carrier = SceneObject.Create("Nexo Task Runner");

@@ -90,10 +90,10 @@ public sealed class FrameTests : IDisposable
         var told = new List<string>();
         EngineConsole.MessageLogged += (text, trace, kind) => told.Add($"{kind}: {text} {trace.Contains(nameof(FailWith), StringComparison.Ordinal)}");
         var answer = new TaskCompletionSource();
-        Guard.Watch(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
-        Guard.Watch(FailWith(new TimeoutException("later"), answer.Task));
-        Guard.Watch(FailWith(new OperationCanceledException("given up"), answer.Task));
-        Guard.Watch(Task.FromException(new OperationCanceledException("given up by another task")));
+        Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
+        Guard.FireAndForget(FailWith(new TimeoutException("later"), answer.Task));
+        Guard.FireAndForget(FailWith(new OperationCanceledException("given up"), answer.Task));
+        Guard.FireAndForget(Task.FromException(new OperationCanceledException("given up by another task")));
         Assert.Equal(["Exception: InvalidOperationException: at once True"], told);
 
         answer.SetResult();
@@ -152,8 +152,8 @@ public sealed class FrameTests : IDisposable
         Assert.Equal(2, Time.RealTime, 3);
 
         Time.TimeScale = 1;
-        GameLoop.Frame(3600);
-        Assert.Equal(Time.LongestFrame, Time.DeltaTime);
+        GameLoop.RunFrame(3600);
+        Assert.Equal(Time.MaxDeltaTime, Time.DeltaTime);
     }
 
     [Fact]

@@ -199,7 +199,7 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void TheSecondHalfOfADoublePressOnACoverIsNotForTheGame()
     {
-        Button("buy").Wake(_canvas).Get<Button>()!.Clicked += () => Cover.Show(cover => Button("cancel").OnClick(() => cover.Close()));
+        Button("buy").Wake(_canvas).Get<Button>()!.Clicked += () => Overlay.Show(overlay => Button("cancel").OnClick(() => overlay.Close()));
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter);

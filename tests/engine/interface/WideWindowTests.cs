@@ -42,7 +42,7 @@ public sealed class WideWindowTests : IDisposable
     {
         Ui.Canvas("interface").Children(
             Ui.Box("whole").FillWindow().Children(Ui.Box("corner").Size(100, 100).TopRight().Out(out SceneObject corner))).Wake();
-        Cover.Show(static _ => Ui.Box("advertisement").Fill());
+        Overlay.Show(static _ => Ui.Box("advertisement").Fill());
         _host.Run(0.1);
         Drawing.SetWindow(1280, 800);
         Assert.Equal(Camera.Main.ScreenToWorld(new Vector2(Drawing.Window.Right, 0)).X, corner.Position.X, 0.1f);

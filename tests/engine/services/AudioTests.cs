@@ -97,7 +97,7 @@ public sealed class AudioTests : IDisposable
     public void KeepsTheToneOfEveryRecordingAndShiftsItByThePitch(int sampleRate, float pitch, int tone)
     {
         _source.Pitch = pitch;
-        _source.Loop = true;
+        _source.IsLooping = true;
         Play(AudioClip.FromSamples("a", Sine(440, sampleRate), 1, sampleRate));
 
         var left = Listen(2).Where((_, i) => i % 2 == 0).ToArray();
@@ -152,8 +152,8 @@ public sealed class AudioTests : IDisposable
 
         foreach (var clip in new[] { AudioClip.Load(path), Prepared(path) })
         {
-            Assert.Equal((wave.Length / channels, channels), (clip.Length, clip.Channels));
-            var stereo = new float[2 * clip.Length];
+            Assert.Equal((wave.Length / channels, channels), (clip.FrameCount, clip.Channels));
+            var stereo = new float[2 * clip.FrameCount];
             clip.Read(0, stereo);
             for (var i = 0; i < stereo.Length; i++)
             {
@@ -182,7 +182,7 @@ public sealed class AudioTests : IDisposable
         File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
 
         Scan();
-        Assert.Equal(8000, AudioClip.Load(path).Length);
+        Assert.Equal(8000, AudioClip.Load(path).FrameCount);
         Scan();
         var music = new LongClip(path);
         Scan();
@@ -246,8 +246,8 @@ public sealed class AudioTests : IDisposable
     private static AudioClip Prepared(string path)
     {
         var clip = new LongClip(path);
-        clip.Prepare();
-        SpinWait.SpinUntil(() => clip.IsReady, Patience);
+        clip.StartLoading();
+        SpinWait.SpinUntil(() => clip.IsLoaded, Patience);
         return clip;
     }
 

@@ -44,7 +44,7 @@ public sealed class MigrationTests : BridgeTest
         Assert.Equal((false, true, true), (Migrator.ShouldUseLegacyFlow, Store.GetBool("qidentity_user", false), Store.GetBool("qidentity_migration_applied", false)));
         Await(() => told.Count > 0);
         Assert.Equal([$"7 {player}"], told);
-        var links = World.Records<System.Text.Json.Nodes.JsonObject>("login links").Of(Service<IUserService>().GetUserId());
+        var links = World.Records<System.Text.Json.Nodes.JsonObject>("login links").FindByOwner(Service<IUserService>().GetUserId());
         Assert.Equal("1002", (string?)Assert.Single(links)["Id"]);
     }
 

@@ -92,20 +92,20 @@ public sealed class QdkServiceTests : IDisposable
         else
         {
             Start();
-            var cover = before == "an advertisement" ? Cover.Show(static _ => SceneObject.Create("advertisement")) : null;
+            var overlay = before == "an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
             _host.Frame(2);
             GameLoop.SetFocus(false);
             switch (before)
             {
                 case "a sleep of the machine":
-                    GameLoop.MakeUpPause(_host.Now);
+                    GameLoop.ApplyMissedPause(_host.Now);
                     break;
                 case "the way back of all windows":
                     _host.Sleep(TimeSpan.FromMinutes(1));
                     break;
             }
 
-            cover?.Close();
+            overlay?.Close();
         }
 
         Assert.False(isPlayed);

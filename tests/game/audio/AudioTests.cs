@@ -95,11 +95,11 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void MusicBeginsWithAVerseWheneverItIsSwitchedOn()
     {
-        var verses = Resources.FilesIn("sound/music/verse").Select(static path => Resources.Sound(path)!.Length).ToArray();
+        var verses = Resources.FilesIn("sound/music/verse").Select(static path => Resources.Sound(path)!.FrameCount).ToArray();
         _audio.PlayMusic(1, 1);
         _audio.ToggleMusic();
         _audio.ToggleMusic();
-        Assert.Contains(Music.Clip!.Length, verses);
+        Assert.Contains(Music.Clip!.FrameCount, verses);
     }
 
     [Fact]
@@ -138,14 +138,14 @@ public sealed class AudioTests : IDisposable
         Assert.Equal([false, true, true], Effects.Select(source => source.IsPlaying));
 
         _audio.ToggleAudio();
-        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, Loop: true });
+        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, IsLooping: true });
         _audio.ToggleAudio();
-        Assert.Contains(Effects, source => source is { IsPlaying: true, Loop: true });
+        Assert.Contains(Effects, source => source is { IsPlaying: true, IsLooping: true });
 
         _audio.StopEffect("play");
         _audio.ToggleAudio();
         _audio.ToggleAudio();
-        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, Loop: true });
+        Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, IsLooping: true });
     }
 
     /// <summary>The loudest sample of the next part of what the loudspeakers get.</summary>

@@ -173,7 +173,7 @@ internal sealed class PlayedGame : Farm
         Host = new HeadlessHost(
             () =>
             {
-                EngineConsole.IsPrinted = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
+                EngineConsole.PrintFilter = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
                 EngineConsole.MessageLogged += Note;
                 WebDoor.Handler = _road = new Road(World.CreateHandler());
                 Surroundings.Shop = new SilentShop();
@@ -192,7 +192,7 @@ internal sealed class PlayedGame : Farm
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
         AwaitServers();
         Host.Frame(3);
-        EngineConsole.IsPrinted = null;
+        EngineConsole.PrintFilter = null;
     }
 
     /// <summary>
@@ -260,7 +260,7 @@ internal sealed class PlayedGame : Farm
     /// <summary>The clock of whichever host runs the game at the moment. The servers do not follow a developer who sets it ahead.</summary>
     private sealed class GameClock : TimeProvider
     {
-        public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.Ahead;
+        public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
             Clock.Source.CreateTimer(callback, state, dueTime, period);

@@ -79,16 +79,25 @@ public sealed class AdRoadTests : IDisposable
         Assert.InRange(_game.Pool.seedBoost.timer, 220, 234);
     }
 
-    [Fact]
-    public void WhoClosesTheGameAfterAVideoKeepsTheReward()
+    [Theory]
+    [InlineData(9, false, 987_654)]
+    [InlineData(9, true, 987_654)]
+    [InlineData(7, false, 0)]
+    public void ClosingTheGameDuringAVideoKeepsTheRewardOnlyIfItWasEarned(int secondsWatched, bool closesVideoInTheLastFrame, int reward)
     {
         LoadVideo();
         Ads.ShowRewardedVideo(static () => PlayerUtils.EarnSoftCurrency(987_654));
-        _game.Host.Run(9);
+        _game.Host.Run(secondsWatched);
         Assert.True(GameLoop.IsPaused);
         var gold = _game.Player.softCurrency;
+        if (closesVideoInTheLastFrame)
+        {
+            HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
+            _game.Host.Frame();
+        }
+
         _game.Restart();
-        Assert.Equal(gold + 987_654, _game.Player.softCurrency);
+        Assert.Equal(gold + reward, _game.Player.softCurrency);
     }
 
     /// <summary>Testers choose it in the console, and the next start follows them.</summary>

@@ -92,7 +92,7 @@ public sealed class KilledFarmTests : IDisposable
     private static void Play(RunningFarm farm)
     {
         var buildings = farm.Pool.GetGroup(GameMatcher.Building).Entities;
-        if (Dice.Range(0, 2) == 0)
+        if (GameRandom.Range(0, 2) == 0)
         {
             BuildingUtils.BuyBuilding("bakery");
         }
@@ -104,6 +104,6 @@ public sealed class KilledFarmTests : IDisposable
 
         CropUtils.BuyCrop("tomato", 2, false);
         Entity[] items = [.. farm.Pool.GetGroup(GameMatcher.GridElement).Entities.Where(static e => !e.isDestroy)];
-        farm.Drop(items[Dice.Range(0, items.Length)], Dice.Range(0, 7), Dice.Range(0, 7));
+        farm.Drop(items[GameRandom.Range(0, items.Length)], GameRandom.Range(0, 7), GameRandom.Range(0, 7));
     }
 }

@@ -118,7 +118,7 @@ public sealed class LeavingTests : IDisposable
     {
         if (minimisedBefore)
         {
-            _farm.Host.Minimise();
+            _farm.Host.Minimize();
             _farm.Host.Now += away;
             _farm.Restart();
         }

@@ -110,7 +110,7 @@ public partial class QIdentityMigrator
     {
         if (success)
         {
-            Guard.Watch(Migrate());
+            Guard.FireAndForget(Migrate());
         }
         else if (noMigrationNeeded)
         {

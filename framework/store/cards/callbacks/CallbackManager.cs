@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>The scene object to which the payment plug-in speaks. It hands each callback to the handler that waits for it.</summary>
+/// <summary>The scene object that receives the callbacks of the payment plug-in and passes each one to its registered handler.</summary>
 public class CallbackManager : Component, INativeReceiver
 {
     public const string GAME_OBJECT_NAME = "CallbackManager";
@@ -16,23 +16,23 @@ public class CallbackManager : Component, INativeReceiver
         _instance = null;
     });
 
-    /// <summary>The one manager, made on first use.</summary>
+    /// <summary>The only instance, created on first use.</summary>
     public static CallbackManager Instance
     {
         get
         {
             if (!_instance.Exists())
             {
-                var carrier = SceneObject.Create(GAME_OBJECT_NAME);
-                carrier.KeepAcrossScenes();
-                _instance = carrier.Add<CallbackManager>();
+                var sceneObject = SceneObject.Create(GAME_OBJECT_NAME);
+                sceneObject.KeepAcrossScenes();
+                _instance = sceneObject.Add<CallbackManager>();
             }
 
             return _instance;
         }
     }
 
-    /// <summary>Adds a handler, unless that id has one.</summary>
+    /// <summary>Registers a handler, unless the callback already has one.</summary>
     public static void RegisterCallback(string? name, Action<CallbackResponse>? callback)
     {
         if (name == null || callback == null)
@@ -68,7 +68,7 @@ public class CallbackManager : Component, INativeReceiver
         }
     }
 
-    /// <summary>Removes a handler, and leaves one alone that somebody else has registered under that id.</summary>
+    /// <summary>Unregisters the given handler. If another handler is registered under the name, it stays.</summary>
     public static void UnregisterCallback(string name, Action<CallbackResponse> callback)
     {
         if (Callbacks.GetValueOrDefault(name) == callback)
@@ -88,8 +88,8 @@ public class CallbackManager : Component, INativeReceiver
         return true;
     }
 
-    /// <summary>Takes one callback of the plug-in, as JSON.</summary>
-    /// <exception cref="FormatException">The text is no callback.</exception>
+    /// <summary>Passes a callback of the plug-in to its handler.</summary>
+    /// <exception cref="FormatException">The text is not valid JSON or has no callback ID.</exception>
     public void InvokeCallback(string jsonResponse)
     {
         var response = RecordJson.Read<CallbackResponse>(jsonResponse);

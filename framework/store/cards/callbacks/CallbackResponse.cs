@@ -4,14 +4,14 @@ using Nexo;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>What the payment plug-in tells in one callback. Data and error are texts that hold JSON.</summary>
+/// <summary>A callback of the payment plug-in. The data and the error are JSON strings.</summary>
 public partial class CallbackResponse
 {
     public string? callbackId;
     public string? data;
     public string? error;
 
-    /// <summary>None when the data is no JSON object.</summary>
+    /// <summary>Returns the data, or null if it is not a JSON object.</summary>
     public JObject? GetDataObject()
     {
         try
@@ -24,14 +24,14 @@ public partial class CallbackResponse
         }
     }
 
-    /// <summary>None when all is well.</summary>
-    /// <exception cref="JsonFormatException">There is an error, but nobody can read it.</exception>
+    /// <summary>Returns the error, or null if there is none.</summary>
+    /// <exception cref="JsonFormatException">The error is not valid JSON.</exception>
     public ResponseError? GetError() => string.IsNullOrEmpty(error) ? null : RecordJson.Read<ResponseError>(error);
 
-    /// <summary>For logs: whoever reads them learns neither the address of the player nor what he pays with.</summary>
+    /// <summary>Returns a text for logs, in which the player's e-mail address and payment details are masked.</summary>
     public override string ToString() =>
-        $"CallbackName: {callbackId}, Data: {Personal().Replace(data ?? "", $"$1\"{SecretMask.Mask}\"")}, Error: {error}";
+        $"CallbackName: {callbackId}, Data: {PersonalField().Replace(data ?? "", $"$1\"{SecretMask.Mask}\"")}, Error: {error}";
 
     [GeneratedRegex("""("(?:email|id|intentId)"\s*:\s*)"(?:[^"\\]|\\.)*"?""", RegexOptions.Singleline)]
-    private static partial Regex Personal();
+    private static partial Regex PersonalField();
 }

@@ -1,10 +1,10 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Why the payment plug-in has no payment to tell of.</summary>
+/// <summary>An error that the payment plug-in has reported.</summary>
 public class ResponseError
 {
     public string? errorMessage = "";
 
-    /// <summary>One of <see cref="PurchaseErrorType"/>, or a payment error.</summary>
+    /// <summary>A value of <see cref="PurchaseErrorType"/>, or another payment error code.</summary>
     public int errorCode = -1;
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>Log lines of a length that every phone keeps.</content>
+/// <content>Splits log messages into lines that are short enough for every phone's log.</content>
 public partial class IapService
 {
     private const string LOG_TAG = "IapService";
@@ -11,24 +11,20 @@ public partial class IapService
 
     internal static void LogWithShortenedStackTrace(MessageKind level, Exception error, string caller)
     {
+        const int MaxLines = NUM_LINES_STACK_TRACE + 1;
         var lines = $"{error}".ReplaceLineEndings("\n").Split('\n');
-        var shown = string.Concat(lines.Take(NUM_LINES_STACK_TRACE + 1).Select(static line => line + "\n"));
-        LogAsChunks(level, $"{caller}: {shown}{(lines.Length > NUM_LINES_STACK_TRACE + 1 ? "  ..." : "")}");
+        var excerpt = string.Concat(lines.Take(MaxLines).Select(static line => line + "\n"));
+        var ellipsis = lines.Length > MaxLines ? "  ..." : "";
+        LogAsChunks(level, $"{caller}: {excerpt}{ellipsis}");
     }
 
-    /// <summary>Breaks a long text where it has a blank, if it has one.</summary>
+    /// <summary>Logs a message in several parts if it is too long. Splits at whitespace if possible.</summary>
     internal static void LogAsChunks(MessageKind level, string message)
     {
         var rest = message.Trim();
         while (rest.Length > LOG_CHUNK_SIZE)
         {
-            var length = LOG_CHUNK_SIZE;
-            if (!char.IsWhiteSpace(rest[length - 1]) && !char.IsWhiteSpace(rest[length])
-                && rest.LastIndexOfAny([' ', '\t', '\n', '\r'], length - 1) is var blank and > 0)
-            {
-                length = blank;
-            }
-
+            var length = FindChunkLength(rest);
             Log(level, rest[..length].TrimEnd());
             rest = rest[length..].TrimStart();
         }
@@ -36,15 +32,26 @@ public partial class IapService
         Log(level, rest);
     }
 
-    private static void Log(MessageKind level, string piece)
+    private static int FindChunkLength(string text)
+    {
+        if (char.IsWhiteSpace(text[LOG_CHUNK_SIZE - 1]) || char.IsWhiteSpace(text[LOG_CHUNK_SIZE]))
+        {
+            return LOG_CHUNK_SIZE;
+        }
+
+        var lastWhitespace = text.LastIndexOfAny([' ', '\t', '\n', '\r'], LOG_CHUNK_SIZE - 1);
+        return lastWhitespace > 0 ? lastWhitespace : LOG_CHUNK_SIZE;
+    }
+
+    private static void Log(MessageKind level, string line)
     {
         if (level == MessageKind.Warning)
         {
-            EngineConsole.LogWarning($"{LOG_TAG}: {piece}");
+            EngineConsole.LogWarning($"{LOG_TAG}: {line}");
         }
         else
         {
-            EngineConsole.Log($"{LOG_TAG}: {piece}");
+            EngineConsole.Log($"{LOG_TAG}: {line}");
         }
     }
 }

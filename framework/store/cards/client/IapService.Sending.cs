@@ -4,58 +4,67 @@ using Nexo;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>Requests, and their repetition while the server or the network fails.</content>
+/// <content>Sends requests, and repeats them after server and network errors.</content>
 public partial class IapService
 {
     private const string CONTENT_TYPE_JSON = "application/json";
     private const string JwtPrefix = "JWT.";
 
-    private CancellationTokenSource _pending = new();
+    private CancellationTokenSource _cancellation = new();
 
-    /// <summary>Whether a token says by itself to which app and network it belongs.</summary>
+    /// <summary>Returns whether the token is a JWT. Other tokens have to be sent together with the app ID and the network ID.</summary>
     internal static bool IsJwt(string? token) => token?.StartsWith(JwtPrefix, StringComparison.InvariantCultureIgnoreCase) == true;
 
-    private static async Task<string> ReadAndCheck(HttpResponseMessage response)
+    private static async Task<string> ReadJson(HttpResponseMessage response)
     {
         var body = await response.Content.ReadAsStringAsync();
-        if (body.Length == 0 && response.Content.Headers.ContentLength is null or 0 && response.Content.Headers.ContentType == null)
+        var headers = response.Content.Headers;
+        var hasNoContent = body.Length == 0 && headers.ContentLength is null or 0 && headers.ContentType == null;
+        if (hasNoContent)
         {
             body = "{}";
         }
 
-        return RecordJson.Read<JToken>(body) == null ? throw new FormatException("The server has answered nothing.") : body;
+        if (RecordJson.Read<JToken>(body) == null)
+        {
+            throw new FormatException("The server has answered nothing.");
+        }
+
+        return body;
     }
 
     private void CancelPendingRequests()
     {
         Dispose();
-        _pending = new CancellationTokenSource();
+        _cancellation = new CancellationTokenSource();
     }
 
-    private async Task<string> SendRequestAndParseResponseWithLogging(HttpMethod method, string address, object? body)
+    private async Task<string> SendRequestAndParseResponseWithLogging(HttpMethod method, string url, object? body)
     {
-        using var response = await SendAndLogRequestWithRetries(method, address, body);
-        var text = await ReadAndCheck(response);
+        using var response = await SendAndLogRequestWithRetries(method, url, body);
+        var text = await ReadJson(response);
         response.EnsureSuccessStatusCode();
         return text;
     }
 
     /// <summary>
-    /// Repeats a request that meets a broken server or network, later each time. One that has run out of time is not repeated. What the
-    /// server has said at last counts more than an error after it.
+    /// Sends a request, and repeats it with increasing delays after server and network errors, but not after a timeout. If the last attempt throws,
+    /// returns the latest response of the server, if there is one.
     /// </summary>
-    private async Task<HttpResponseMessage> SendAndLogRequestWithRetries(HttpMethod method, string address, object? body)
+    private async Task<HttpResponseMessage> SendAndLogRequestWithRetries(HttpMethod method, string url, object? body)
     {
-        var (content, settings, end) = (body == null ? null : RecordJson.Write(body), _params, _pending.Token);
+        var content = body == null ? null : RecordJson.Write(body);
+        var settings = _params;
+        var cancellationToken = _cancellation.Token;
         var delay = settings.InitialRetryDelay < settings.MaxRetryDelay ? settings.InitialRetryDelay : settings.MaxRetryDelay;
-        HttpResponseMessage? kept = null;
+        HttpResponseMessage? lastResponse = null;
         for (var retries = 0; ; retries++)
         {
             try
             {
-                var response = await Send(CreateHttpRequestMessage(method, address, content), settings.NetworkTimeout, end);
-                kept?.Dispose();
-                kept = response;
+                var response = await Send(CreateHttpRequestMessage(method, url, content), settings.NetworkTimeout, cancellationToken);
+                lastResponse?.Dispose();
+                lastResponse = response;
                 if ((int)response.StatusCode is < 500 or > 599)
                 {
                     return response;
@@ -63,32 +72,33 @@ public partial class IapService
             }
             catch (HttpRequestException) when (retries < settings.MaxRetries)
             {
-                // The next attempt may find the way.
+                // The loop tries again.
             }
-            catch (Exception) when (kept != null)
+            catch (Exception) when (lastResponse != null)
             {
-                return kept;
+                return lastResponse;
             }
 
             if (retries >= settings.MaxRetries)
             {
-                return kept!;
+                return lastResponse!;
             }
 
-            LogAsChunks(MessageKind.Log, $"Call to {address} failed, retrying in {delay.TotalMilliseconds}ms");
-            await Task.Delay(delay, Clock.Source, end);
-            delay = TimeSpan.FromTicks((long)Math.Min(delay.Ticks * settings.RetryDelayMultiplier, settings.MaxRetryDelay.Ticks));
+            LogAsChunks(MessageKind.Log, $"Call to {url} failed, retrying in {delay.TotalMilliseconds}ms");
+            await Task.Delay(delay, Clock.Source, cancellationToken);
+            var nextDelayTicks = Math.Min(delay.Ticks * settings.RetryDelayMultiplier, settings.MaxRetryDelay.Ticks);
+            delay = TimeSpan.FromTicks((long)nextDelayTicks);
         }
     }
 
-    /// <summary>The whole exchange has to fit into the time-out, which follows the engine's clock.</summary>
-    private static async Task<HttpResponseMessage> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken pending)
+    /// <summary>Sends a request. The timeout covers the whole exchange and uses the engine's clock.</summary>
+    private static async Task<HttpResponseMessage> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken cancellationToken)
     {
-        using var late = new CancellationTokenSource(timeout, Clock.Source);
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(late.Token, pending);
+        using var timeoutSource = new CancellationTokenSource(timeout, Clock.Source);
+        using var linkedSource = CancellationTokenSource.CreateLinkedTokenSource(timeoutSource.Token, cancellationToken);
         using (request)
         {
-            return await WebDoor.Client.SendAsync(request, end.Token);
+            return await WebDoor.Client.SendAsync(request, linkedSource.Token);
         }
     }
 

@@ -8,9 +8,9 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>
-/// Asks the publisher's payment service. No error leaves a call: it ends as a warning in the log and a missing answer. Calls begin and end
-/// on the main thread.
+/// Sends requests to the publisher's payment service. If a request fails, the call logs a warning and returns null instead of throwing.
 /// </summary>
+/// <remarks>Must be used on the main thread.</remarks>
 public sealed partial class IapService : IDisposable
 {
     public const string GET_CONFIG_ENDPOINT = VQH4CommonConsts.QApi.BaseUrl + "/iap/v3/config?store=direct_pay_android";
@@ -28,7 +28,7 @@ public sealed partial class IapService : IDisposable
         _params = stripeConfigurationParams;
     }
 
-    /// <summary>Changes who asks. What is under way is given up and ends as failed.</summary>
+    /// <summary>Replaces the configuration. Pending requests are cancelled and count as failed.</summary>
     public void SetConfigurationParams(StripeConfigurationParams stripeConfigurationParams)
     {
         ArgumentNullException.ThrowIfNull(stripeConfigurationParams);
@@ -36,22 +36,22 @@ public sealed partial class IapService : IDisposable
         _params = stripeConfigurationParams;
     }
 
-    /// <summary>Gives up what is under way.</summary>
+    /// <summary>Cancels all pending requests.</summary>
     public void Dispose()
     {
-        if (!_pending.IsCancellationRequested)
+        if (!_cancellation.IsCancellationRequested)
         {
-            _pending.Cancel();
-            _pending.Dispose();
+            _cancellation.Cancel();
+            _cancellation.Dispose();
         }
     }
 
     public Task<GetConfigResponse?> GetConfig(string? locale) =>
-        Ask<GetConfigResponse>(nameof(GetConfig), HttpMethod.Get, $"{GET_CONFIG_ENDPOINT}&locale={locale}", null);
+        SendRequest<GetConfigResponse>(nameof(GetConfig), HttpMethod.Get, $"{GET_CONFIG_ENDPOINT}&locale={locale}", null);
 
     public Task<GetProductsResponse?> GetProducts(
         IReadOnlyCollection<StoreArticle> products, string? currency, string? locale, string? country) =>
-        Ask<GetProductsResponse>(nameof(GetProducts), HttpMethod.Post, PRODUCTS_ENDPOINT, new GetProductsRequest
+        SendRequest<GetProductsResponse>(nameof(GetProducts), HttpMethod.Post, PRODUCTS_ENDPOINT, new GetProductsRequest
         {
             currency = currency,
             locale = locale,
@@ -61,7 +61,7 @@ public sealed partial class IapService : IDisposable
 
     public Task<InitializePurchaseResponse?> InitializePurchase(
         string productId, string requestId, List<string>? vendors, string? country, string? currency, string? locale) =>
-        Ask<InitializePurchaseResponse>(
+        SendRequest<InitializePurchaseResponse>(
             nameof(InitializePurchase),
             HttpMethod.Post,
             INITIALIZE_PURCHASE_ENDPOINT,
@@ -77,21 +77,21 @@ public sealed partial class IapService : IDisposable
                 country_of_purchase = country,
             });
 
-    /// <summary>Unlike the other calls, a refusal of the server is an answer here.</summary>
+    /// <summary>Charges the player. Unlike the other calls, returns a response even if the server refuses the request.</summary>
     public async Task<PurchaseResponse?> MakePurchase(PurchaseRequest purchaseRequest)
     {
         try
         {
             using var response = await SendAndLogRequestWithRetries(HttpMethod.Post, PURCHASES_ENDPOINT, purchaseRequest);
-            var answer = new PurchaseResponse { httpStatusCode = (int)response.StatusCode };
+            var result = new PurchaseResponse { httpStatusCode = (int)response.StatusCode };
             if (response.IsSuccessStatusCode)
             {
-                var body = RecordJson.Read<JObject>(await ReadAndCheck(response));
-                answer.status = (bool?)body?["status"] ?? false;
-                answer.transactionId = (string?)(body?["transaction"] as JObject)?["transaction_identifier"];
+                var body = RecordJson.Read<JObject>(await ReadJson(response));
+                result.status = (bool?)body?["status"] ?? false;
+                result.transactionId = (string?)(body?["transaction"] as JObject)?["transaction_identifier"];
             }
 
-            return answer;
+            return result;
         }
         catch (Exception e)
         {
@@ -100,11 +100,15 @@ public sealed partial class IapService : IDisposable
         }
     }
 
-    /// <summary>Whether the server has written it down.</summary>
-    public async Task<bool> LogFailedTransaction(FailedTransactionRequest failedTransactionRequest) => await Ask<FailedTransactionResponse>(
-        nameof(LogFailedTransaction), HttpMethod.Post, FAILED_TRANSACTIONS_ENDPOINT, failedTransactionRequest) is { status: true };
+    /// <summary>Reports a failed purchase, and returns whether the server has recorded it.</summary>
+    public async Task<bool> LogFailedTransaction(FailedTransactionRequest failedTransactionRequest)
+    {
+        var response = await SendRequest<FailedTransactionResponse>(
+            nameof(LogFailedTransaction), HttpMethod.Post, FAILED_TRANSACTIONS_ENDPOINT, failedTransactionRequest);
+        return response?.status == true;
+    }
 
-    /// <summary>Returns at once; nobody hears whether the event has arrived.</summary>
+    /// <summary>Sends an event without waiting for the result.</summary>
     public void LogTrackEvent(
         string? eventName,
         string? eventVersion,
@@ -129,7 +133,7 @@ public sealed partial class IapService : IDisposable
             ["genus"] = genus,
             ["milestone"] = milestone,
         };
-        _ = SendQuietly(TRACK_EVENT_ENDPOINT, new TrackEventRequest
+        _ = SendEvent(TRACK_EVENT_ENDPOINT, new TrackEventRequest
         {
             clientId = _params.ClientId,
             playerId = _params.PlayerId,
@@ -137,12 +141,12 @@ public sealed partial class IapService : IDisposable
         });
     }
 
-    private async Task<T?> Ask<T>(string caller, HttpMethod method, string address, object? body)
+    private async Task<T?> SendRequest<T>(string caller, HttpMethod method, string url, object? body)
         where T : class
     {
         try
         {
-            return RecordJson.Read<T>(await SendRequestAndParseResponseWithLogging(method, address, body));
+            return RecordJson.Read<T>(await SendRequestAndParseResponseWithLogging(method, url, body));
         }
         catch (Exception e)
         {
@@ -151,15 +155,15 @@ public sealed partial class IapService : IDisposable
         }
     }
 
-    private async Task SendQuietly(string address, object body)
+    private async Task SendEvent(string url, object body)
     {
         try
         {
-            (await SendAndLogRequestWithRetries(HttpMethod.Post, address, body)).Dispose();
+            using var response = await SendAndLogRequestWithRetries(HttpMethod.Post, url, body);
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
         {
-            // An event is not worth a warning.
+            // A lost event is not worth a warning.
         }
         catch (Exception e)
         {

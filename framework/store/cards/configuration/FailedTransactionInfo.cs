@@ -1,9 +1,9 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>A purchase that did not come about.</summary>
+/// <summary>A purchase that was cancelled, refused or has failed.</summary>
 public class FailedTransactionInfo
 {
-    /// <summary>One of <see cref="PurchaseErrorType"/>, or a payment error.</summary>
+    /// <summary>A value of <see cref="PurchaseErrorType"/>, or another payment error code.</summary>
     public int errorCode;
 
     public string? errorMessage;

@@ -2,20 +2,22 @@ using Nexo;
 
 namespace Quenza.Nexo.IAP;
 
-/// <content>What a game tells the store, as one object.</content>
+/// <content>Defines the configuration as a single object.</content>
 public partial interface IStripeStoreConfiguration
 {
-    /// <summary>All that the card store is told: who pays, where, in which currency, and how patient it is. Made by its builder.</summary>
+    /// <summary>
+    /// The configuration of the card store: the player, their country and currency, timeouts and retries. Created with <see cref="Builder"/>.
+    /// </summary>
     class StripeConfigurationParams
     {
         private StripeConfigurationParams()
         {
         }
 
-        /// <summary>Proves who the player is.</summary>
+        /// <summary>The token that authenticates the player.</summary>
         public string? Token { get; set; }
 
-        /// <summary>Goes with tokens that do not say it themselves.</summary>
+        /// <summary>Only needed if <see cref="Token"/> is not a JWT.</summary>
         public string? AppId { get; set; }
 
         /// <inheritdoc cref="AppId"/>
@@ -43,23 +45,25 @@ public partial interface IStripeStoreConfiguration
 
         public int MaxRetries { get; set; } = 3;
 
-        /// <summary>The ways to pay, by the names of <see cref="Vendors"/>.</summary>
+        /// <summary>The accepted payment methods, by their names in <see cref="Vendors"/>.</summary>
         public List<string>? StripeVendors { get; set; } = Vendors.All;
 
-        /// <summary>Takes each log line of the store; none silences it.</summary>
+        /// <summary>Called with each log line of the store. Set it to null to turn off logging.</summary>
         public Action<string> LogAction
         {
             get;
             set => field = value ?? (static _ => { });
         } = EngineConsole.Log;
 
-        /// <summary>Told of every purchase that was cancelled, refused or has failed.</summary>
+        /// <summary>Called when a purchase was cancelled, refused or has failed.</summary>
         public Action<FailedTransactionInfo>? OnPurchaseFailed { get; set; }
 
-        /// <summary>Sets up one object, which it hands out as often as it is asked and goes on changing.</summary>
+        /// <summary>
+        /// Builds the configuration. <see cref="Build"/> always returns the same instance, which later calls of the builder still change.
+        /// </summary>
         public class Builder
         {
-            private static readonly TimeSpan ShortestDelay = TimeSpan.FromSeconds(1);
+            private static readonly TimeSpan MinDelay = TimeSpan.FromSeconds(1);
             private readonly StripeConfigurationParams _params = new();
 
             public StripeConfigurationParams Build() => _params;
@@ -92,10 +96,10 @@ public partial interface IStripeStoreConfiguration
             public Builder SetOnPurchaseFailed(Action<FailedTransactionInfo>? onFailed) => Set(() => _params.OnPurchaseFailed = onFailed);
 
             public Builder SetInitialRetryDelay(TimeSpan initialDelay) =>
-                Set(() => _params.InitialRetryDelay = initialDelay > TimeSpan.Zero ? initialDelay : ShortestDelay);
+                Set(() => _params.InitialRetryDelay = initialDelay > TimeSpan.Zero ? initialDelay : MinDelay);
 
             public Builder SetMaxRetryDelay(TimeSpan maxDelay) =>
-                Set(() => _params.MaxRetryDelay = maxDelay > ShortestDelay ? maxDelay : ShortestDelay);
+                Set(() => _params.MaxRetryDelay = maxDelay > MinDelay ? maxDelay : MinDelay);
 
             public Builder SetRetryDelayMultiplier(double delayMultiplier) =>
                 Set(() => _params.RetryDelayMultiplier = delayMultiplier > 1 ? delayMultiplier : 1);

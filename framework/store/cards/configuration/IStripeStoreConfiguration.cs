@@ -2,55 +2,55 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>What a game tells the card store before the shop opens.</summary>
+/// <summary>The settings that a game makes for the card store before the shop opens.</summary>
 public partial interface IStripeStoreConfiguration : IStoreConfiguration
 {
-    /// <summary>From then on nothing else counts that is set here.</summary>
+    /// <summary>Sets the whole configuration. The obsolete setters then have no effect.</summary>
     void SetConfigurationParams(StripeConfigurationParams? configParams);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetToken(string? token);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetAppId(string? appId);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetNetworkId(int networkId);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetShouldDisplayProductDescription(bool shouldDisplay);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetPlayerId(long playerId);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetClientId(int clientId);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetLocale(string? locale);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetCountry(string? country);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetCurrency(string? currency);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetVendors(List<string>? vendors);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetNetworkTimeout(TimeSpan timeout);
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void SetLogAction(Action<string>? action);
 
-    /// <summary>The ways to pay.</summary>
+    /// <summary>The supported payment methods.</summary>
     static class Vendors
     {
         public const string Stripe = "STRIPE";
         public const string GoogleWalletStripe = "GOOGLE_WALLET_STRIPE";
 
-        /// <summary>For what costs nothing.</summary>
+        /// <summary>The payment method for free products.</summary>
         public const string Free = "FREE";
 
         internal static List<string> All => [GoogleWalletStripe, Stripe, Free];

@@ -2,45 +2,45 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>What the card store has been told.</summary>
+/// <summary>Returns the configuration to the card store.</summary>
 public interface IStripeStoreConfigurationInternal
 {
-    /// <summary>None when a game sets the values one by one.</summary>
+    /// <summary>Returns the whole configuration, or null if the game uses the obsolete setters.</summary>
     StripeConfigurationParams? GetConfigurationParams();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     string? GetToken();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     string? GetAppId();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     int? GetNetworkId();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     bool GetShouldDisplayProductDescription();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     long? GetPlayerId();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     int GetClientId();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     string? GetLocale();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     string? GetCountry();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     string? GetCurrency();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     TimeSpan GetNetworkTimeout();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     List<string>? GetVendors();
 
-    [Obsolete(StripeStoreConfiguration.Advice)]
+    [Obsolete(StripeStoreConfiguration.ObsoleteMessage)]
     void LogAction(string message);
 }

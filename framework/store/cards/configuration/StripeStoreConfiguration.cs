@@ -3,10 +3,10 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Keeps what a game tells the card store: one object with everything or, as older games do, value by value.</summary>
+/// <summary>Stores the configuration of the card store. Games set it as a whole, older games value by value.</summary>
 public class StripeStoreConfiguration : IStripeStoreConfiguration, IStripeStoreConfigurationInternal
 {
-    internal const string Advice = "Use SetConfigurationParams instead.";
+    internal const string ObsoleteMessage = "Use SetConfigurationParams instead.";
 
     private StripeConfigurationParams? _params;
     private string? _token;
@@ -24,77 +24,77 @@ public class StripeStoreConfiguration : IStripeStoreConfiguration, IStripeStoreC
 
     public void SetConfigurationParams(StripeConfigurationParams? configParams) => _params = configParams;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetToken(string? token) => _token = token;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetAppId(string? appId) => _appId = appId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetNetworkId(int networkId) => _networkId = networkId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetShouldDisplayProductDescription(bool shouldDisplay) => _shouldDisplayProductDescription = shouldDisplay;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetPlayerId(long playerId) => _playerId = playerId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetClientId(int clientId) => _clientId = clientId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetLocale(string? locale) => _locale = locale;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetCountry(string? country) => _country = country;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetCurrency(string? currency) => _currency = currency;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetVendors(List<string>? vendors) => _vendors = vendors;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetNetworkTimeout(TimeSpan timeout) => _networkTimeout = timeout;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void SetLogAction(Action<string>? action) => _logAction = action;
 
     public StripeConfigurationParams? GetConfigurationParams() => _params;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public string? GetToken() => _token;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public string? GetAppId() => _appId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public int? GetNetworkId() => _networkId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public bool GetShouldDisplayProductDescription() => _shouldDisplayProductDescription;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public long? GetPlayerId() => _playerId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public int GetClientId() => _clientId;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public string? GetLocale() => _locale;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public string? GetCountry() => _country;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public string? GetCurrency() => _currency;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public TimeSpan GetNetworkTimeout() => _networkTimeout;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public List<string>? GetVendors() => _vendors;
 
-    [Obsolete(Advice)]
+    [Obsolete(ObsoleteMessage)]
     public void LogAction(string message) => _logAction?.Invoke(message);
 }

@@ -26,7 +26,7 @@ public class InitializePurchaseRequest
     public string? country_of_purchase = "USA";
 }
 
-/// <summary>Has the server take the money. Each request id is charged once, however often it comes.</summary>
+/// <summary>Requests a payment. The server charges each request ID only once, even if the request is repeated.</summary>
 public class PurchaseRequest
 {
     public DeviceInfo? device = new();
@@ -34,15 +34,15 @@ public class PurchaseRequest
     public string? request_id;
     public int client_id;
 
-    /// <summary>Whether a new card is kept for later purchases.</summary>
+    /// <summary>Whether the server saves a new card for later purchases.</summary>
     public bool save_card;
 
     public string? vendor;
 
-    /// <summary>A kept card, where one is used.</summary>
+    /// <summary>The ID of a saved card, or null if the player uses a new payment method.</summary>
     public string? card_to_charge;
 
-    /// <summary>The new source of the money, where no kept card is used.</summary>
+    /// <summary>The ID of a new payment method, or null if the player uses a saved card.</summary>
     public string? payment_source_id;
 
     public string? payment_intent_id;

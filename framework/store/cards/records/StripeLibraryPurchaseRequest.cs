@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>All that the payment plug-in needs to let the player pay.</summary>
+/// <summary>The purchase data that the payment plug-in needs.</summary>
 public class StripeLibraryPurchaseRequest
 {
     public List<Vendor>? vendors = [];
@@ -26,7 +26,7 @@ public class ProductData
     public string? description;
 }
 
-/// <summary>Who pays, with the cards that he has let the server keep.</summary>
+/// <summary>The player and their saved cards.</summary>
 public class UserData(PlayerData? playerData, string? locale, string? country)
 {
     public List<SavedCardStripe> savedCards =
@@ -47,7 +47,7 @@ public class SavedCardStripe
     public string? id;
 }
 
-/// <summary>How the plug-in reaches the server by itself, when it completes a purchase.</summary>
+/// <summary>The address, headers and body of the request with which the plug-in can complete a purchase at the server by itself.</summary>
 public class HttpData
 {
     public string? url = IapService.PURCHASES_ENDPOINT;

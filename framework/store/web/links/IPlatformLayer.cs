@@ -1,15 +1,15 @@
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>How links come into the game and lead out of it.</summary>
+/// <summary>Receives deep links from the platform and opens links in the browser.</summary>
 public interface IPlatformLayer : IDisposable
 {
     event EventHandler<PlatformLayerDeepLinkReceivedEventArgs>? OnDeepLinkReceived;
 
     void Initialize();
 
-    /// <summary>The link that the game was started with, or none.</summary>
+    /// <summary>Returns the link that started the game, or null if there is none.</summary>
     string? GetColdBootDeepLink();
 
-    /// <summary>Shows a page in the browser. False when that refuses it.</summary>
+    /// <summary>Opens a page in the browser. Returns false if the browser refuses.</summary>
     bool OpenURL(string url);
 }

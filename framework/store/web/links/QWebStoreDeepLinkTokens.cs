@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>Lets the game choose the moment at which a link is followed. Good for one use.</summary>
+/// <summary>Lets the game choose when a deep link is processed. Each token can be used only once.</summary>
 public abstract class QWebStoreDeepLinkTokenAbstract
 {
     private readonly Logger _logger;
@@ -20,8 +20,8 @@ public abstract class QWebStoreDeepLinkTokenAbstract
 
     public bool IsCompleted { get; private set; }
 
-    /// <param name="owner">Names the token in messages.</param>
-    /// <param name="onlyOnce">Whether a failure ends it, instead of offering another try.</param>
+    /// <param name="owner">The name of the token in messages.</param>
+    /// <param name="onlyOnce">Whether to offer no retry after a failure.</param>
     protected virtual void ProcessDeepLink(string owner, bool onlyOnce, Action<bool>? completer)
     {
         if (IsCompleted)
@@ -47,24 +47,25 @@ public abstract class QWebStoreDeepLinkTokenAbstract
             success =>
             {
                 _logger.Debug("{0} process has been completed. (AsyncTaskExecutionNoException={1})", owner, success);
-                (IsInProgress, IsCompleted) = (false, true);
+                IsInProgress = false;
+                IsCompleted = true;
                 completer?.Invoke(success);
             },
             onlyOnce);
     }
 }
 
-/// <summary>Follows a link that has come.</summary>
+/// <summary>Processes a deep link that the game has received.</summary>
 public class QWebStoreDeepLinkProcessToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {
     public void Process() => ProcessDeepLink(GetType().Name, false, null);
 }
 
-/// <summary>Follows a link once more that has led nowhere.</summary>
+/// <summary>Processes a deep link again after a failure.</summary>
 public class QWebStoreDeepLinkRetryToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {
-    /// <param name="onlyOnce">Whether this is the last try.</param>
+    /// <param name="onlyOnce">Whether to offer no further retry after a failure.</param>
     public void Retry(bool onlyOnce) => ProcessDeepLink(GetType().Name, onlyOnce, null);
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>A link that came to the game, or one that a developer made up.</summary>
+/// <summary>A deep link that the game has received, or that a developer has simulated.</summary>
 public class DeepLinkUrlWrapper(string url, bool isSimulation)
 {
     public string Url => url;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>In which language, currency and country a player buys.</summary>
+/// <summary>The language, currency and country in which a player buys.</summary>
 public class LocalizationInfo(string locale, string iso3CurrencyCode, string iso3CountryCode)
 {
     public string Locale => locale;

@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>The game's view of the player, as the web store shows it.</summary>
+/// <summary>Provides the data about the player that the web store shows.</summary>
 public interface IPlayerDataProvider
 {
     PlayerData GetPlayerData();
 }
 
-/// <param name="storeIso3CountryCode">The currency of the player's store, such as "EUR"; none when nobody knows it.</param>
+/// <param name="storeIso3CountryCode">The currency of the player's store, for example "EUR", or null if it is unknown.</param>
 public class PlayerData(string playerName, List<PlayerVirtualCurrencyData> playerVirtualCurrency, string? storeIso3CountryCode)
 {
     public string PlayerName { get; } = playerName ?? throw new ArgumentNullException(nameof(playerName));
@@ -17,7 +17,7 @@ public class PlayerData(string playerName, List<PlayerVirtualCurrencyData> playe
     public string? StoreIso3CurrencyCode => storeIso3CountryCode;
 }
 
-/// <summary>How much the player has of a currency of the game.</summary>
+/// <summary>The player's balance in one of the game's currencies.</summary>
 public class PlayerVirtualCurrencyData(string name, int quantity, string localizedName)
 {
     public string Name { get; } = name ?? throw new ArgumentNullException(nameof(name));

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>A link has come; the token leads the player on when the game has time for it.</summary>
+/// <summary>A received deep link, with a token that processes it when the game is ready.</summary>
 public class QWebStoreDeepLinkReceivedEventArgs(DeepLinkUrlWrapper url, QWebStoreDeepLinkProcessToken processToken) : EventArgs
 {
     public DeepLinkUrlWrapper UrlWrapper { get; } = url ?? throw new ArgumentNullException(nameof(url));
@@ -12,8 +12,8 @@ public class QWebStoreDeepLinkReceivedEventArgs(DeepLinkUrlWrapper url, QWebStor
     public string Url => UrlWrapper.Url;
 }
 
-/// <summary>A link has led nowhere.</summary>
-/// <param name="retryToken">None when another try would not help.</param>
+/// <summary>A deep link that could not be processed.</summary>
+/// <param name="retryToken">The token for another attempt, or null if it would not help.</param>
 public class QWebStoreDeepLinkProcessFailedEventArgs(DeepLinkUrlWrapper url, QWebStoreDeepLinkRetryToken? retryToken) : EventArgs
 {
     public DeepLinkUrlWrapper UrlWrapper { get; } = url ?? throw new ArgumentNullException(nameof(url));
@@ -23,8 +23,8 @@ public class QWebStoreDeepLinkProcessFailedEventArgs(DeepLinkUrlWrapper url, QWe
     public string Url => UrlWrapper.Url;
 }
 
-/// <summary>A visit that the game began has led nowhere.</summary>
-/// <param name="url">The link as far as it was made. It may hold the player's token.</param>
+/// <summary>A visit to the web store that the game could not open.</summary>
+/// <param name="url">The link, as far as it was built. It may contain the player's token.</param>
 public class QWebStoreDirectAuthProcessFailedEventArgs(string url) : EventArgs
 {
     public string Url => url;

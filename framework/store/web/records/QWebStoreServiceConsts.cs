@@ -5,9 +5,10 @@ namespace Vrelworks.Framework.Services.QWebStore;
 public static class QWebStoreServiceConsts
 {
     /// <summary>
-    /// The currency in which the web store sells to a country, by three letters, in alphabetical order. It need not be the country's own.
+    /// The currency in which the web store sells to each country, by three-letter country code in alphabetical order. It may differ from the
+    /// country's own currency.
     /// </summary>
-    public static IReadOnlyDictionary<string, string> CountryCurrencyCodeMap { get; } = Sort(
+    public static IReadOnlyDictionary<string, string> CountryCurrencyCodeMap { get; } = CreateCurrencyMap(
         ("USD", """
             AFG AGO AIA ALB ARG ARM ATG AZE BEN BFA BHR BHS BLR BLZ BMU BOL BRB BRN BTN BWA CIV CMR COD COG CPV CRI CYM DMA DOM DZA ECU
             FJI FSM GAB GEO GHA GMB GNB GRD GTM GUY HND IRQ ISL JAM JOR KEN KGZ KHM KNA KWT LAO LBN LBR LBY LCA LKA MAC MAR MDA MDG MDV
@@ -23,10 +24,10 @@ public static class QWebStoreServiceConsts
         ("SGD", "SGP"), ("SEK", "SWE"), ("THB", "THA"), ("TRY", "TUR"), ("TWD", "TWN"), ("TZS", "TZA"), ("VND", "VNM"),
         ("ZAR", "ZAF"));
 
-    private static SortedDictionary<string, string> Sort(params ReadOnlySpan<(string Currency, string Countries)> sellings)
+    private static SortedDictionary<string, string> CreateCurrencyMap(params ReadOnlySpan<(string Currency, string Countries)> countriesByCurrency)
     {
         var map = new SortedDictionary<string, string>(StringComparer.Ordinal);
-        foreach (var (currency, countries) in sellings)
+        foreach (var (currency, countries) in countriesByCurrency)
         {
             foreach (var country in countries.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
             {
@@ -42,24 +43,24 @@ public static class QWebStoreServiceConsts
     {
         public const string Name = "ctx/qwebstoreservice";
 
-        /// <summary>From which hosts links are taken: an array of texts.</summary>
+        /// <summary>The hosts whose deep links are accepted, as an array of strings.</summary>
         public const string KeyHosts = "Host";
 
-        /// <summary>The id that ends the paths of links to the game.</summary>
+        /// <summary>The app ID at the end of deep link paths.</summary>
         public const string KeyQuenzaAppId = "QuenzaAppId";
 
-        /// <summary>Whether links wait without a word until the game asks for them.</summary>
+        /// <summary>Whether received deep links are held back, without an event, until the game calls the service.</summary>
         public const string KeyDoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall =
             "DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall";
 
-        /// <summary>What else of a link's query goes on to the web store: a list of names.</summary>
+        /// <summary>The names of additional query parameters that are passed on to the web store.</summary>
         public const string KeyWhiteListedUrlRedirectParameters = "WhiteListedUrlRedirectParameters";
 
-        /// <summary>Where the web store is, for visits that begin in the game.</summary>
+        /// <summary>The address of the web store, for visits that start in the game.</summary>
         public const string KeyDirectAuthLink = "DirectAuthLink";
     }
 
-    /// <summary>How the paths of links to the game begin.</summary>
+    /// <summary>The path prefixes of deep links to the game.</summary>
     public static class WebStorePrefix
     {
         public const string StoreOpen = "/store-open/";

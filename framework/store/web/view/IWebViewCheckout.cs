@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <summary>Shows the checkout of the web store inside the game.</summary>
 public interface IWebViewCheckout : IDisposable
 {
-    /// <summary>Raised once for each opening, whatever ended it.</summary>
+    /// <summary>Raised once when an open checkout closes, for whatever reason.</summary>
     event EventHandler? OnWebviewClosed;
 
     void Initialize();
@@ -12,7 +12,7 @@ public interface IWebViewCheckout : IDisposable
 
     void CloseWebview();
 
-    /// <param name="loadingPrefab">A template of a scene object, shown until the page is there.</param>
+    /// <param name="loadingPrefab">The template of a scene object that is shown until the page has loaded.</param>
     void ShowLoadingPrefab(object? loadingPrefab);
 
     void CleanupLoadingPrefab();

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>Shows nothing and remembers what it was asked for.</summary>
+/// <summary>Simulates a checkout without showing anything, and records how it was called.</summary>
 public sealed class MockWebViewCheckout : IWebViewCheckout
 {
     public event EventHandler? OnWebviewClosed;
@@ -15,7 +15,11 @@ public sealed class MockWebViewCheckout : IWebViewCheckout
 
     public void Initialize() => IsInitialized = true;
 
-    public void OpenWebview(string url) => (LastOpenedUrl, IsWebviewOpen) = (url, true);
+    public void OpenWebview(string url)
+    {
+        LastOpenedUrl = url;
+        IsWebviewOpen = true;
+    }
 
     public void CloseWebview()
     {
@@ -27,5 +31,11 @@ public sealed class MockWebViewCheckout : IWebViewCheckout
 
     public void CleanupLoadingPrefab() => LastLoadingPrefab = null;
 
-    public void Dispose() => (IsInitialized, IsWebviewOpen, LastOpenedUrl, LastLoadingPrefab) = (false, false, null, null);
+    public void Dispose()
+    {
+        IsInitialized = false;
+        IsWebviewOpen = false;
+        LastOpenedUrl = null;
+        LastLoadingPrefab = null;
+    }
 }

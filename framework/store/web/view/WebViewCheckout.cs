@@ -9,12 +9,12 @@ namespace Vrelworks.Framework.Services.QWebStore;
 /// <inheritdoc cref="IWebViewCheckout"/>
 public sealed class WebViewCheckout : IWebViewCheckout
 {
-    /// <summary>Above the game, below its dialogs.</summary>
-    private const int Order = 38_000;
-    private const string ReturnToGame = "/store-return";
+    /// <summary>The sorting order of the canvas, above the game and below its dialogs.</summary>
+    private const int SortingOrder = 38_000;
+    private const string ReturnPath = "/store-return";
 
-    /// <summary>So long a page may take before the player sees where he is and can leave.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    /// <summary>How long to wait for a page before the web view is shown anyway, so that the player can close it.</summary>
+    private static readonly TimeSpan LoadingTimeout = TimeSpan.FromSeconds(30);
 
     private readonly Logger _logger = Logger.Factory.Create<WebViewCheckout>();
     private SceneObject? _container;
@@ -23,7 +23,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
     private SceneObject? _loadingSpinnerInstance;
     private CancellationTokenSource? _loadingTimeoutCancellation;
 
-    /// <summary>How the screen could turn before the player came here; none while he is not.</summary>
+    /// <summary>The screen orientation settings from before the checkout opened, or null if none is open.</summary>
     private ScreenOrientationSnapshot? _snapShot;
 
     public event EventHandler? OnWebviewClosed;
@@ -32,7 +32,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
     {
         if (!_container.Exists())
         {
-            _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
+            _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
                 Ui.Box("WebviewRect").FillWindow().Out(out Rectangle frame)).Wake();
             _webviewRectFrame = frame;
             _container.KeepAcrossScenes();
@@ -46,7 +46,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         if (_webview == null)
         {
             _webview = AddWebview();
-            _ = ShowLater(_webview);
+            _ = ShowAfterTimeout(_webview);
         }
 
         _webview.Load(url);
@@ -64,7 +64,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         DestroyWebview();
         Guard.Raise(OnWebviewClosed, this);
 
-        // A listener may have opened the next one.
+        // A listener may have opened another checkout.
         if (_webview == null)
         {
             RestoreOrientation();
@@ -82,11 +82,11 @@ public sealed class WebViewCheckout : IWebViewCheckout
         CleanupLoadingPrefab();
         try
         {
-            // Added last, it is drawn above its siblings, though below the page.
+            // As the last child, it is drawn above its siblings but below the page.
             _loadingSpinnerInstance = Templates.Instantiate((Func<SceneObject>)loadingPrefab, _container.Exists() ? _container : null);
             _logger.Debug("[WebView] Loading prefab shown immediately");
             _loadingTimeoutCancellation = new CancellationTokenSource();
-            _ = CleanupLater(_loadingTimeoutCancellation.Token);
+            _ = CleanupAfterTimeout(_loadingTimeoutCancellation.Token);
         }
         catch (Exception e)
         {
@@ -111,23 +111,26 @@ public sealed class WebViewCheckout : IWebViewCheckout
         _container?.Destroy();
     }
 
-    private static bool LeadsBack(string url) => url.Contains(ReturnToGame, StringComparison.OrdinalIgnoreCase);
+    private static bool IsReturnUrl(string url) => url.Contains(ReturnPath, StringComparison.OrdinalIgnoreCase);
 
     private static bool IsBlank(string url) => url is "" or "about:blank";
 
-    /// <summary>Nothing of it is seen before a page is there.</summary>
+    /// <summary>Creates the web view, which stays invisible until a page has loaded.</summary>
     private IWebView AddWebview()
     {
         var view = Surroundings.AddWebView(_webviewRectFrame!);
-        (view.ShowsSpinner, view.ShowsToolbar, view.Background, view.Alpha) = (true, true, Color.Black, 0);
+        view.ShowsSpinner = true;
+        view.ShowsToolbar = true;
+        view.Background = Color.Black;
+        view.Alpha = 0;
         view.OrientationChanged += orientation =>
         {
             _logger.Debug("[WebView] Orientation changed to: {0}", orientation);
             view.Resize();
         };
-        view.PageStarted += url => While(view, () => FollowStart(url));
-        view.PageFinished += (status, url) => While(view, () => FollowEnd(status, url));
-        view.LoadingFailed += error => While(view, () =>
+        view.PageStarted += url => RunIfOpen(view, () => HandlePageStarted(url));
+        view.PageFinished += (status, url) => RunIfOpen(view, () => HandlePageFinished(status, url));
+        view.LoadingFailed += error => RunIfOpen(view, () =>
         {
             var url = error.Extras.GetValueOrDefault("failingURL") as string ?? "<unknown>";
             _logger.Error("WebView error while loading {0}: {1} - {2}", SecretMask.Address(url), error.Code, error.Message);
@@ -135,22 +138,22 @@ public sealed class WebViewCheckout : IWebViewCheckout
         });
         view.ShouldClose = () =>
         {
-            While(view, CloseWebview);
+            RunIfOpen(view, CloseWebview);
             return true;
         };
         return view;
     }
 
-    /// <summary>What a view tells after its end is about nothing.</summary>
-    private void While(IWebView view, Action react)
+    /// <summary>Runs the action, unless the web view has been closed in the meantime.</summary>
+    private void RunIfOpen(IWebView view, Action action)
     {
         if (_webview == view)
         {
-            react();
+            action();
         }
     }
 
-    private void FollowStart(string url)
+    private void HandlePageStarted(string url)
     {
         if (IsBlank(url))
         {
@@ -158,7 +161,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
 
         _logger.Debug("[WebView] Started → " + SecretMask.Address(url));
-        if (LeadsBack(url))
+        if (IsReturnUrl(url))
         {
             _logger.Debug("[WebView] Intercepting close URL: " + SecretMask.Address(url));
             _webview!.Stop();
@@ -166,7 +169,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
     }
 
-    private void FollowEnd(int status, string url)
+    private void HandlePageFinished(int status, string url)
     {
         if (IsBlank(url))
         {
@@ -174,7 +177,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
 
         _logger.Debug("[WebView] Finished ({0}) → {1}", status, SecretMask.Address(url));
-        if (LeadsBack(url))
+        if (IsReturnUrl(url))
         {
             _logger.Debug("[WebView] Detected return URL, closing webview: " + SecretMask.Address(url));
             CloseWebview();
@@ -212,18 +215,18 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
     }
 
-    /// <summary>A page that never comes must not keep the player before a view that he cannot see.</summary>
-    private async Task ShowLater(IWebView view)
+    /// <summary>Shows the web view after a delay even if no page has loaded, so that the player can close it.</summary>
+    private async Task ShowAfterTimeout(IWebView view)
     {
-        await Task.Delay(Patience, Clock.Source);
-        While(view, () => view.Alpha = 1);
+        await Task.Delay(LoadingTimeout, Clock.Source);
+        RunIfOpen(view, () => view.Alpha = 1);
     }
 
-    private async Task CleanupLater(CancellationToken end)
+    private async Task CleanupAfterTimeout(CancellationToken cancellationToken)
     {
-        const ConfigureAwaitOptions Quietly = ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext;
-        await Task.Delay(Patience, Clock.Source, end).ConfigureAwait(Quietly);
-        if (!end.IsCancellationRequested)
+        const ConfigureAwaitOptions Options = ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext;
+        await Task.Delay(LoadingTimeout, Clock.Source, cancellationToken).ConfigureAwait(Options);
+        if (!cancellationToken.IsCancellationRequested)
         {
             CleanupLoadingPrefab();
             _webview?.Alpha = 1;

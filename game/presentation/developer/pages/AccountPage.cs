@@ -101,7 +101,7 @@ internal sealed class AccountPage : DeveloperPage
 
     private static (string Caption, Action Run) Wish<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo> =>
-        (caption, () => Guard.Watch(Do(caption, operation)));
+        (caption, () => Guard.FireAndForget(Do(caption, operation)));
 
     /// <summary>The panel makes room for the questions to the player, and comes back with the answer.</summary>
     private static async Task Do<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)

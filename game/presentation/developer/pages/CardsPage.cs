@@ -28,11 +28,11 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         yield return Ui.Heading("Card store");
         yield return Ui.Setting("The server says", Verdicts, () => _verdict, Judge);
         yield return Ui.Setting("The game dies when he has paid", () => _diesWhenPaid, isOn => _diesWhenPaid = isOn);
-        yield return Ui.Actions(3, ("Open the store", () => Guard.Watch(Open())));
+        yield return Ui.Actions(3, ("Open the store", () => Guard.FireAndForget(Open())));
 
         if (_counter is { Products: { } products })
         {

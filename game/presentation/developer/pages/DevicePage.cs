@@ -17,7 +17,7 @@ internal sealed class DevicePage : DeveloperPage
             return [Ui.Plain("The publisher's services are not running.")];
         }
 
-        Guard.Watch(Measure(device));
+        Guard.FireAndForget(Measure(device));
         return
         [
             Ui.Actions(3, ("Ask again", () => Renew(false))),

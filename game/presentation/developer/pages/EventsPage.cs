@@ -17,13 +17,13 @@ internal sealed class EventsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         yield return Ui.Live(static () =>
             $"Visit {VA.GetSessionIndex()}, since {VA.GetSessionTime()} seconds. {(VA.HasPendingEvents() ? "Events wait for the disk." : "All events are on the disk.")}");
         yield return Ui.Actions(
             3,
             ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressed}" })),
-            ("Look again", () => Guard.Watch(Read())));
+            ("Look again", () => Guard.FireAndForget(Read())));
         yield return Ui.Heading("Sent last");
         yield return Ui.Live(DescribeAnswers);
         yield return Ui.Heading("At the collector");

@@ -58,7 +58,7 @@ internal sealed class FaultsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         yield return Ui.Heading("What goes wrong");
         yield return Ui.Setting("For", [.. Requests.Select(static row => row.Caption)], _requests, chosen => _requests = chosen);
         yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _times, chosen => _times = chosen);
@@ -70,11 +70,11 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Ui.Heading("At present");
         yield return Ui.Live(() => _present);
         yield return Ui.Plain("What goes wrong also meets the next starts of the game, until all is well again.");
-        yield return Ui.Actions(3, ("All is well again", () => Guard.Watch(Change(HttpMethod.Delete, null))));
+        yield return Ui.Actions(3, ("All is well again", () => Guard.FireAndForget(Change(HttpMethod.Delete, null))));
     }
 
     private UiPart Actions((string Kind, string Caption)[] faults) => Ui.Actions(
-        3, [.. faults.Select(fault => (fault.Caption, (Action)(() => Guard.Watch(Change(HttpMethod.Post, fault.Kind)))))]);
+        3, [.. faults.Select(fault => (fault.Caption, (Action)(() => Guard.FireAndForget(Change(HttpMethod.Post, fault.Kind)))))]);
 
     private async Task Change(HttpMethod method, string? kind)
     {

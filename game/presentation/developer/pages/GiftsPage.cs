@@ -38,14 +38,14 @@ internal sealed class GiftsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         yield return Ui.Heading("What the player gets");
         yield return Ui.Setting("Product", Products, _product, chosen => _product = chosen);
         yield return Ui.Setting("Amount", _amount, written => _amount = written);
         yield return Ui.Setting("From", Sources, _source, ChooseSource);
 
         yield return Ui.Heading("As a gift");
-        yield return Ui.Actions(3, ("Give it", () => Guard.Watch(Give())), ("Collect now", Collect));
+        yield return Ui.Actions(3, ("Give it", () => Guard.FireAndForget(Give())), ("Collect now", Collect));
         yield return Ui.Setting("Collect when the player returns", () => _atReturn != null, SetAtReturn);
         yield return Ui.Live(() => _waiting);
 
@@ -121,7 +121,7 @@ internal sealed class GiftsPage : DeveloperPage
     private void End(string outcome)
     {
         Tell(outcome);
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
     }
 
     private async Task Read()

@@ -16,13 +16,13 @@ internal sealed class NetworkPage : DeveloperPage
         yield return Ui.Live(Describe);
 
         yield return Ui.Heading("Clock");
-        yield return Ui.Live(static () => $"It is {Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{(Clock.Ahead == default ? "" : $", {Clock.Ahead.TotalHours:0} hours ahead")}.");
+        yield return Ui.Live(static () => $"It is {Clock.Now:dddd, d MMMM yyyy, HH:mm:ss}{(Clock.SkippedTime == default ? "" : $", {Clock.SkippedTime.TotalHours:0} hours ahead")}.");
         yield return Ui.Actions(
             3,
             ("An hour later", static () => Skip(TimeSpan.FromHours(1))),
             ("A day later", static () => Skip(TimeSpan.FromDays(1))),
             ("A week later", static () => Skip(TimeSpan.FromDays(7))),
-            ("The real time", static () => Skip(-Clock.Ahead)));
+            ("The real time", static () => Skip(-Clock.SkippedTime)));
         yield return Ui.Plain("What is skipped passes on the farm as when the game was away.");
     }
 

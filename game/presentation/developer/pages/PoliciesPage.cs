@@ -20,11 +20,11 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         return
         [
             Ui.Heading("Who the player is"),
-            Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], () => _kind, chosen => Guard.Watch(Become(chosen))),
+            Ui.Setting("He lives in", [.. Kinds.Properties().Select(static kind => kind.Name)], () => _kind, chosen => Guard.FireAndForget(Become(chosen))),
             Ui.Actions(
                 3,
                 ("He is too young", MakeYoung),

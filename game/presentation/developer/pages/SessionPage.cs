@@ -25,7 +25,7 @@ internal sealed class SessionPage : DeveloperPage
         yield return Ui.Setting("Player", _player, written => _player = written, "somebody new");
         yield return Ui.Actions(
             3,
-            ("Sign in", () => Guard.Watch(SignIn(long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : null))),
+            ("Sign in", () => Guard.FireAndForget(SignIn(long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : null))),
             ("Sign out", () => Client?.SetSession(null)),
             ("Expire the session", () => _ = AboutPlayer(HttpMethod.Post, "/expire", "The next request finds the session expired.")),
             ("Forget the player", () => _ = AboutPlayer(HttpMethod.Delete, "", "The servers know nothing of him any more.")));
@@ -44,7 +44,7 @@ internal sealed class SessionPage : DeveloperPage
         else
         {
             yield return Ui.Plain(_question);
-            yield return Ui.Actions(3, ("Forget it", () => Guard.Watch(Forget())), ("Keep it", () => Ask(null, Nothing)));
+            yield return Ui.Actions(3, ("Forget it", () => Guard.FireAndForget(Forget())), ("Keep it", () => Ask(null, Nothing)));
         }
     }
 

@@ -37,7 +37,7 @@ internal sealed class ShopPage : DeveloperPage
             yield break;
         }
 
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         yield return Ui.Heading("Practice shop");
         yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (Surroundings.OnlineServices is PracticeOnlineServices services)

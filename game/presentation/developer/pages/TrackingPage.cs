@@ -36,7 +36,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.Watch(Read());
+        Guard.FireAndForget(Read());
         yield return Ui.Heading("On the way");
         yield return Ui.Live(DescribeQueues);
         yield return Ui.Live(DescribeLastBatch);
@@ -48,14 +48,14 @@ internal sealed class TrackingPage : DeveloperPage
 
         yield return Ui.Heading("At the server");
         yield return Ui.Live(() => _arrived);
-        yield return Ui.Actions(3, ("Look again", () => Guard.Watch(Read())));
+        yield return Ui.Actions(3, ("Look again", () => Guard.FireAndForget(Read())));
 
         yield return Ui.Heading("What is sent");
         yield return Ui.Setting(
             "The server traces this player",
             static () => Container?.Get<BatchedTrackSettings>().EnableQtrackTrace == true,
             static isOn => Container?.Get<BatchedTrackSettings>().EnableQtrackTrace = isOn);
-        yield return Ui.Actions(3, ("Get a heartbeat", () => Guard.Watch(SessionPage.SignIn(SampledPlayer))));
+        yield return Ui.Actions(3, ("Get a heartbeat", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
         yield return Ui.Heading("What the publisher does not want");
         yield return Variable("Events", "disabled_auto_collection_dm2");
         yield return Variable("Counters", "disabled_count_counter_dm1");

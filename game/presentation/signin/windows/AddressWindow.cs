@@ -19,7 +19,7 @@ internal static class AddressWindow
             question.Message,
             Ui.Answers(
                 Ui.Button("Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.Watch(question.Submit(() => submit(address.Text.Trim()))))));
+                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim()))))));
         (address.Longest, address.Text) = (LongestAddress, known);
     }
 }

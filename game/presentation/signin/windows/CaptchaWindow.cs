@@ -45,7 +45,7 @@ internal sealed class CaptchaWindow
         Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
 
     private SceneObject? Card(string thing) =>
-        Ui.Box(thing, Looks.Stage).OnClick(() => Guard.Watch(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
+        Ui.Box(thing, Looks.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
 
     private Task Choose(string thing) => _question.Submit(async () =>
     {

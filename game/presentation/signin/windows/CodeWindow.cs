@@ -27,10 +27,10 @@ internal static class CodeWindow
                     (code.Text, code.IsWrong) = (taken, false);
                     Focus.Give(code);
                 })),
-                Tool("ui/restore", "Send again", () => Guard.Watch(question.Request(resend, "A new letter is on its way.")))),
+                Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "A new letter is on its way.")))),
             Ui.Answers(
                 Ui.Button(isOptional ? "Later" : "Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.Watch(question.Submit(() => submit(code.Text.Trim()))))));
+                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim()))))));
         code.Longest = LongestCode;
     }
 

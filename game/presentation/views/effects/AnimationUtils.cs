@@ -134,7 +134,7 @@ public static class AnimationUtils
     /// <summary>Takes objects from a pool, one after the other; all fly to the same side.</summary>
     private static void Send(string pool, int count, Action<SceneObject, int> fly)
     {
-        var direction = Dice.Range(0, 2);
+        var direction = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
         {
             Util.DelayedCall(i * Interval, () =>

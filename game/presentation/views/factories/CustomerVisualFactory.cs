@@ -14,7 +14,7 @@ public sealed class CustomerVisualFactory : VisualFactory<CustomerVisualFactory>
             char.ToUpperInvariant(name[0]) + name[1..], Ui.Picture($"customers/{name}"), Ui.Picture($"customers/{name}-grey")));
 
     /// <summary>The index of one of the customers.</summary>
-    public int GetRandomCustomer() => Dice.Range(0, customerVisuals.Length);
+    public int GetRandomCustomer() => GameRandom.Range(0, customerVisuals.Length);
 
     /// <summary>A customer by index; the first one for an index that there is not.</summary>
     public CustomerVisualData GetCustomer(int index) => customerVisuals.ElementAtOrDefault(index) ?? customerVisuals[0];

@@ -91,7 +91,7 @@ public sealed class TileViewController : ViewController
     private void ShowField(bool isNew)
     {
         var factory = TileVisualFactory.Instance;
-        visual.Sprite = factory.GetTileImage(Dice.Range(0, factory.GetNumberOfTileImage()));
+        visual.Sprite = factory.GetTileImage(GameRandom.Range(0, factory.GetNumberOfTileImage()));
         if (isNew)
         {
             visual.Object.LocalScale = new Vector3(0.7f);

@@ -63,7 +63,7 @@ public static partial class GridUtils
     public static IntVector2 GetRandomEmptyTileWithSize(Entity gridEntity, IntVector2 size)
     {
         var free = FindFree(gridEntity, size);
-        return free.Count > 0 ? free[Dice.Range(0, free.Count)] : Nowhere;
+        return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : Nowhere;
     }
 
     /// <summary>Whether a block lies on the board, is bought and holds no item.</summary>

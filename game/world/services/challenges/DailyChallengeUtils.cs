@@ -27,7 +27,7 @@ public static class DailyChallengeUtils
 
     public static int GetAmountOfOrders()
     {
-        var drawn = Dice.Range(0f, 1f);
+        var drawn = GameRandom.Range(0f, 1f);
         var sum = 0f;
         var chances = RowForLevel(Config.amountChances);
         for (var i = 0; i < chances.Length; i++)

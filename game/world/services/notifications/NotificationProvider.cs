@@ -162,7 +162,7 @@ public partial class NotificationProvider : AbstractService, INotification
     private long Schedule(Reminder reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;
-        SetTimedNotification(time, reminder.Texts[Dice.Range(0, reminder.Texts.Length)], reminder.Id);
+        SetTimedNotification(time, reminder.Texts[GameRandom.Range(0, reminder.Texts.Length)], reminder.Id);
         return Util.GetTimestampFromDateTime(time);
     }
 }

@@ -66,7 +66,7 @@ public partial class OrderProvider
     /// <summary>What an ordinary order may ask for; drawn anew with each call.</summary>
     public string[] getUnlockedItemTypes()
     {
-        var drawn = ConfigUtils.config.products.Where(static product => product.Value.includeChance > Dice.Range(0f, 1f));
+        var drawn = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
         return [.. drawn.Select(static product => product.Key).Where(IsUnlocked)];
     }
 
@@ -113,7 +113,7 @@ public partial class OrderProvider
     {
         var (config, id) = (ConfigUtils.config.orders, CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant());
         var own = config.words?.GetValueOrDefault(id) ?? [];
-        return own.Count > 0 && Dice.Range(0, OwnStories + 1) < OwnStories ? TellNext(id, own) : TellNext(Anybody, config.stories);
+        return own.Count > 0 && GameRandom.Range(0, OwnStories + 1) < OwnStories ? TellNext(id, own) : TellNext(Anybody, config.stories);
     }
 
     /// <summary>Goes on where that customer stopped, so that each story is told before one comes back. Farms begin at different places.</summary>

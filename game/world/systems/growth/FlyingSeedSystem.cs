@@ -22,7 +22,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
 
     public void Initialize()
     {
-        nextSpawnTime = Time.GameTime + Dice.Range(nextSpawnTimeMin, nextSpawnTimeMax);
+        nextSpawnTime = Time.GameTime + GameRandom.Range(nextSpawnTimeMin, nextSpawnTimeMax);
         _isNewPlayer = !Lessons.IsDone(Lessons.Goodbye);
     }
 
@@ -33,7 +33,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         {
             _isNewPlayer = _isNewPlayer && !Lessons.IsDone(Lessons.Goodbye);
             spawnSeed();
-            nextSpawnTime = Time.GameTime + Dice.Range(nextSpawnTimeMin, nextSpawnTimeMax);
+            nextSpawnTime = Time.GameTime + GameRandom.Range(nextSpawnTimeMin, nextSpawnTimeMax);
         }
     }
 
@@ -73,7 +73,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         {
             var seed = e.flyingSeed;
             seed.directionRight = !seed.directionRight;
-            var distance = Dice.Range(2f, 4f);
+            var distance = GameRandom.Range(2f, 4f);
             var view = e.view.controller.sceneObject;
             var x = view.Position.X + (seed.directionRight ? distance : -distance);
             Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(e));
@@ -86,7 +86,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         {
             var seed = e.flyingSeed;
             seed.rotationDirection = !seed.rotationDirection;
-            var angle = Dice.Range(15, 30);
+            var angle = GameRandom.Range(15, 30);
             Tweens.Rotate(e.view.controller.sceneObject, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(e));
         }
     }
@@ -120,5 +120,5 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     }
 
     private static Vector3 AboveTheScreen() =>
-        new(Dice.Range(-SpawnRange, SpawnRange), Camera.Main.ViewportToWorld(Vector2.One).Y + SpawnHeight, 0);
+        new(GameRandom.Range(-SpawnRange, SpawnRange), Camera.Main.ViewportToWorld(Vector2.One).Y + SpawnHeight, 0);
 }

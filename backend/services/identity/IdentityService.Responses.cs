@@ -1,0 +1,135 @@
+namespace Backend;
+
+/// <content>Creates the responses for accounts and tokens. IDs and times are sent as strings.</content>
+internal sealed partial class IdentityService
+{
+    private const int Network = 47;
+    private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
+
+    private static readonly Dictionary<string, int> Networks = new()
+    {
+        ["FB"] = 1,
+        ["AGC"] = 36,
+        ["STEAM"] = 37,
+        ["GPG"] = 39,
+        [Proof.Email] = 40,
+        [Proof.Legacy] = 50,
+        ["SIWA"] = 54,
+        ["LINE"] = 56,
+        ["GOOGLE"] = 65,
+    };
+
+    /// <summary>Returns an account with the credentials of a new installation.</summary>
+    private object CreateInstallationResponse(GameAccount gameAccount, bool isNew = false, string? verification = null)
+    {
+        var installation = _accounts.CreateInstallation(gameAccount);
+        var userAccount = _accounts.FindUserAccount(gameAccount);
+        return new
+        {
+            install_credentials = new { id = installation.Id, secret = installation.Secret },
+            game_account = DescribeGameAccount(gameAccount, userAccount, isNew),
+            qis_token = IssueToken(gameAccount, userAccount),
+            user_account = DescribeUserAccount(userAccount, isNew),
+            sso_token = DescribeSsoToken(userAccount),
+            verification_method = verification,
+        };
+    }
+
+    private object CreateAccountResponse(GameAccount gameAccount, string? verification = null)
+    {
+        var userAccount = _accounts.FindUserAccount(gameAccount);
+        return new
+        {
+            game_account = DescribeGameAccount(gameAccount, userAccount),
+            qis_token = IssueToken(gameAccount, userAccount),
+            user_account = DescribeUserAccount(userAccount),
+            sso_token = DescribeSsoToken(userAccount),
+            verification_method = verification,
+        };
+    }
+
+    private static object CreateInfoResponse(GameAccount? gameAccount, UserAccount? userAccount) => new
+    {
+        game_account = gameAccount == null ? null : DescribeGameAccount(gameAccount, userAccount),
+        user_account = DescribeUserAccount(userAccount),
+    };
+
+    private static object DescribeGameAccount(GameAccount gameAccount, UserAccount? userAccount, bool isNew = false)
+    {
+        var logins = gameAccount.Logins.Keys.Select(kind => new { sn_id = Networks[kind], qid = gameAccount.Owner });
+        if (userAccount != null)
+        {
+            logins = logins.Concat(userAccount.Logins.Keys.Select(kind => new { sn_id = Networks[kind], qid = $"{userAccount.Id}" }));
+        }
+
+        return new
+        {
+            app_id = ParseAppId(gameAccount.App),
+            player_id = gameAccount.Owner,
+            active = true,
+            created = isNew,
+            type = "SINGLE",
+            logins,
+        };
+    }
+
+    private static object? DescribeUserAccount(UserAccount? userAccount, bool isNew = false)
+    {
+        if (userAccount == null)
+        {
+            return null;
+        }
+
+        var logins = userAccount.Logins;
+        var email = logins.GetValueOrDefault(Proof.Email);
+        var facebook = logins.GetValueOrDefault("FB");
+        return new
+        {
+            id = $"{userAccount.Id}",
+            created = isNew,
+            name = logins.Values.FirstOrDefault(static login => login.Name != null)?.Name,
+            email = email == null
+                ? null
+                : new { id = email.Id, verified = email.IsVerified, marketing_opt_in = email.IsOptedIn, attributed = email.IsAttributed },
+            facebook = facebook == null ? null : new { connected = true, verified = true, name = facebook.Name },
+            siwa = DescribeLogin("SIWA"),
+            google = DescribeLogin("GOOGLE"),
+        };
+
+        object? DescribeLogin(string kind) =>
+            logins.GetValueOrDefault(kind) is { } login ? new { qid = $"{userAccount.Id}", verified = true, name = login.Name } : null;
+    }
+
+    /// <summary>
+    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user account.
+    /// </summary>
+    private static IEnumerable<string> GetAuthContexts(GameAccount gameAccount, UserAccount? userAccount) =>
+        gameAccount.Logins.Keys.Concat((userAccount?.Logins ?? []).Select(static login => GetAuthContext(login.Key, login.Value)));
+
+    private static string GetAuthContext(string kind, AttachedLogin login)
+    {
+        if (kind != Proof.Email)
+        {
+            return kind;
+        }
+
+        return login.IsVerified ? "EMAIL_AUTHCODE" : "EMAIL_UNVERIFIED";
+    }
+
+    private object IssueToken(GameAccount gameAccount, UserAccount? userAccount) => new
+    {
+        token = World.Sessions.Open(gameAccount.Id, Network, TokenLifetime),
+        issued_at = FormatTime(World.Now),
+        expires_at = FormatTime(World.Now + TokenLifetime),
+        auth_context = GetAuthContexts(gameAccount, userAccount),
+    };
+
+    private static object? DescribeSsoToken(UserAccount? userAccount) => userAccount == null ? null : new
+    {
+        token = userAccount.SsoToken,
+        issued_at = FormatTime(userAccount.Since),
+        auth_context = new[] { "SSO" },
+    };
+
+    private static string FormatTime(DateTimeOffset time) => $"{time.ToUnixTimeSeconds()}";
+}

@@ -1,0 +1,30 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Backend;
+
+/// <summary>Encrypts text that must not be readable in the database file.</summary>
+internal sealed class TextEncryption(World world)
+{
+    private readonly Records<byte[]> _keys = world.Records<byte[]>("keys");
+
+    public string Encrypt(string text)
+    {
+        using var aes = Aes.Create();
+        aes.Key = GetKey();
+        var encrypted = aes.EncryptCbc(Encoding.UTF8.GetBytes(text), aes.IV);
+        return Convert.ToBase64String([.. aes.IV, .. encrypted]);
+    }
+
+    private byte[] GetKey()
+    {
+        if (_keys.Find("safe") is { } existing)
+        {
+            return existing;
+        }
+
+        var key = RandomNumberGenerator.GetBytes(32);
+        _keys.Set("safe", key);
+        return key;
+    }
+}

@@ -1,0 +1,83 @@
+using Nexo;
+
+namespace Orchado;
+
+/// <summary>
+/// Debounces the mouse button. The contact of a worn button can bounce, so a press or release that follows another one too quickly is delayed until
+/// the button has settled.
+/// </summary>
+/// <remarks>
+/// Events that follow a delayed one wait with it, so the order is kept. Some systems report only between which frames an event occurred. Intervals
+/// are therefore measured from the earlier frame, so that no real click is dropped on a slow machine.
+/// </remarks>
+internal sealed class MouseDebouncer
+{
+    /// <summary>The shortest plausible press, in nanoseconds. An earlier release is held back until then.</summary>
+    private const ulong MinPressDuration = 60_000_000;
+
+    /// <summary>The shortest plausible time from one release to the next, in nanoseconds. An earlier press is held back until then.</summary>
+    private const ulong MinClickInterval = 90_000_000;
+
+    /// <summary>The delayed change of the button and all later events, each with the time of the frame before it.</summary>
+    private readonly List<(InputEvent Input, ulong FrameTime)> _delayed = [];
+    private ulong _lastFrameTime;
+    private ulong? _lastChange;
+
+    /// <summary>Sends an event to the engine, either at once or after a delay.</summary>
+    /// <param name="now">The current time in nanoseconds, from the same clock as in <see cref="Update"/>.</param>
+    public void Handle(in InputEvent input, ulong now)
+    {
+        SendDue(now);
+        var isChange = input is { Pointer: 0, Kind: InputKind.PointerDown or InputKind.PointerUp };
+        if (isChange && _delayed.Count > 0)
+        {
+            // The button is back in its earlier state, so both changes were a bounce.
+            _delayed.RemoveAt(0);
+            SendDelayed();
+        }
+        else if (_delayed.Count > 0 || (isChange && MayBounce(input, now)))
+        {
+            _delayed.Add((input, _lastFrameTime));
+        }
+        else
+        {
+            if (isChange)
+            {
+                _lastChange = _lastFrameTime;
+            }
+
+            HostInput.Add(input);
+        }
+    }
+
+    /// <summary>Sends delayed events that are due. Called each frame, after all new events have been handled.</summary>
+    /// <param name="now">The current time in nanoseconds.</param>
+    public void Update(ulong now)
+    {
+        SendDue(now);
+        _lastFrameTime = now;
+    }
+
+    public void Reset() => _delayed.Clear();
+
+    private bool MayBounce(in InputEvent change, ulong now)
+    {
+        var minInterval = change.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;
+        return now - _lastChange < minInterval;
+    }
+
+    private void SendDue(ulong now)
+    {
+        if (_delayed.Count > 0 && !MayBounce(_delayed[0].Input, now))
+        {
+            _lastChange = _delayed[0].FrameTime;
+            SendDelayed();
+        }
+    }
+
+    private void SendDelayed()
+    {
+        _delayed.ForEach(static delayed => HostInput.Add(delayed.Input));
+        _delayed.Clear();
+    }
+}

@@ -1,0 +1,66 @@
+using System.Runtime.InteropServices;
+using Microsoft.Win32;
+using Nexo;
+using static SDL.SDL3;
+
+namespace Orchado;
+
+/// <summary>Reads the properties of the graphics card from OpenGL or the Windows registry.</summary>
+internal static unsafe class GraphicsInfo
+{
+    private const string UnknownText = "Unknown";
+    private const uint GlVendor = 0x1F00;
+    private const uint GlRenderer = 0x1F01;
+    private const uint GlVersion = 0x1F02;
+    private const uint GlTotalKilobytes = 0x9048;
+    private const string AdapterKey = @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Class\{4d36e968-e325-11ce-bfc1-08002be10318}\0000";
+
+    public static GraphicsCard Unknown { get; } = new(UnknownText, UnknownText, GraphicsKind.Other, UnknownText, 0);
+
+    /// <param name="rendererName">The name of the SDL renderer, such as "opengl" or "direct3d11".</param>
+    public static GraphicsCard Read(string rendererName)
+    {
+        var kind = ToGraphicsKind(rendererName);
+        if (kind == GraphicsKind.OpenGL && SDL_GL_GetCurrentContext() != null)
+        {
+            return ReadOpenGl();
+        }
+
+        var card = Unknown with { Kind = kind, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
+        if (!OperatingSystem.IsWindows())
+        {
+            return card;
+        }
+
+        return card with
+        {
+            Vendor = Registry.GetValue(AdapterKey, "ProviderName", null) as string ?? UnknownText,
+            Name = Registry.GetValue(AdapterKey, "DriverDesc", null) as string ?? UnknownText,
+            Megabytes = Registry.GetValue(AdapterKey, "HardwareInformation.qwMemorySize", null) is long bytes ? (int)(bytes >> 20) : 0,
+        };
+    }
+
+    private static GraphicsKind ToGraphicsKind(string rendererName) => rendererName switch
+    {
+        "metal" => GraphicsKind.Metal,
+        "vulkan" => GraphicsKind.Vulkan,
+        _ when rendererName.StartsWith("direct3d", StringComparison.Ordinal) => GraphicsKind.Direct3D,
+        _ when rendererName.StartsWith("opengl", StringComparison.Ordinal) => GraphicsKind.OpenGL,
+        _ => GraphicsKind.Other,
+    };
+
+    private static GraphicsCard ReadOpenGl()
+    {
+        var getString = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
+        var getInteger = (delegate* unmanaged<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv"u8);
+        var kilobytes = 0;
+        if (SDL_GL_ExtensionSupported("GL_NVX_gpu_memory_info"u8))
+        {
+            getInteger(GlTotalKilobytes, &kilobytes);
+        }
+
+        return new GraphicsCard(ReadText(GlVendor), ReadText(GlRenderer), GraphicsKind.OpenGL, $"OpenGL {ReadText(GlVersion)}", kilobytes >> 10);
+
+        string ReadText(uint name) => Marshal.PtrToStringUTF8(getString(name)) ?? UnknownText;
+    }
+}

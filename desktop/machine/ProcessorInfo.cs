@@ -1,0 +1,53 @@
+using System.Globalization;
+using Microsoft.Win32;
+using Nexo;
+
+namespace Orchado;
+
+/// <summary>Reads the properties of the processor from the Windows registry or from /proc/cpuinfo on Linux.</summary>
+internal static class ProcessorInfo
+{
+    private const string RegistryKey = @"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0";
+    private const string CpuInfoFile = "/proc/cpuinfo";
+    private const string MaxFrequencyFile = "/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq";
+
+    public static Processor Read()
+    {
+        var name = "Unknown";
+        var megahertz = 0;
+        try
+        {
+            if (OperatingSystem.IsWindows())
+            {
+                name = (Registry.GetValue(RegistryKey, "ProcessorNameString", null) as string)?.Trim() ?? name;
+                megahertz = Registry.GetValue(RegistryKey, "~MHz", null) as int? ?? 0;
+            }
+            else if (File.Exists(CpuInfoFile))
+            {
+                name = ReadCpuInfo("model name") ?? name;
+                megahertz = ReadLinuxMegahertz();
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException or System.Security.SecurityException)
+        {
+            EngineConsole.LogWarning($"The system does not say what the processor is: {e.Message}");
+        }
+
+        return new Processor(name, megahertz, Environment.ProcessorCount);
+    }
+
+    private static int ReadLinuxMegahertz()
+    {
+        if (File.Exists(MaxFrequencyFile))
+        {
+            var kilohertz = int.Parse(File.ReadAllText(MaxFrequencyFile), CultureInfo.InvariantCulture);
+            return kilohertz / 1000;
+        }
+
+        return (int)double.Parse(ReadCpuInfo("cpu MHz") ?? "0", CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Returns the first value with the given name. A line looks like this: "model name : A Processor".</summary>
+    private static string? ReadCpuInfo(string name) =>
+        File.ReadLines(CpuInfoFile).FirstOrDefault(line => line.StartsWith(name, StringComparison.Ordinal))?.Split(':', 2)[1].Trim();
+}

@@ -1,0 +1,184 @@
+using System.Text.Json;
+using Backend;
+using Nexo;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Orchado;
+
+/// <summary>Routes each HTTP request to the server that the data file "servers" names for its host and path.</summary>
+/// <remarks>
+/// The file contains "embedded" for the backend inside this program, "unchanged" for the real network, or the URL of a server that runs the backend.
+/// </remarks>
+internal sealed class ServerRoutingHandler : HttpMessageHandler
+{
+    /// <summary>The environment variable with the URL of a server that replaces the embedded backend.</summary>
+    public const string ServerVariable = "ORCHADO_SERVERS";
+
+    private readonly string _routeTable;
+    private readonly Uri? _server;
+    private readonly string _dataFolder;
+    private readonly Func<HttpMessageHandler> _createNetworkHandler;
+    private readonly Lazy<(string Pattern, HttpMessageInvoker Invoker)[]> _routes;
+    private World? _world;
+
+    /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
+    /// <param name="routeTable">The JSON content of the data file.</param>
+    /// <param name="server">The URL of a server that replaces the embedded backend, or null or an empty text for none.</param>
+    /// <param name="createNetworkHandler">Creates the handlers for the real network.</param>
+    public ServerRoutingHandler(string routeTable, string? server, string dataFolder, Func<HttpMessageHandler> createNetworkHandler)
+    {
+        _routeTable = routeTable;
+        _dataFolder = dataFolder;
+        _createNetworkHandler = createNetworkHandler;
+        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ReadRoutes);
+        if (!string.IsNullOrEmpty(server))
+        {
+            _server = ParseServerUrl(server) ?? throw new UserFacingException(
+                $"{ServerVariable} is '{server}', which is no address of a server. Write it like this: http://127.0.0.1:4700");
+        }
+    }
+
+    private static WorldSettings Settings => new()
+    {
+        Clock = Clock.Source,
+        AppIds = [Secrets.Get("publisher-app-id")],
+        Secret = Secrets.Get,
+        Experiments = Resources.Text("Data/experiments") ?? "{}",
+        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
+        Pages = static language => Resources.Text($"texts/pages/{language}"),
+        HasControls = true,
+    };
+
+    /// <summary>
+    /// Creates a handler and installs it for all web requests. If the table never uses the real network, the game always counts as online.
+    /// </summary>
+    public static ServerRoutingHandler Install(string dataFolder)
+    {
+        var table = Resources.Text("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
+        var server = System.Environment.GetEnvironmentVariable(ServerVariable);
+        var handler = new ServerRoutingHandler(table, server, dataFolder, static () => WebDoor.Network);
+        WebDoor.Handler = handler;
+
+        var usesRealNetwork = table.Contains("\"unchanged\"", StringComparison.Ordinal);
+        Reachability.Replacement = usesRealNetwork ? null : NetworkKind.LocalNetwork;
+        return handler;
+    }
+
+    /// <summary>Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.</summary>
+    public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
+    {
+        using var world = new World(Settings);
+        using var client = new HttpClient(world.CreateHandler());
+        client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
+        using var response = await client.GetAsync(url);
+        var isPage = response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/plain" };
+        return isPage ? await response.Content.ReadAsStringAsync() : null;
+    }
+
+    /// <summary>Warms up the embedded backend on another thread, so that the first request is fast.</summary>
+    public void WarmUp()
+    {
+        if (_server == null && _routeTable.Contains("\"embedded\"", StringComparison.Ordinal))
+        {
+            _ = Task.Run(static () => World.Rehearse(Settings));
+        }
+    }
+
+    /// <summary>Whether requests to the URL go to the real network.</summary>
+    public bool UsesRealNetwork(Uri url)
+    {
+        using var table = JsonDocument.Parse(_routeTable);
+        var matchingRows = table.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
+        var target = matchingRows.MaxBy(static row => row.Name.Length).Value;
+        return target.ValueKind == JsonValueKind.String && target.GetString() == "unchanged";
+    }
+
+    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+    {
+        if (Reachability.IsCut)
+        {
+            throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network has been taken away.");
+        }
+
+        var url = request.RequestUri!;
+        var route = Array.Find(_routes.Value, route => Matches(route.Pattern, url));
+        if (route.Invoker == null)
+        {
+            throw new HttpRequestException(HttpRequestError.NameResolutionError, $"The data file 'servers' has no row for {url.Host}.");
+        }
+
+        return route.Invoker.SendAsync(request, cancellationToken);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        _world?.Dispose();
+        base.Dispose(disposing);
+    }
+
+    /// <summary>
+    /// Whether a pattern applies to a URL. The pattern "quenza.example/session" includes all subdomains of the host and all paths below the path.
+    /// </summary>
+    private static bool Matches(string pattern, Uri url)
+    {
+        if (pattern == "*")
+        {
+            return true;
+        }
+
+        // The delimiters exclude hosts and paths that only begin or end like the pattern. The match has to begin in the host.
+        var index = $".{url.Host}{url.AbsolutePath}/".IndexOf($".{pattern}/", StringComparison.Ordinal);
+        return index >= 0 && index < url.Host.Length;
+    }
+
+    private static Uri? ParseServerUrl(string? text)
+    {
+        var isValid = Uri.TryCreate(text, UriKind.Absolute, out var url) && url.Scheme is "http" or "https";
+        return isValid ? url : null;
+    }
+
+    /// <summary>Returns the routes of the table, longest pattern first, because the most specific one wins.</summary>
+    private (string Pattern, HttpMessageInvoker Invoker)[] ReadRoutes()
+    {
+        try
+        {
+            using var table = JsonDocument.Parse(_routeTable);
+            return
+            [
+                .. table.RootElement.EnumerateObject()
+                    .Select(row => (row.Name, new HttpMessageInvoker(CreateHandler(row.Value.GetString()), disposeHandler: false)))
+                    .OrderByDescending(static row => row.Name.Length),
+            ];
+        }
+        catch (Exception e)
+        {
+            // Callers see only a failed connection, so the cause is logged here.
+            EngineConsole.LogException(e);
+            throw;
+        }
+    }
+
+    /// <param name="target">"embedded", "unchanged" or the URL of a server.</param>
+    private HttpMessageHandler CreateHandler(string? target)
+    {
+        if (target == "unchanged")
+        {
+            return _createNetworkHandler();
+        }
+
+        if (target == "embedded")
+        {
+            return _server == null ? CreateEmbeddedHandler() : new ServerHandler(_server, _createNetworkHandler());
+        }
+
+        var server = ParseServerUrl(target) ?? throw new InvalidDataException(
+            $"The data file 'servers' says '{target}', which is neither 'embedded' nor 'unchanged' nor an address.");
+        return new ServerHandler(server, _createNetworkHandler());
+    }
+
+    private HttpMessageHandler CreateEmbeddedHandler()
+    {
+        _world ??= new World(Settings with { File = Path.Combine(_dataFolder, "world.db") });
+        return _world.CreateHandler();
+    }
+}

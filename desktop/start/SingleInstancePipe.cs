@@ -1,0 +1,177 @@
+using System.IO.Pipes;
+using System.Runtime.InteropServices;
+using System.Text;
+using Nexo;
+
+namespace Orchado;
+
+/// <summary>Notifies the running game when it is started again with the same data folder, and passes on the link of the second start.</summary>
+/// <remarks>The pipe of a crashed process does not respond and is replaced.</remarks>
+internal sealed partial class SingleInstancePipe : IDisposable
+{
+    private const byte Acknowledgement = 1;
+    private const int MaxSocketPathLength = 100;
+    private const PipeOptions Options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
+    private static readonly TimeSpan ReadTimeout = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(2);
+
+    private readonly CancellationTokenSource _disposal = new();
+    private readonly string _folder;
+    private readonly Func<string, Task> _onSecondStart;
+
+    /// <summary>Starts listening for further starts.</summary>
+    /// <param name="onSecondStart">Called on another thread with the link or an empty text. The second start waits for the returned task.</param>
+    public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
+    {
+        _folder = folder;
+        _onSecondStart = onSecondStart;
+        _ = Task.Run(Listen);
+    }
+
+    /// <summary>Notifies the process that uses the folder of this start.</summary>
+    /// <param name="timeout">How long to wait for a response after connecting.</param>
+    /// <returns>False if the process does not respond, for example because it is still starting or handling another start.</returns>
+    public static bool TryNotifyRunningGame(string folder, Uri? link, TimeSpan timeout)
+    {
+        try
+        {
+            if (FindPipeName(folder) is not { } pipeName)
+            {
+                return false;
+            }
+
+            using var pipe = new NamedPipeClientStream(".", pipeName, PipeDirection.InOut, Options);
+            pipe.Connect(500);
+            AllowOthersToTakeFocus();
+            pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
+
+            using var cancellation = new CancellationTokenSource(timeout);
+            var response = new byte[1];
+            var count = pipe.ReadAsync(response, cancellation.Token).AsTask().GetAwaiter().GetResult();
+            return count == 1 && response[0] == Acknowledgement;
+        }
+        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
+        {
+            return false;
+        }
+    }
+
+    public void Dispose() => _disposal.Cancel();
+
+    /// <summary>
+    /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the same name.
+    /// </summary>
+    private static string? GetSocketInFolder(string folder)
+    {
+        var path = Path.Combine(folder, "doorbell");
+        var canBeSocket = !OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(path) <= MaxSocketPathLength && !Directory.Exists(path);
+        return canBeSocket ? path : null;
+    }
+
+    /// <summary>
+    /// Returns the name of a pipe outside the folder. The folder stores the ID, because different paths can lead to the same folder.
+    /// </summary>
+    private static string GetPipeName(Guid id)
+    {
+        var name = $"orchado-{id:N}";
+        return OperatingSystem.IsWindows() ? name : Path.Combine(Path.GetTempPath(), name);
+    }
+
+    private static string GetIdFile(string folder) => Path.Combine(folder, "doorbell.name");
+
+    private static string CreatePipeName(string folder)
+    {
+        if (GetSocketInFolder(folder) is { } socket)
+        {
+            return socket;
+        }
+
+        var id = Guid.NewGuid();
+        BusyFile.Outlast(() => File.WriteAllText(GetIdFile(folder), $"{id:N}"));
+        return GetPipeName(id);
+    }
+
+    private static string? FindPipeName(string folder)
+    {
+        if (GetSocketInFolder(folder) is { } socket)
+        {
+            return socket;
+        }
+
+        var idFile = GetIdFile(folder);
+        if (File.Exists(idFile) && Guid.TryParseExact(WholeFile.ReadText(idFile), "N", out var id))
+        {
+            return GetPipeName(id);
+        }
+
+        return null;
+    }
+
+    /// <summary>Allows the running game to bring its window to the front. Windows reserves this for the program that the player used last.</summary>
+    private static void AllowOthersToTakeFocus()
+    {
+        const int AnyProcess = -1;
+        if (OperatingSystem.IsWindows())
+        {
+            _ = AllowSetForegroundWindow(AnyProcess);
+        }
+    }
+
+    [LibraryImport("user32")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool AllowSetForegroundWindow(int process);
+
+    private async Task Listen()
+    {
+        string? pipeName = null;
+        var lastError = "";
+        while (!_disposal.IsCancellationRequested)
+        {
+            try
+            {
+                pipeName ??= CreatePipeName(_folder);
+                using var pipe = new NamedPipeServerStream(pipeName, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, Options);
+                await pipe.WaitForConnectionAsync(_disposal.Token);
+                var link = await ReadLine(pipe);
+                await _onSecondStart(link).WaitAsync(_disposal.Token);
+                pipe.WriteByte(Acknowledgement);
+            }
+            catch (OperationCanceledException)
+            {
+                // The game is ending, or the second start sent nothing in time.
+            }
+            catch (Exception e)
+            {
+                // The same error may occur at each attempt, but is logged only once.
+                if (e.Message != lastError)
+                {
+                    EngineConsole.LogWarning($"A second start could not be heard: {e.Message}");
+                    lastError = e.Message;
+                }
+
+                await Task.Delay(RetryDelay);
+            }
+        }
+    }
+
+    /// <summary>Reads one line. A line that is too long for a link is cut off one byte above the limit, so that it is rejected later.</summary>
+    private async Task<string> ReadLine(NamedPipeServerStream pipe)
+    {
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_disposal.Token);
+        cancellation.CancelAfter(ReadTimeout);
+        var line = new byte[DeepLinks.Longest + 1];
+        var length = 0;
+        while (length < line.Length && !line.AsSpan(0, length).Contains((byte)'\n'))
+        {
+            var count = await pipe.ReadAsync(line.AsMemory(length), cancellation.Token);
+            if (count == 0)
+            {
+                break;
+            }
+
+            length += count;
+        }
+
+        return Encoding.UTF8.GetString(line, 0, length).TrimEnd('\n');
+    }
+}

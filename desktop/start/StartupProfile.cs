@@ -1,0 +1,56 @@
+using System.Runtime;
+using System.Security.Cryptography;
+
+namespace Orchado;
+
+/// <summary>Speeds up the next start by recording which methods this start compiles. See <see cref="ProfileOptimization"/>.</summary>
+/// <remarks>
+/// A damaged profile could crash the program, so a profile is used only if its checksum matches. The checksum is deleted at each start and written
+/// again when the recording is complete.
+/// </remarks>
+internal static class StartupProfile
+{
+    private const string FileName = "start.code";
+
+    /// <summary>How long to record. By then, the farm and its first menus have been shown.</summary>
+    private static readonly TimeSpan RecordingTime = TimeSpan.FromSeconds(10);
+
+    /// <summary>Uses the profile of the last start and records a new one.</summary>
+    public static void Start(string dataFolder)
+    {
+        var profile = Path.Combine(dataFolder, FileName);
+        var checksum = Path.Combine(dataFolder, $"{FileName}.seal");
+        IgnoreFileErrors(() =>
+        {
+            if (!File.Exists(checksum) || !File.ReadAllBytes(checksum).SequenceEqual(ComputeChecksum(profile)))
+            {
+                File.Delete(profile);
+            }
+
+            File.Delete(checksum);
+            ProfileOptimization.SetProfileRoot(dataFolder);
+            ProfileOptimization.StartProfile(FileName);
+            _ = Task.Delay(RecordingTime).ContinueWith(_ => IgnoreFileErrors(() => EndRecording(profile, checksum)), TaskScheduler.Default);
+        });
+    }
+
+    private static void EndRecording(string profile, string checksum)
+    {
+        ProfileOptimization.StartProfile(null);
+        File.WriteAllBytes(checksum, ComputeChecksum(profile));
+    }
+
+    private static byte[] ComputeChecksum(string path) => SHA256.HashData(File.ReadAllBytes(path));
+
+    private static void IgnoreFileErrors(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The profile is optional. Without it, the next start takes slightly longer.
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using System.Collections.Concurrent;
+using Nexo;
+using Tmds.DBus.Protocol;
+
+namespace Orchado;
+
+/// <summary>Shows desktop notifications on Linux. Can be used from any thread.</summary>
+internal sealed class DesktopNotifications
+{
+    private const string Service = "org.freedesktop.Notifications";
+    private const string Path = "/org/freedesktop/Notifications";
+
+    /// <summary>The actions of a notification, as pairs of ID and label. The ID "default" stands for a click anywhere on the notification.</summary>
+    private static readonly string[] Actions = ["default", "Play"];
+
+    private readonly ConcurrentDictionary<uint, Action> _clickHandlers = [];
+    private Task _lastCall = Task.CompletedTask;
+    private DBusConnection? _connection;
+
+    /// <param name="onClicked">Called on another thread when the player clicks on the notification.</param>
+    public Task Show(string title, string text, Action onClicked) => Enqueue(async connection =>
+    {
+        var call = CreateNotifyCall(connection, title, text);
+        var id = await connection.CallMethodAsync(call, static (reply, _) => reply.GetBodyReader().ReadUInt32(), null);
+        _clickHandlers[id] = onClicked;
+    });
+
+    /// <summary>Closes all notifications that are still shown.</summary>
+    public Task Clear()
+    {
+        if (_connection == null)
+        {
+            return Task.CompletedTask;
+        }
+
+        return Enqueue(async connection =>
+        {
+            foreach (var id in _clickHandlers.Keys)
+            {
+                await connection.CallMethodAsync(CreateCloseCall(connection, id));
+            }
+
+            _clickHandlers.Clear();
+        });
+    }
+
+    private static MessageBuffer CreateNotifyCall(DBusConnection connection, string title, string text)
+    {
+        var escapedText = text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal);
+        using var call = connection.GetMessageWriter();
+        call.WriteMethodCallHeader(Service, Path, Service, "Notify", "susssasa{sv}i", MessageFlags.None);
+        call.WriteString(Application.ProductName);
+        call.WriteUInt32(0);
+        call.WriteString("");
+        call.WriteString(title);
+        call.WriteString(escapedText);
+        call.WriteArray(Actions);
+        call.WriteDictionary(new Dictionary<string, VariantValue>());
+        call.WriteInt32(-1);
+        return call.CreateMessage();
+    }
+
+    private static MessageBuffer CreateCloseCall(DBusConnection connection, uint id)
+    {
+        using var call = connection.GetMessageWriter();
+        call.WriteMethodCallHeader(Service, Path, Service, "CloseNotification", "u", MessageFlags.None);
+        call.WriteUInt32(id);
+        return call.CreateMessage();
+    }
+
+    /// <summary>Runs the calls one after another.</summary>
+    private Task Enqueue(Func<DBusConnection, Task> call)
+    {
+        lock (_clickHandlers)
+        {
+            _lastCall = RunAfter(_lastCall, call);
+            return _lastCall;
+        }
+    }
+
+    private async Task RunAfter(Task previousCall, Func<DBusConnection, Task> call)
+    {
+        await previousCall.ConfigureAwait(false);
+        try
+        {
+            _connection ??= await Connect().ConfigureAwait(false);
+            await call(_connection).ConfigureAwait(false);
+        }
+        catch (Exception e)
+        {
+            _connection?.Dispose();
+            _connection = null;
+            EngineConsole.Log($"The desktop shows no messages: {e.Message}");
+        }
+    }
+
+    private async Task<DBusConnection> Connect()
+    {
+        var address = DBusAddress.Session ?? throw new InvalidOperationException("It has no session bus.");
+        var connection = new DBusConnection(address);
+        await connection.ConnectAsync();
+        await connection.WatchSignalAsync(
+            Service,
+            Path,
+            Service,
+            "ActionInvoked",
+            static (signal, _) => signal.GetBodyReader().ReadUInt32(),
+            signal =>
+            {
+                if (signal.HasValue && _clickHandlers.GetValueOrDefault(signal.Value) is { } onClicked)
+                {
+                    onClicked();
+                }
+            },
+            ObserverFlags.None,
+            emitOnCapturedContext: false);
+        return connection;
+    }
+}

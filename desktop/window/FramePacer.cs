@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using Nexo;
+using static SDL.SDL3;
+
+namespace Orchado;
+
+/// <summary>Keeps a steady frame rate. Vertical sync sets the pace if it is available, otherwise the program sleeps between frames.</summary>
+internal sealed class FramePacer
+{
+    public const double TargetRate = 60;
+
+    /// <summary>The time between two frames after which the machine must have been asleep.</summary>
+    private static readonly TimeSpan SleepThreshold = TimeSpan.FromSeconds(10);
+
+    private long _lastTimestamp = Stopwatch.GetTimestamp();
+
+    // The wall clock is used as well, because the stopwatch may stop while the machine sleeps.
+    private DateTimeOffset _lastRealTime = RealTime;
+
+    /// <summary>The time from one frame to the next, in seconds. It depends on the refresh rate of the display.</summary>
+    public double Period { get; set; } = 1 / TargetRate;
+
+    /// <summary>When the machine went to sleep, or null if it has been awake since the last frame.</summary>
+    public DateTimeOffset? SleptSince
+    {
+        get
+        {
+            var sinceLastFrame = RealTime - _lastRealTime;
+            return sinceLastFrame > SleepThreshold ? _lastRealTime + Clock.SkippedTime : null;
+        }
+    }
+
+    /// <summary>The real time, without a developer's changes to the clock, which would look like sleep.</summary>
+    private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
+
+    /// <summary>Waits until the next frame is due.</summary>
+    /// <returns>The time since the last frame, in seconds.</returns>
+    public double WaitForNextFrame()
+    {
+        var remaining = Period - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
+
+        // With vertical sync, there is hardly any time left to wait. Even a short sleep could miss the next refresh.
+        if (remaining > Period / 4)
+        {
+            SDL_DelayNS((ulong)(remaining * 1e9));
+        }
+
+        var previousTimestamp = _lastTimestamp;
+        Restart();
+        return Stopwatch.GetElapsedTime(previousTimestamp, _lastTimestamp).TotalSeconds;
+    }
+
+    /// <summary>Restarts the timing, so that a pause does not count towards the next frame.</summary>
+    public void Restart()
+    {
+        _lastTimestamp = Stopwatch.GetTimestamp();
+        _lastRealTime = RealTime;
+    }
+}

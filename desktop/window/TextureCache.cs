@@ -1,0 +1,114 @@
+using Nexo;
+using SDL;
+using static SDL.SDL3;
+
+namespace Orchado;
+
+/// <summary>
+/// Caches the renderer's copies of textures. Changed rows are uploaded again, and copies that have not been used for a while are deleted.
+/// </summary>
+/// <param name="renderer">The renderer that owns the copies.</param>
+/// <param name="usesStraightAlpha">Whether the copies use straight alpha instead of premultiplied alpha.</param>
+internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStraightAlpha)
+{
+    private const int MaxUnusedFrames = 3600;
+
+    private readonly Dictionary<Texture, Copy> _colored = [];
+    private readonly Dictionary<Texture, Copy> _greyscale = [];
+    private int _frame;
+
+    public void BeginFrame()
+    {
+        _frame++;
+        if (_frame % MaxUnusedFrames == 0)
+        {
+            DeleteUnused(_colored);
+            DeleteUnused(_greyscale);
+        }
+    }
+
+    public SDL_Texture* Get(Texture texture, Material material)
+    {
+        var copies = material == Material.Greyscale ? _greyscale : _colored;
+        if (!copies.TryGetValue(texture, out var copy))
+        {
+            copy = new Copy { Handle = Create(texture) };
+            copies.Add(texture, copy);
+        }
+
+        copy.LastUsedFrame = _frame;
+        if (copy.Version != texture.Version)
+        {
+            Upload(copy.Handle, texture, material, texture.ChangedSince(copy.Version));
+            copy.Version = texture.Version;
+        }
+
+        return copy.Handle;
+    }
+
+    private SDL_Texture* Create(Texture texture)
+    {
+        var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
+        if (handle == null)
+        {
+            throw new InvalidOperationException($"No texture for '{texture.Name}' ({texture.Width} x {texture.Height}): {SDL_GetError()}");
+        }
+
+        if (usesStraightAlpha)
+        {
+            SDL_SetTextureBlendMode(handle, SDL_BlendMode.SDL_BLENDMODE_BLEND);
+
+            // Linear scaling would blend in the colour of transparent pixels and leave a dark edge.
+            SDL_SetTextureScaleMode(handle, SDL_ScaleMode.SDL_SCALEMODE_NEAREST);
+        }
+        else
+        {
+            SDL_SetTextureBlendMode(handle, SDL_BlendMode.SDL_BLENDMODE_BLEND_PREMULTIPLIED);
+            SDL_SetTextureScaleMode(handle, SDL_ScaleMode.SDL_SCALEMODE_LINEAR);
+        }
+
+        return handle;
+    }
+
+    private void Upload(SDL_Texture* handle, Texture texture, Material material, (int First, int Count) rows)
+    {
+        var pitch = texture.Width * 4;
+        ReadOnlySpan<byte> pixels = texture.Pixels.AsSpan(rows.First * pitch, rows.Count * pitch);
+        if (material == Material.Greyscale)
+        {
+            pixels = PixelColors.ToGreyscale(pixels);
+        }
+
+        if (usesStraightAlpha)
+        {
+            pixels = PixelColors.ToStraightAlpha(pixels);
+        }
+
+        var area = new SDL_Rect { y = rows.First, w = texture.Width, h = rows.Count };
+        fixed (byte* firstPixel = pixels)
+        {
+            SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);
+        }
+
+        texture.Release();
+    }
+
+    private void DeleteUnused(Dictionary<Texture, Copy> copies)
+    {
+        foreach (var (texture, copy) in copies)
+        {
+            if (copy.LastUsedFrame < _frame - MaxUnusedFrames)
+            {
+                SDL_DestroyTexture(copy.Handle);
+                copies.Remove(texture);
+            }
+        }
+    }
+
+    private sealed class Copy
+    {
+        public SDL_Texture* Handle;
+        public int Version;
+        public int LastUsedFrame;
+    }
+}

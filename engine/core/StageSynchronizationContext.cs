@@ -1,0 +1,104 @@
+using System.Reflection;
+
+namespace Nexo;
+
+/// <summary>The synchronization context of a stage. Posted callbacks run in the next frame of the stage.</summary>
+internal sealed class StageSynchronizationContext : SynchronizationContext
+{
+    private readonly Lock _gate = new();
+    private List<(SendOrPostCallback Callback, object? State)> _queued = [];
+    private List<(SendOrPostCallback Callback, object? State)> _running = [];
+    private StageSynchronizationContext? _successor;
+
+    public override SynchronizationContext CreateCopy() => this;
+
+    public override void Post(SendOrPostCallback d, object? state)
+    {
+        lock (_gate)
+        {
+            if (_successor == null)
+            {
+                _queued.Add((d, state));
+                return;
+            }
+        }
+
+        _successor.Post(d, state);
+    }
+
+    public override void Send(SendOrPostCallback d, object? state)
+    {
+        if (MainThread.IsCurrent)
+        {
+            d(state);
+            return;
+        }
+
+        using var done = new ManualResetEventSlim();
+        Exception? failure = null;
+        Post(_ =>
+        {
+            try
+            {
+                d(state);
+            }
+            catch (Exception e)
+            {
+                failure = e;
+            }
+            finally
+            {
+                done.Set();
+            }
+        }, null);
+        done.Wait();
+        if (failure != null)
+        {
+            throw new TargetInvocationException(failure);
+        }
+    }
+
+    /// <summary>Runs the queued callbacks. Callbacks that are posted meanwhile wait for the next frame.</summary>
+    public void RunQueued()
+    {
+        lock (_gate)
+        {
+            if (_queued.Count == 0)
+            {
+                return;
+            }
+
+            (_queued, _running) = (_running, _queued);
+        }
+
+        foreach (var (callback, state) in _running)
+        {
+            try
+            {
+                callback(state);
+            }
+            catch (Exception e)
+            {
+                EngineConsole.LogException(e);
+            }
+        }
+
+        _running.Clear();
+    }
+
+    /// <summary>Passes all queued and future callbacks on to another stage, so that none of them waits indefinitely.</summary>
+    public void TransferTo(StageSynchronizationContext successor)
+    {
+        lock (_gate)
+        {
+            _successor = successor;
+        }
+
+        foreach (var (callback, state) in _queued)
+        {
+            successor.Post(callback, state);
+        }
+
+        _queued.Clear();
+    }
+}

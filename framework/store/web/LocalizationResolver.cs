@@ -1,0 +1,59 @@
+using Vrelworks.Framework.Core.Infra;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Qdk;
+
+namespace Vrelworks.Framework.Services.QWebStore;
+
+/// <summary>Determines the player's country and currency from their shop, or from their language if the shop does not provide them.</summary>
+internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvider, Logger logger)
+{
+    private static IReadOnlyDictionary<string, string> Currencies => QWebStoreServiceConsts.CountryCurrencyCodeMap;
+
+    /// <param name="storeCurrency">The currency of the player's store, or null if the game does not know it.</param>
+    public LocalizationInfo Resolve(string? storeCurrency)
+    {
+        var locale = ApplicationInfo.CurrentLocale;
+        var country = countryCodeProvider.FetchIso3CountryCodeFromStoreApi()?.ToUpperInvariant();
+        if (string.IsNullOrEmpty(country))
+        {
+            country = FindCountry(storeCurrency?.ToUpperInvariant()) ?? Util.GetIso3Country(locale).ToUpperInvariant();
+        }
+        else if (!Currencies.ContainsKey(country))
+        {
+            logger.Warn("Iso3CountryCode couldn't find in codeMap: " + country);
+        }
+
+        var currency = Currencies.GetValueOrDefault(country);
+        if (string.IsNullOrEmpty(currency))
+        {
+            currency = countryCodeProvider.FetchCurrencyCodeFromCurrentLocale();
+        }
+
+        if (string.IsNullOrEmpty(currency))
+        {
+            currency = "USD";
+        }
+
+        country = currency switch
+        {
+            "USD" => "USA",
+            "EUR" => "DEU",
+            _ => string.IsNullOrEmpty(country) ? "USA" : country,
+        };
+        logger.Debug($"Final Localization: Locale={locale}, CurrencyCode={currency}, CountryCode={country}");
+        return new LocalizationInfo(locale, currency, country);
+    }
+
+    /// <summary>Returns the first country in which the web store sells in the currency, or null if there is none.</summary>
+    private string? FindCountry(string? currency)
+    {
+        if (string.IsNullOrEmpty(currency))
+        {
+            return null;
+        }
+
+        var country = Currencies.FirstOrDefault(entry => entry.Value == currency).Key;
+        logger.Debug($"Currency code is provided from client: Currency={currency}, Country={country}");
+        return country;
+    }
+}

@@ -1,0 +1,70 @@
+using Nexo;
+using Xunit;
+
+namespace Orchado.Tests;
+
+public sealed class ServerRoutingHandlerTests : IDisposable
+{
+    private const string Table = """{"*":"embedded","quenza.example/session":"unchanged","lookup.vrelworks.example":"http://127.0.0.1:4799"}""";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Theory]
+    [InlineData("https://api.quenza.example/", null, "the world")]
+    [InlineData("https://api.quenza.example/session", null, "https://api.quenza.example/session")]
+    [InlineData("https://api.quenza.example/sessions", null, "the world")]
+    [InlineData("https://lookup.vrelworks.example/get?a=1", null, "http://127.0.0.1:4799/get?a=1 lookup.vrelworks.example")]
+    [InlineData("https://api.quenza.example/", "http://127.0.0.1:4700", "http://127.0.0.1:4700/ api.quenza.example")]
+    public async Task SendsEachAddressWhereTheTableSays(string address, string? server, string arrives)
+    {
+        using var network = new Network();
+        using var door = new ServerRoutingHandler(Table, server, _folder, () => network);
+        using var client = new HttpClient(door);
+
+        using var answer = await client.GetAsync(new Uri(address), TestContext.Current.CancellationToken);
+
+        Assert.Equal(arrives, network.Seen ?? "the world");
+        Assert.Equal(new Uri(address), answer.RequestMessage!.RequestUri);
+    }
+
+    [Fact]
+    public void TheProgramIsOnlineUntilItsNetworkIsTakenAway()
+    {
+        using var host = new HeadlessHost();
+        using var door = ServerRoutingHandler.Install(_folder);
+        Assert.True(Reachability.IsOnline);
+        Assert.Equal((200, null), Ask());
+
+        Reachability.IsCut = true;
+        Assert.False(Reachability.IsOnline);
+        Assert.Equal((0, "Cannot resolve destination host"), Ask());
+
+        Reachability.IsCut = false;
+        Assert.Equal((200, null), Ask());
+    }
+
+    [Fact]
+    public void AWrongAddressIsNamed() =>
+        Assert.Contains("'localhost:80'", Assert.Throws<UserFacingException>(() => new ServerRoutingHandler("{}", "localhost:80", "", static () => null!)).Message, StringComparison.Ordinal);
+
+    private static (int Status, string? Error) Ask()
+    {
+        using var request = new WebRequest("GET", "https://api.quenza.example/");
+        request.Send();
+        Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20)));
+        return (request.StatusCode, request.Error);
+    }
+
+    private sealed class Network : HttpMessageHandler
+    {
+        public string? Seen { get; private set; }
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Seen = $"{request.RequestUri} {request.Headers.Host}".TrimEnd();
+            return Task.FromResult(new HttpResponseMessage(System.Net.HttpStatusCode.OK) { RequestMessage = request });
+        }
+    }
+}

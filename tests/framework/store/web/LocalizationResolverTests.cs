@@ -1,0 +1,44 @@
+using System.Globalization;
+using Nexo;
+using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.Qdk;
+using Vrelworks.Framework.Services.QWebStore;
+using Xunit;
+
+namespace Framework.Tests.Store.Web;
+
+/// <summary>In which country and currency a player buys.</summary>
+public sealed class LocalizationResolverTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("che", null, "de-DE", null, "CHE CHF")]
+    [InlineData("srb", "CHF", "de-DE", null, "DEU EUR")]
+    [InlineData("isl", null, "de-DE", null, "USA USD")]
+    [InlineData("ATA", "CHF", "de-DE", "NZD", "ATA NZD")]
+    [InlineData("ATA", null, "de-DE", null, "USA USD")]
+    [InlineData(null, "chf", "de-DE", null, "CHE CHF")]
+    [InlineData(null, "eur", "ja-JP", null, "DEU EUR")]
+    [InlineData(null, "XXX", "ja-JP", null, "JPN JPY")]
+    [InlineData(null, null, "ja-JP", "SEK", "JPN JPY")]
+    [InlineData("", "", "ja", "SEK", "USA SEK")]
+    [InlineData(null, null, "ja", null, "USA USD")]
+    public void TheShopCountsBeforeTheGameAndTheGameBeforeTheLanguage(string? shop, string? game, string locale, string? phone, string expected)
+    {
+        Device.Culture = CultureInfo.GetCultureInfo(locale);
+        var localization = new LocalizationResolver(new Phone(shop, phone), Logger.Global).Resolve(game);
+        Assert.Equal(expected, $"{localization.Iso3CountryCode} {localization.Iso3Currency}");
+    }
+
+    private sealed class Phone(string? shop, string? currency) : ICountryCodeProvider
+    {
+        public string? FetchIso3CountryCodeFromStoreApi() => shop;
+
+        public string? FetchCurrencyCodeFromCurrentLocale() => currency;
+
+        public string? FetchLocaleFromCurrencyCode(string currencyCode) => null;
+    }
+}
