@@ -15,7 +15,9 @@ using Outside.Social;
 
 namespace Outside;
 
-/// <summary>What this device offers to its programs. Put something else in its place before the program starts.</summary>
+/// <summary>
+/// The services of the device and of third parties, which are simulated by default. Replacements must be set before the program starts.
+/// </summary>
 public static class Surroundings
 {
     static Surroundings()
@@ -26,7 +28,7 @@ public static class Surroundings
 
     public static PhoneSettings Phone { get; private set; } = null!;
 
-    /// <summary>Everything that is called by the name of a Java class.</summary>
+    /// <summary>The Java classes of the phone, by name.</summary>
     public static JavaBridge Java { get; private set; } = null!;
 
     public static AdvertisingId AdvertisingId { get; private set; } = null!;
@@ -35,7 +37,7 @@ public static class Surroundings
 
     public static TrackingQuestion TrackingQuestion { get; private set; } = null!;
 
-    /// <summary>None on platforms like this one.</summary>
+    /// <summary>The platform's install attribution, or null if the platform has none. Desktops have none.</summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 
     public static IConsentPlatform ConsentPlatform { get; set; } = null!;
@@ -46,7 +48,7 @@ public static class Surroundings
 
     public static IShop Shop { get; set; } = null!;
 
-    /// <summary>Has to run before the shop opens.</summary>
+    /// <summary>The online services of the store, which must be started before the shop is opened.</summary>
     public static IOnlineServices OnlineServices { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
@@ -57,10 +59,10 @@ public static class Surroundings
 
     public static IBrowser Browser { get; set; } = null!;
 
-    /// <summary>Adds a page inside the program, which takes the place of its frame.</summary>
+    /// <summary>Creates a web view that covers the given rectangle of the game.</summary>
     public static Func<Rectangle, IWebView> AddWebView { get; set; } = null!;
 
-    /// <summary>What the ad plug-in of this device brings.</summary>
+    /// <summary>The simulated advertisements of the device's ad plug-in.</summary>
     public static PracticeAds Ads { get; private set; } = null!;
 
     public static INotificationCentre Notifications { get; set; } = null!;

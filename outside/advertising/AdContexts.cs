@@ -2,13 +2,13 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>One of the classes with which a program tells the ad plug-in about itself and its player.</summary>
+/// <summary>The Java classes with which a program describes itself and its player to the ad plug-in.</summary>
 internal sealed class AdContextClass : JavaClass
 {
     public override JavaObject New(params ReadOnlySpan<object?> arguments) => new AdContext();
 }
 
-/// <summary>Keeps what it is told under the names of the methods: "setPlayerId" sets "PlayerId".</summary>
+/// <summary>Stores the values that a program sets. The method "setPlayerId" sets the value "PlayerId".</summary>
 internal sealed class AdContext : JavaObject
 {
     private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);
@@ -41,7 +41,7 @@ internal sealed class AdContext : JavaObject
     public void Add(string key, object? value) => _values[key] = value;
 }
 
-/// <summary>What a phone says about its screen in general.</summary>
+/// <summary>The simulated Java class with general facts about screens.</summary>
 internal sealed class DisplayMetricsClass : JavaClass
 {
     private const int UsualDensity = 160;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A reward that was earned, as the plug-in announces it.</summary>
+/// <summary>A reward that the player has earned by watching an ad. Sent to the program under these member names.</summary>
 public sealed record AdCredit(
     string impressionId,
     string slotName,
@@ -12,7 +12,7 @@ public sealed record AdCredit(
     string rewardClaim = "",
     string rewardClaimSignature = "");
 
-/// <summary>The rewards that no program has dealt with yet. They lie on the disk.</summary>
+/// <summary>Stores the rewards that the program has not processed yet, so that they survive a restart.</summary>
 internal sealed class AdCredits
 {
     private const string Key = "practice_ad_credits";

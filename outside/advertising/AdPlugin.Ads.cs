@@ -5,7 +5,7 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <content>The ads themselves.</content>
+/// <content>Full-screen ads, banners and the rewards for watching ads.</content>
 internal sealed partial class AdPlugin
 {
     private readonly Dictionary<bool, string> _impressions = [];
@@ -86,7 +86,7 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    /// <summary>Keeps a reward that was earned until the program has dealt with it, also over a crash.</summary>
+    /// <summary>Stores an earned reward until the program has processed it, even after a crash.</summary>
     public void Earn(string impression, string slot, string? surface) => _credits.Add(impression, slot, surface);
 
     public void Announce(string impression)
@@ -97,7 +97,7 @@ internal sealed partial class AdPlugin
         }
     }
 
-    /// <summary>Reports that an ad is seen.</summary>
+    /// <summary>Reports to the program that an ad has been displayed.</summary>
     public void Track(string impression, string slot, string? surface, bool isBanner, string creative)
     {
         var details = JsonSerializer.Serialize(new

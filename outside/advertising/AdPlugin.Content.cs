@@ -3,10 +3,10 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <content>Ads that take their place within the game: icons over its interface, and those that it draws itself.</content>
+/// <content>Ads inside the game: icons over its interface, and ads that the game draws itself.</content>
 internal sealed partial class AdPlugin
 {
-    /// <summary>Who has brought each offer that the program still has.</summary>
+    /// <summary>The loader of each offer that the program has not deleted yet, by the name of the offer.</summary>
     private readonly Dictionary<string, ContentLoader> _offers = new(StringComparer.Ordinal);
 
     private JavaValue? AboutContent(string method, ReadOnlySpan<object?> arguments)

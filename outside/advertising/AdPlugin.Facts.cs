@@ -4,7 +4,7 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <content>What the plug-in knows of phone and player.</content>
+/// <content>Information about the phone, the player's privacy settings and the last ads.</content>
 internal sealed partial class AdPlugin
 {
     private static PhoneSettings Phone => Surroundings.Phone;

@@ -7,7 +7,7 @@ using Outside.Practice;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Plays the ad plug-in of a phone: takes its calls, answers with its messages in a later frame, and brings ads of the farm's neighbours.
+/// Simulates the ad plug-in of a phone with ads of the farm's neighbours. Calls are answered by messages in a later frame.
 /// </summary>
 internal sealed partial class AdPlugin : JavaClass
 {
@@ -17,7 +17,7 @@ internal sealed partial class AdPlugin : JavaClass
     private const string Servers = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
-    /// <summary>The servers take a session for an hour.</summary>
+    /// <summary>How long a session is reused. The servers accept it for an hour.</summary>
     private static readonly TimeSpan SessionLife = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();
@@ -29,7 +29,7 @@ internal sealed partial class AdPlugin : JavaClass
 
     public static PracticeAds Ads => Surroundings.Ads;
 
-    /// <summary>Puts the plug-in and all that belongs to it under their names.</summary>
+    /// <summary>Registers the simulated classes of the plug-in under their Java names.</summary>
     public static void Register(JavaBridge bridge)
     {
         bridge.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", new AdPlugin());
@@ -43,7 +43,7 @@ internal sealed partial class AdPlugin : JavaClass
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
         AboutAds(method, arguments) ?? AboutContent(method, arguments) ?? AboutSession(method, arguments) ?? Facts(method, arguments) ?? base.Invoke(method, arguments);
 
-    /// <summary>Says something to the program. It hears it in its next frame, or once it runs again.</summary>
+    /// <summary>Sends a message to the program, which receives it in its next frame, or when it resumes.</summary>
     public static void Send(string message, string text)
     {
         Ads.Note(text.StartsWith('{') ? $"{message} {SecretMask.Json(text)}" : message);
@@ -52,7 +52,7 @@ internal sealed partial class AdPlugin : JavaClass
 
     public static void Send(string message, object text) => Send(message, JsonSerializer.Serialize(text));
 
-    /// <summary>Goes on after a while, in the next frame at the earliest.</summary>
+    /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
     public static void Later(float seconds, Action action)
     {
         Routines.Start(Wait());
@@ -132,7 +132,7 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>The servers sign everybody in; a session that they have given before is used until it ends or another one is wanted.</summary>
+    /// <summary>Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.</summary>
     private async void RetrieveSession(bool isForced)
     {
         if (_session == null || isForced || (Clock.Source.GetUtcNow() - _sessionBegun).Duration() > SessionLife)
@@ -153,7 +153,9 @@ internal sealed partial class AdPlugin : JavaClass
         Environment.FailFast("A developer wanted to see what follows a crash.");
     }
 
-    /// <summary>When a developer has let the last run crash, in milliseconds since 1970. Told to this run only.</summary>
+    /// <summary>
+    /// Returns when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the run after the crash receives the time.
+    /// </summary>
     private long CrashedAt()
     {
         if (_crashedAt == null)

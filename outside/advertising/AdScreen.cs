@@ -4,16 +4,16 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>
-/// Covers the game with a house ad. It counts down, and stays until it is closed: if it went by itself, a tap on it might reach the farm. Who
-/// wants a reward is told how long it takes, and asked before he loses it.
-/// </summary>
+/// <summary>Shows a house ad over the paused game, with a countdown and a button to close it.</summary>
+/// <remarks>
+/// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early has to be confirmed.
+/// </remarks>
 internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 {
     private const float Length = 8;
     private const float UntilClosing = 3;
 
-    /// <summary>An ad comes in the middle of a game: the first touch may still have been meant for the farm.</summary>
+    /// <summary>Ads interrupt the game, so the first touches may still be meant for the farm and are ignored.</summary>
     private const float UntilTouched = 1;
 
     private Overlay _overlay = null!;
@@ -30,12 +30,12 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>Runs as soon as it was watched to its end.</summary>
+    /// <summary>Called as soon as the ad has been watched to its end.</summary>
     public required Action Earned { get; init; }
 
     public required Action Clicked { get; init; }
 
-    /// <summary>Told whether it was watched to its end, once the game runs again or ends.</summary>
+    /// <summary>Called when the game has resumed or quits, with whether the ad was watched to its end.</summary>
     public required Action<bool> Ended { get; init; }
 
     public void Show() => Overlay.Show(overlay =>
@@ -70,7 +70,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         }
     }
 
-    /// <summary>Who closes the whole game instead has read that the reward is earned.</summary>
+    /// <summary>If the player quits the game, an earned reward must still count, because the screen has already promised it.</summary>
     protected override void OnQuit()
     {
         if (isRewarded && _isEarned)
@@ -138,7 +138,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         Sounds.Play("fruitcollected");
     }
 
-    /// <summary>Does what the button promises, once it is there; the key of the phone does no more.</summary>
+    /// <summary>Closes the ad if its close button is visible. The phone's back key calls this method too.</summary>
     private void Close()
     {
         if (!_close.Object.ActiveSelf || _question is { IsOpen: true })

@@ -4,13 +4,13 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A banner over the game: a neighbour with a few words, and another one after a while. It loads by itself.</summary>
-/// <param name="x">From the left edge of the screen, in its pixels.</param>
-/// <param name="y">From its upper edge.</param>
-/// <param name="width">In the phone's own units, as the height.</param>
+/// <summary>A banner ad over the game, which loads by itself and regularly shows another neighbour.</summary>
+/// <param name="x">The distance from the left edge of the screen, in pixels.</param>
+/// <param name="y">The distance from the top edge of the screen, in pixels.</param>
+/// <param name="width">The width in density-independent units, as is the height.</param>
 internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
-    /// <summary>Real seconds after which it is tried again to find something for an empty strip.</summary>
+    /// <summary>The time between two attempts to load an ad, in real seconds.</summary>
     private const float Pause = 30;
 
     private Vector2 _place = new(x, y);
@@ -63,7 +63,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
         _canvas?.Destroy();
     }
 
-    /// <summary>Goes on until there is a banner. Only the first failure is told.</summary>
+    /// <summary>Retries until an ad has loaded. Only the first failure is reported.</summary>
     private IEnumerator Load()
     {
         for (var isTold = false; ; isTold = true)

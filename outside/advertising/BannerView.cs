@@ -4,10 +4,10 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>What is seen of a banner. It moves only when another neighbour takes his turn.</summary>
+/// <summary>The visible part of a banner ad. It is redrawn only when the neighbour changes.</summary>
 internal sealed class BannerView : Component
 {
-    /// <summary>Above the farm's menus, below questions to the player.</summary>
+    /// <summary>Above the farm's menus and below dialogs.</summary>
     public const int Order = 30_000;
     private const float Turn = 12;
 

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Brings what neighbours offer as data, which the game draws itself.</summary>
+/// <summary>Loads offers of the neighbours as data, which the game displays itself.</summary>
 internal sealed class ContentLoader : AdObject
 {
     private const string Page = "https://www.quenza.example/legal/ads";
@@ -17,10 +17,10 @@ internal sealed class ContentLoader : AdObject
 
     private string _slot = "";
 
-    /// <summary>Whether anybody still waits for it.</summary>
+    /// <summary>Whether the program has released the loader. Results that are still pending are then dropped.</summary>
     public bool IsReleased { get; set; }
 
-    /// <param name="onLoaded">Told the names of what has come.</param>
+    /// <param name="onLoaded">Called with the name of each loaded offer.</param>
     public void Load(string slot, Action<string> onLoaded)
     {
         _slot = slot;
@@ -56,7 +56,7 @@ internal sealed class ContentLoader : AdObject
         });
     }
 
-    /// <summary>Tells what became of a click that the plug-in was to handle.</summary>
+    /// <summary>Reports the result of a click that the plug-in has handled for the program.</summary>
     public void TellClick(string item, string url, string? error) => AdPlugin.Later(0, () =>
     {
         if (error == null)

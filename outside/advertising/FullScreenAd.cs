@@ -2,8 +2,8 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that covers the game once: it is loaded, shown, and then it is over. What does not fit its state is ignored.</summary>
-/// <param name="kind">Stands in the names of its messages: "OnInterstitialAdLoaded".</param>
+/// <summary>An ad that is loaded, covers the game once, and then ends. Calls that do not fit its state are ignored.</summary>
+/// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
     private State _state;
@@ -83,12 +83,12 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    /// <summary>The program does not want it any more.</summary>
+    /// <summary>Called when the program no longer needs the ad.</summary>
     public virtual void End() => _state = State.Ended;
 
     protected void Send(string message, object text) => AdPlugin.Send($"On{kind}{message}", text);
 
-    /// <summary>After its end, another one is loaded in its place.</summary>
+    /// <summary>Loads the next ad after this one has ended.</summary>
     protected void Renew()
     {
         if (_state == State.Showing)
@@ -148,7 +148,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
 }
 
-/// <summary>One that pays for watching it. Its messages are fields with ":" between them.</summary>
+/// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>
 internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullScreenAd(plugin, "Rewarded", slot)
 {
     protected override bool IsRewarded => true;

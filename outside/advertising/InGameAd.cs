@@ -1,9 +1,9 @@
 namespace Outside.Advertising;
 
-/// <summary>Tells what a program needs to know to draw ads within its own scene.</summary>
+/// <summary>Provides the data that a program needs to draw ads inside its own scene.</summary>
 internal sealed class InGameAd(string unit) : AdObject
 {
-    /// <summary>Whether nobody waits for it any more.</summary>
+    /// <summary>Whether the program has released the ad. Results that are still pending are then dropped.</summary>
     public bool IsReleased { get; set; }
 
     public void Load()

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An icon over a place in the game, and behind it an ad that pays. When one is over, the next is loaded.</summary>
+/// <summary>A rewarded ad that the player opens with an icon in the game. When it has ended, the next ad is loaded.</summary>
 internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) : FullScreenAd(plugin, "FullScreen", slot)
 {
     private SceneObject? _icon;
 
     protected override bool IsRewarded => true;
 
-    /// <param name="area">In pixels of the screen, from its upper left corner.</param>
+    /// <param name="area">In screen pixels, from the upper left corner.</param>
     public void ShowIcon(Rect area)
     {
         HideIcon();

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>What is seen of an ad before it is opened: a neighbour with a gift who nods now and then.</summary>
+/// <summary>The icon that opens a rewarded ad: a neighbour with a gift, who nods regularly.</summary>
 internal sealed class PlacementIcon : Component
 {
     private const float Rest = 3;

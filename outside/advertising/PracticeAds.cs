@@ -2,15 +2,13 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that was shown.</summary>
-/// <param name="Slot">The place that was sold.</param>
-/// <param name="Surface">Where in the game it came up, if the game has said so.</param>
+/// <summary>An ad that has been shown.</summary>
+/// <param name="Slot">The ad slot, which is the unit that advertisers book.</param>
+/// <param name="Surface">The part of the game in which the ad appeared, or null if the game has not named it.</param>
 public sealed record ShownAd(string Slot, string? Surface);
 
-/// <summary>
-/// The practice ads of this device: ads of the farm's neighbours behind the calls of an ad plug-in. Developers change how they behave, which
-/// lasts, and see what they were told.
-/// </summary>
+/// <summary>The simulated advertisements: house ads of the farm's neighbours behind the interface of an ad plug-in.</summary>
+/// <remarks>Developers can change their behaviour, which is stored, and inspect the calls that were received.</remarks>
 public sealed class PracticeAds
 {
     private const string Key = "practice_ads";
@@ -18,7 +16,7 @@ public sealed class PracticeAds
     private readonly Queue<string> _events = [];
     private AdManners? _manners;
 
-    /// <summary>The names of all house ads.</summary>
+    /// <summary>The titles of all house ads.</summary>
     public static IReadOnlyList<string> Titles { get; } = [.. HouseAds.Titles];
 
     public AdManners Manners
@@ -32,19 +30,19 @@ public sealed class PracticeAds
         }
     }
 
-    /// <summary>The ads that have covered the game in this run, in order.</summary>
+    /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
     public List<ShownAd> Shown { get; } = [];
 
-    /// <summary>The slot whose banner can be seen now.</summary>
+    /// <summary>The slot of the visible banner, or null if there is none.</summary>
     public string? Banner { get; internal set; }
 
-    /// <summary>What the player has decided, as the networks were told: networks with whether they may have his data.</summary>
+    /// <summary>The player's consent as the ad networks received it: the networks, and whether each may use the player's data.</summary>
     public string? Consent { get; internal set; }
 
-    /// <summary>Whether the law asks for his consent, as far as they know.</summary>
+    /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>
     public bool IsSubjectToGdpr { get; internal set; }
 
-    /// <summary>The last calls and events, secrets masked.</summary>
+    /// <summary>The latest calls and events, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
 
     internal void Note(string text)

@@ -1,6 +1,6 @@
 namespace Outside.Apple;
 
-/// <summary>Stands where there is no Sign in with Apple.</summary>
+/// <summary>Represents devices that do not support "Sign in with Apple".</summary>
 public sealed class NoAppleSignIn : IAppleSignInPlatform
 {
     public bool IsSupported => false;

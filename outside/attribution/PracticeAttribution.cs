@@ -5,9 +5,10 @@ using Nexo;
 namespace Outside.Attribution;
 
 /// <summary>
-/// Finds every player without any advertisement. What it would send stands in a file of the data folder, begun anew by each run; what is told
-/// before the start waits for it.
+/// Simulates an attribution service that reports every installation as organic. The data that a real service would send is written to
+/// "attribution.txt" in the data folder.
 /// </summary>
+/// <remarks>Each run starts a new file. Calls before <see cref="Start"/> are queued.</remarks>
 public sealed class PracticeAttribution : IAttribution
 {
     private const string Key = "practice_attribution_id";

@@ -6,13 +6,15 @@ using Outside.Practice;
 
 namespace Outside.Cards;
 
-/// <summary>Has the server take the money without the game, which rests meanwhile.</summary>
+/// <summary>Requests a payment from the server on behalf of the payment plug-in, while the game is paused.</summary>
 internal static class DirectPayment
 {
     private const int Attempts = 2;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
 
-    /// <summary>The transaction, or why there is none. The server charges a request once, so a lost answer is asked for again.</summary>
+    /// <summary>
+    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each request only once.
+    /// </summary>
     public static async Task<(PaymentCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
     {
         for (var i = 0; i < Attempts; i++)

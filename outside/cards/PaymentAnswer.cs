@@ -1,8 +1,10 @@
 namespace Outside.Cards;
 
-/// <summary>What the status of an answer says about the player's money, to whoever has asked for it.</summary>
+/// <summary>Interprets the HTTP status of a response to a payment request.</summary>
 public static class PaymentAnswer
 {
-    /// <summary>Whether nothing was paid. Whoever is not let in, or has to wait, does not learn that.</summary>
+    /// <summary>
+    /// Whether the server has refused the payment, so that nothing was paid. After a status such as 401 or 429, the outcome is unknown.
+    /// </summary>
     public static bool IsRefusal(int status) => status is < 500 and not (401 or 403 or 408 or 429);
 }

@@ -5,18 +5,19 @@ using Outside.Phone;
 
 namespace Outside.Cards;
 
-/// <summary>The payment plug-in. It opens a sheet over the game and, once that goes on, tells an object there the outcome.</summary>
+/// <summary>The Java class of the payment plug-in, which shows a payment panel over the game.</summary>
 internal sealed class PaymentBridgeClass : JavaClass
 {
     public const string Name = "com.quenza.payments.PaymentBridge";
 
-    /// <summary>The third of the callbacks hears of purchases.</summary>
+    /// <summary>Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.</summary>
     public override JavaObject New(params ReadOnlySpan<object?> arguments) =>
         arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var onPurchase, ..]
             ? new PaymentBridge(receiver, onPurchase)
             : base.New(arguments);
 }
 
+/// <summary>Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.</summary>
 internal sealed class PaymentBridge(string receiver, string callbackId) : JavaObject
 {
     private const string Method = "InvokeCallback";
@@ -52,5 +53,5 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
     }.ToJsonString());
 }
 
-/// <summary>How the player has left the sheet.</summary>
+/// <summary>The result of a payment, as it is sent to the game.</summary>
 internal sealed record PaymentOutcome(PaymentCode Code, string Message, JsonObject Data);

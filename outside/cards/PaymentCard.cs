@@ -2,9 +2,9 @@ using System.Security.Cryptography;
 
 namespace Outside.Cards;
 
-/// <summary>What somebody can pay with. New ones are made up, so that nobody ever types a real number here.</summary>
-/// <param name="Digits">The last four.</param>
-/// <param name="Manner">Says what comes of it.</param>
+/// <summary>A card or wallet with which the player can pay. All new cards are invented, so that nobody enters a real card number.</summary>
+/// <param name="Digits">The last four digits.</param>
+/// <param name="Manner">Explains to the player what happens if they pay with this card.</param>
 internal sealed record PaymentCard(string Bank, string Digits, string Picture, string Manner)
 {
     private const string Meadow = "Meadow Bank";
@@ -13,7 +13,7 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
 
     public static PaymentCard Wallet { get; } = new("Phone wallet", "", "ui/card-purple", "Pays from the wallet of this phone.");
 
-    /// <summary>New cards, one for each way in which a payment can end.</summary>
+    /// <summary>Test cards, one for each possible result of a payment.</summary>
     public static IReadOnlyList<PaymentCard> Practice { get; } =
     [
         new(Meadow, "4242", "ui/card-green", "This card pays."),
@@ -23,10 +23,10 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
         new(Mill, "0024", "ui/card-blue", "A debit card. They are not taken here.") { Code = PaymentCode.DebitCardRefused },
     ];
 
-    /// <summary>By what the server knows a card that it keeps; none for any other.</summary>
+    /// <summary>The server's ID of a saved card, or null if the card is not saved.</summary>
     public string? Id { get; private init; }
 
-    /// <summary>How the payment ends here; none when the program goes on with it.</summary>
+    /// <summary>The result that the plug-in reports, or <see cref="PaymentCode.None"/> if the game completes the payment.</summary>
     public PaymentCode Code { get; private init; }
 
     public string Caption => Digits.Length > 0 ? $"•••• {Digits}" : "";
@@ -39,6 +39,6 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
 
     public bool IsSame(string bank, string digits) => (Bank, Digits) == (bank, digits);
 
-    /// <summary>Stands for the card where the server takes the money; the number itself never leaves the sheet.</summary>
+    /// <summary>Returns a random ID that represents the card in requests to the server. The card number itself never leaves the payment panel.</summary>
     public string CreateSource() => $"source_{Bank}_{Digits}_{RandomNumberGenerator.GetHexString(16, lowercase: true)}";
 }

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Outside.Cards;
 
-/// <summary>What a program wants to have paid, as it tells the payment plug-in.</summary>
+/// <summary>A program's request to the payment plug-in, read from JSON.</summary>
 internal sealed class PaymentRequest(JsonNode request)
 {
     public const string Wallet = "GOOGLE_WALLET_STRIPE";
@@ -20,18 +20,18 @@ internal sealed class PaymentRequest(JsonNode request)
 
     public string Total => Text(Pricing, "total") ?? "";
 
-    /// <summary>None where the price holds all.</summary>
+    /// <summary>The tax as text, or null if none is charged.</summary>
     public string? Tax => (double?)Pricing?["tax_amount"] > 0 ? Text(Pricing, "tax") : null;
 
     public bool IsFree => Vendors.All(static vendor => vendor == Free);
 
     public bool TakesWallets => Vendors.Contains(Wallet);
 
-    /// <summary>The cards that the server keeps for this player.</summary>
+    /// <summary>The player's cards that are saved on the server.</summary>
     public IEnumerable<PaymentCard> Cards => (request["user"]?["savedCards"] as JsonArray ?? []).Select(static card => PaymentCard.Kept(
         Text(card, "brand") ?? "", Text(card, "cardNumber") ?? "", Text(card, "id") ?? ""));
 
-    /// <summary>Where the plug-in pays by itself, and in whose name.</summary>
+    /// <summary>The URL to which the plug-in sends payments that it completes itself.</summary>
     public string Address => Text(request["http"], "url") ?? "";
 
     public JsonNode? Headers => request["http"]?["headers"];

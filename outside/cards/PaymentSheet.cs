@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Outside.Cards;
 
-/// <summary>Where the player chooses how to pay. The game rests below it and learns no more than it has to.</summary>
+/// <summary>The panel in which the player chooses how to pay. The game is paused below it and never sees the card.</summary>
 internal sealed class PaymentSheet
 {
     private const float Width = 980;
@@ -30,7 +30,7 @@ internal sealed class PaymentSheet
         _dialog = new Dialog("Payment", Width) { Refused = () => End(PaymentCode.Cancelled, Cancelled), BeginsWithField = false };
     }
 
-    /// <summary>Where the receipt goes, without blanks that were pasted along; none when the player wants none.</summary>
+    /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
     private string? Email => _email.Text.Trim() is { Length: > 0 } address ? address : null;
 
     public UiPart Build()
@@ -125,7 +125,7 @@ internal sealed class PaymentSheet
         }
     }
 
-    /// <summary>What the game needs to have the server take the money.</summary>
+    /// <summary>Returns the data with which the game requests the payment from the server.</summary>
     private JsonObject DescribePayment()
     {
         var isWallet = _chosen == PaymentCard.Wallet;
@@ -140,7 +140,7 @@ internal sealed class PaymentSheet
         };
     }
 
-    /// <summary>Nobody can leave while the money is on its way.</summary>
+    /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog meanwhile.</summary>
     private async Task PayHere()
     {
         var bank = new Dialog(_chosen!.Bank);

@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>The platform's two screens over the running game: one question about all companies, and a switch for each.</summary>
-/// <param name="onUnchanged">What it means when the player leaves without an answer; none where he cannot.</param>
+/// <summary>The consent platform's two dialogs over the running game: a question about all companies, and a switch for each company.</summary>
+/// <param name="onUnchanged">Called when the player closes the dialog without deciding. If null, they have to decide.</param>
 internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onAnswer, Action? onUnchanged)
 {
     private const float Highest = 910;
 
-    /// <summary>Lets the mark around a chosen switch be seen.</summary>
+    /// <summary>Leaves space for the focus mark around a selected switch.</summary>
     private const float Margin = 26;
 
     private readonly ConsentTexts _texts = ConsentTexts.Read();
@@ -42,7 +42,7 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
     private UiPart DenyAll(Dialog dialog) =>
         Ui.Button(_texts.DenyAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.DenyAll, static _ => false)));
 
-    // Neither answer looks more welcome than the other.
+    // Both buttons have the same colour, so that the design does not favour either choice.
     private UiPart AcceptAll(Dialog dialog) =>
         Ui.Button(_texts.AcceptAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.AcceptAll, static _ => true)));
 

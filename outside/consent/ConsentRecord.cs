@@ -3,14 +3,14 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>What the practice platform keeps on this device.</summary>
-/// <param name="ControllerId">By which it knows the player.</param>
-/// <param name="Decisions">By the ids of the companies; none until the player has answered.</param>
+/// <summary>The player's decisions, as the simulated consent platform stores them on this device.</summary>
+/// <param name="ControllerId">The platform's ID of the player.</param>
+/// <param name="Decisions">Whether each company is allowed, by its ID. Null until the player has decided.</param>
 internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<string, bool>? Decisions = null, string TCString = "")
 {
     private const string Key = "consent_platform";
 
-    /// <summary>The kept one, or that of a player who has decided nothing. Read anew each time, so that what is erased stays erased.</summary>
+    /// <summary>Returns the stored record, or a new one for a player who has not decided. Never cached, so that deleted data cannot reappear.</summary>
     public static ConsentRecord Read()
     {
         if (Preferences.GetText(Key) is { Length: > 0 } text)
@@ -43,7 +43,7 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
         Preferences.SaveSoon();
     }
 
-    /// <summary>Without a decision, a company gets nothing that it can do without.</summary>
+    /// <summary>Returns whether a company may receive data. Without a decision, only essential companies may.</summary>
     public bool Allows(ConsentCompany company) =>
         company.Purpose == ConsentPurpose.Essential || Decisions?.GetValueOrDefault(company.TemplateId) == true;
 

@@ -2,7 +2,7 @@ using System.Buffers.Text;
 
 namespace Outside.Consent;
 
-/// <summary>Writes decisions in the form that advertisers share: numbers of fixed width, one after the other, as letters.</summary>
+/// <summary>Encodes consent decisions in the format that advertisers share: a sequence of numbers with fixed bit widths, in Base64.</summary>
 internal static class ConsentString
 {
     private const int Version = 2;
@@ -11,9 +11,9 @@ internal static class ConsentString
     private const int ListVersion = 1;
     private const int Purposes = 11;
 
-    /// <param name="day">On which the player has decided; the hour is nobody's business.</param>
-    /// <param name="language">Two letters: the one in which he was asked.</param>
-    /// <param name="companies">Whether each may use his data, in the order of their numbers.</param>
+    /// <param name="day">When the player decided. Only the day is encoded, to protect the player's privacy.</param>
+    /// <param name="language">The two-letter code of the language in which the player was asked.</param>
+    /// <param name="companies">Whether each company is allowed, in the order of <see cref="ConsentCompanies.All"/>.</param>
     public static string Write(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
     {
         var bits = new List<bool>();

@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>What the practice platform says, in the language of the device if it knows it.</summary>
+/// <summary>The texts of the simulated consent platform, in the device's language if available. The member names are keys of the text files.</summary>
 internal sealed record ConsentTexts
 {
     private const string Fallback = "en";
 
-    /// <summary>Two letters.</summary>
+    /// <summary>The two-letter code of the language.</summary>
     public required string Language { get; init; }
 
     public required string Practice { get; init; }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>How the practice platform treats a program that wants to work with it.</summary>
+/// <summary>How the simulated consent platform responds when it is initialised.</summary>
 public enum ConsentPlatformOutcome
 {
     Ready,
@@ -10,12 +10,12 @@ public enum ConsentPlatformOutcome
     Never,
 }
 
-/// <summary>Really asks the player and keeps his decisions on this device, but tells no company.</summary>
+/// <summary>Simulates a consent platform. It asks the player and stores their decisions on this device, but does not send them to any company.</summary>
 public sealed class PracticeConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
 
-    /// <summary>Set by developers; programs ask once, at their start.</summary>
+    /// <summary>Set by developers. Programs initialise the platform once, at startup, so a change takes effect at the next start.</summary>
     public ConsentPlatformOutcome Outcome
     {
         get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
@@ -89,7 +89,7 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
         });
     });
 
-    /// <param name="hasCross">Whoever has answered before gets one if nobody says.</param>
+    /// <param name="hasCross">Whether the player can close the dialog without deciding. If null, this requires an earlier decision.</param>
     private static ConsentLayers Open(bool? hasCross, Action<ConsentResponse> onDismiss)
     {
         var record = ConsentRecord.Read();
@@ -99,7 +99,7 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
             hasCross ?? (record.Decisions != null) ? () => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId)) : null);
     }
 
-    /// <summary>The decisions are on the disk before anybody hears of them.</summary>
+    /// <summary>Stores the player's decisions. They must be on the disk before any caller receives them.</summary>
     private static ConsentResponse Keep(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
     {
         var record = new ConsentRecord(

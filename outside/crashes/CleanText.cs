@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Hides credentials and e-mail addresses in texts that nobody has written for strangers.</summary>
+/// <summary>Masks credentials and e-mail addresses in texts that leave the program, such as log messages in crash reports.</summary>
 internal static partial class CleanText
 {
     private const int Longest = 4000;
@@ -12,11 +12,11 @@ internal static partial class CleanText
     public static string Of(string text) => Opaque().Replace(
         Email().Replace(HideFields(text.Length > Longest ? $"{text[..Longest]}…" : text), SecretMask.Mask), HideOpaque);
 
-    /// <summary>The lines that name places in the code stay as they are.</summary>
+    /// <summary>Masks secrets in a stack trace. Lines that refer to code remain unchanged.</summary>
     public static string OfTrace(string trace) => string.Join(
         '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Of(line)));
 
-    /// <param name="name">Under which the value is kept.</param>
+    /// <summary>Masks a named value, completely if its name indicates a secret.</summary>
     public static object? Of(string name, object? value) => value switch
     {
         null => null,
@@ -25,7 +25,7 @@ internal static partial class CleanText
         _ => Of($"{value}"),
     };
 
-    /// <summary>The value of one field may hold others, as an address does.</summary>
+    /// <summary>Masks the values of secret fields. Fields can be nested, for example in the parameters of a URL.</summary>
     private static string HideFields(string text)
     {
         var (hidden, written) = (new StringBuilder(), 0);
@@ -42,7 +42,7 @@ internal static partial class CleanText
         return hidden.Append(text, written, text.Length - written).ToString();
     }
 
-    /// <summary>Keys and tokens are long and mix letters with digits, as names hardly do.</summary>
+    /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>
     private static string HideOpaque(Match word)
     {
         var digits = word.Value.Count(char.IsAsciiDigit);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Plays the company that collects crash reports: they become files in the data folder, where developers read them.</summary>
+/// <summary>Simulates a crash reporting service by writing the reports to files in the data folder, where developers can read them.</summary>
 public sealed class CrashFolder : ICrashCollector
 {
     private const int ReportsKept = 50;
@@ -11,7 +11,7 @@ public sealed class CrashFolder : ICrashCollector
     private readonly Lock _gate = new();
     private int _number;
 
-    /// <summary>The files of the finished reports, the newest first.</summary>
+    /// <summary>The paths of the stored reports, newest first.</summary>
     public IReadOnlyList<string> Reports
     {
         get

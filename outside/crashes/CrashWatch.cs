@@ -2,15 +2,14 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>
-/// Watches the log for errors that nobody has caught. Each report is finished on a thread of its own, for which whoever has failed waits a moment.
-/// </summary>
+/// <summary>Reports unhandled errors, which it finds in the log, and errors that the program reports itself.</summary>
+/// <remarks>Each report is completed on its own thread, for which the failing thread waits briefly.</remarks>
 internal sealed class CrashWatch : ICrashReporter
 {
     private const int MessagesRemembered = 100;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
 
-    /// <summary>What is logged while a report is finished makes no other one.</summary>
+    /// <summary>Whether this thread is completing a report. Messages that it logs meanwhile must not cause further reports.</summary>
     [ThreadStatic]
     private static bool _isReporting;
 
@@ -34,7 +33,7 @@ internal sealed class CrashWatch : ICrashReporter
 
     public void AddMetadata(string section, string key, object? value)
     {
-        // Later it would cost every report.
+        // A null key would make every later report fail.
         ArgumentNullException.ThrowIfNull(key);
         lock (_gate)
         {
@@ -135,7 +134,7 @@ internal sealed class CrashWatch : ICrashReporter
             _metadata.ForEach(entry => report.AddMetadata(entry.Section, entry.Key, entry.Value));
         }
 
-        // The program may end right after this.
+        // The program may end as soon as this method returns, so wait for the report.
         var work = new Thread(() => Guard.Run(() => Finish(report, complete))) { Name = "crash report" };
         work.Start();
         work.Join(Patience);
@@ -151,7 +150,7 @@ internal sealed class CrashWatch : ICrashReporter
         }
     }
 
-    /// <summary>A callback that fails has not refused the report.</summary>
+    /// <summary>Returns whether a callback accepts a report. If the callback throws an exception, the report is sent anyway.</summary>
     private static bool IsWanted(Func<CrashReport, bool>? callback, CrashReport report)
     {
         try

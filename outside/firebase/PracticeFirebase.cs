@@ -2,17 +2,17 @@ using Nexo;
 
 namespace Outside.Firebase;
 
-/// <summary>Measures nothing. It remembers what it was told, and in which order.</summary>
+/// <summary>Simulates the analytics SDK. It only records the calls that it receives.</summary>
 public sealed class PracticeFirebase : IFirebase
 {
     private readonly List<string> _calls = [];
 
     public FirebaseApp DefaultInstance { get; } = new("[DEFAULT]");
 
-    /// <summary>What the device is found to have.</summary>
+    /// <summary>The result of the dependency check.</summary>
     public FirebaseDependencyStatus Status { get; set; }
 
-    /// <summary>What was asked of it, the first call first.</summary>
+    /// <summary>The received calls, oldest first.</summary>
     public IReadOnlyList<string> Calls => _calls;
 
     public async Task<FirebaseDependencyStatus> CheckAndFixDependencies()

@@ -2,9 +2,7 @@ using Nexo;
 
 namespace Outside.Identifiers;
 
-/// <summary>
-/// The id by which advertisers know a device: one for the whole device, whoever asks. Its owner can renew it and limit its use.
-/// </summary>
+/// <summary>The device's advertising ID, which is the same for all programs. The owner of the device can reset it and restrict its use.</summary>
 public sealed class AdvertisingId
 {
     private const string Key = "advertising_id";
@@ -24,21 +22,21 @@ public sealed class AdvertisingId
         }
     }
 
-    /// <summary>Whether the owner refuses to be followed by advertisers.</summary>
+    /// <summary>Whether the owner has opted out of personalised advertising.</summary>
     public bool IsTrackingLimited
     {
         get => Preferences.GetInt(LimitKey) != 0;
         set => Keep(LimitKey, value);
     }
 
-    /// <summary>Set to false, no request is answered, as happens on some phones. Programs ask once, at their start.</summary>
+    /// <summary>Whether requests for the ID get a response. On some phones, they never do. Programs request the ID once, at startup.</summary>
     public bool IsAnswering
     {
         get => Preferences.GetInt(SilenceKey) == 0;
         set => Keep(SilenceKey, !value);
     }
 
-    /// <summary>Gives id and limit to the callback, on the main thread in a later frame.</summary>
+    /// <summary>Requests the ID, and whether tracking is limited. The callback is called on the main thread in a later frame.</summary>
     public void Request(Action<string, bool> onAnswer)
     {
         if (IsAnswering)

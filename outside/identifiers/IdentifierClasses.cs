@@ -2,7 +2,7 @@ using Outside.Phone;
 
 namespace Outside.Identifiers;
 
-/// <summary>The studio's plug-in that reads the id which the system gives a program.</summary>
+/// <summary>The Java class of the studio's plug-in that reads the Android ID.</summary>
 internal sealed class UtilitiesClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -12,7 +12,7 @@ internal sealed class UtilitiesClass : JavaClass
     };
 }
 
-/// <summary>The settings of the system that programs can read but not change.</summary>
+/// <summary>The Java class of the secure system settings, which programs can read but not change.</summary>
 internal sealed class SecureSettingsClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -23,7 +23,7 @@ internal sealed class SecureSettingsClass : JavaClass
     };
 }
 
-/// <summary>Tells the advertising id to whoever is ready to wait for it.</summary>
+/// <summary>The Java class that returns the advertising ID and may block until it is available.</summary>
 internal sealed class AdvertisingIdClientClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -48,7 +48,7 @@ internal sealed class AdvertisingIdClientClass : JavaClass
     }
 }
 
-/// <summary>The studio's plug-in that asks for the app set id.</summary>
+/// <summary>The Java class of the studio's plug-in that requests the app set ID.</summary>
 internal sealed class AppSetIdPluginClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)

@@ -7,19 +7,19 @@ public enum TrackingAnswer
 {
     Open,
 
-    /// <summary>Somebody else has refused for the owner, such as his parents.</summary>
+    /// <summary>Tracking is not allowed, and the owner cannot change this, for example because of parental controls.</summary>
     Restricted,
     Refused,
     Allowed,
 }
 
-/// <summary>Whether programs may follow the owner of the phone through others. Only some phones want that asked.</summary>
+/// <summary>The permission to track the owner of the phone across other companies' apps and websites. Only some phones require it.</summary>
 public sealed class TrackingQuestion
 {
     private const string Key = "tracking_answer";
     private const string IsWantedKey = "tracking_is_asked";
 
-    /// <summary>Off unless a developer wants a phone of that kind. Programs look once, at their start.</summary>
+    /// <summary>Whether the phone requires the permission. Off by default. Programs check this once, at startup.</summary>
     public bool IsWanted
     {
         get => Preferences.GetInt(IsWantedKey) != 0;
@@ -32,7 +32,7 @@ public sealed class TrackingQuestion
         set => Keep(Key, (int)value);
     }
 
-    /// <summary>Asks the owner over the running program, once for all times; later calls get his answer.</summary>
+    /// <summary>Asks the owner for permission over the running program. Later calls return the first decision without asking again.</summary>
     public void Ask(Action<TrackingAnswer> onAnswer)
     {
         if (Answer != TrackingAnswer.Open)
@@ -54,7 +54,7 @@ public sealed class TrackingQuestion
         }));
     }
 
-    /// <summary>Leaves the program for the page on which the owner can change his answer.</summary>
+    /// <summary>Pauses the program and opens the settings in which the owner can change the permission.</summary>
     public void OpenSettings() => Overlay.Show(overlay =>
     {
         var page = new Dialog("Settings") { Refused = () => overlay.Close() };

@@ -4,7 +4,7 @@ using Outside.Practice;
 
 namespace Outside.Mail;
 
-/// <summary>Shows the letters that the servers have "sent", over the running game.</summary>
+/// <summary>Shows the e-mails of the simulated mailbox over the running game.</summary>
 internal sealed class LetterWindow(string? address, Action<string>? onCode)
 {
     private const string Letters = "https://letters.example/";

@@ -2,13 +2,11 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>
-/// Reminds players through their desktop as long as the program runs. What came due while it was closed counts as shown, as if the player had
-/// not looked at his phone.
-/// </summary>
+/// <summary>Shows notifications on the desktop while the program is running.</summary>
+/// <remarks>Notifications that were due while the program was closed are marked as shown, as if the player had not looked at their phone.</remarks>
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
-    /// <summary>Timers stand still while the machine sleeps, and know of no clock that is set.</summary>
+    /// <summary>The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes of the system clock.</summary>
     private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
 
     private readonly Lock _gate = new();
@@ -22,7 +20,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public IReadOnlyCollection<Notification> Scheduled => Read(static plan => plan.Scheduled);
 
-    /// <summary>What would lie on a phone's screen now.</summary>
+    /// <summary>The notifications that a phone would still display now.</summary>
     public IReadOnlyCollection<Notification> Shown => Read(static plan => plan.Shown);
 
     public Notification? Answered { get; private set; }
@@ -75,7 +73,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public void RemoveShown() => Change(static plan => plan.Shown.Clear());
 
-    /// <summary>The player has come into the program by a message. Main thread only.</summary>
+    /// <summary>Called when the player has opened the program through a notification. Must be called on the main thread.</summary>
     public void Answer(Notification notification)
     {
         Answered = notification;
@@ -85,7 +83,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
     }
 
-    /// <summary>Nothing rings any more.</summary>
+    /// <summary>Stops showing notifications.</summary>
     public void Dispose()
     {
         lock (_gate)
@@ -135,7 +133,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         _alarm.Change(wait < TimeSpan.Zero ? TimeSpan.Zero : wait < LongestWait ? wait : LongestWait, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Runs on a thread of the timer.</summary>
+    /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
     private void Ring()
     {
         List<Notification> due;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>What is to be shown and what was, by number, in a file that outlives the program. Belongs to one thread at a time.</summary>
+/// <summary>Stores scheduled and shown notifications by ID in a file. Not thread-safe.</summary>
 internal sealed class NotificationPlan
 {
     private string? _file;
@@ -18,7 +18,7 @@ internal sealed class NotificationPlan
         return plan;
     }
 
-    /// <summary>Moves what is due over to what was shown.</summary>
+    /// <summary>Marks all notifications that are due as shown, and returns them in order.</summary>
     public List<Notification> TakeDue(DateTime utcNow)
     {
         List<Notification> due = [.. Scheduled.Values.Where(message => message.ShownAt.ToUniversalTime() <= utcNow).OrderBy(static message => message.ShownAt.ToUniversalTime())];

@@ -5,40 +5,38 @@ using Outside.Practice;
 
 namespace Outside.Pages;
 
-/// <summary>
-/// Shows pages in a place, where one leads to the next. In a page that is only text, lines that begin with "#" are headlines.
-/// </summary>
+/// <summary>Loads web pages, displays them inside a scene object and follows their links. In plain text pages, lines that start with "#" are headings.</summary>
 internal sealed class PageRoom(SceneObject place, float highest)
 {
     public const float Width = 880;
     private const int TitleSize = 50;
     private const int HeadlineSize = 40;
 
-    /// <summary>How long a server may be silent before the program shows its own page, if it has one.</summary>
+    /// <summary>How long to wait for the server before the program's own copy of the page is shown, if there is one.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
-    /// <summary>How long a page can be read before it leads on by itself.</summary>
+    /// <summary>How long a page is displayed before an automatic redirect.</summary>
     private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(2);
     private int _visits;
 
     public event Action<Uri>? Started;
 
-    /// <summary>Told the HTTP status of a page that is there, also of one that says no.</summary>
+    /// <summary>Raised when a page has loaded, with its HTTP status and URL. Pages with an error status count as well.</summary>
     public event Action<int, Uri>? Finished;
 
     public event Action<Uri>? Failed;
 
-    /// <summary>Takes a link that leads away from here.</summary>
+    /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
     public Func<Uri, bool> Leaves { get; init; } = static _ => false;
 
-    /// <summary>Finds a page, in a language, that the program has too.</summary>
+    /// <summary>Returns the program's own copy of a page in the given language, or null if there is none.</summary>
     public Func<Uri, string, Task<string?>>? ReadOwn { get; init; }
 
     public bool ShowsWaiting { get; set; } = true;
 
     public void Open(Uri address) => Guard.FireAndForget(Load(HttpMethod.Get, address));
 
-    /// <summary>What still comes is not shown any more.</summary>
+    /// <summary>Stops loading. Responses that are still pending are ignored.</summary>
     public void Stop() => _visits++;
 
     private static string Format(string page)

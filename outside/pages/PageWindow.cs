@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>The browser: pages on a sheet over the resting game. A link to the game closes it and goes there.</summary>
+/// <summary>A browser window over the paused game. A link to the game closes the window and is opened in the game.</summary>
 internal static class PageWindow
 {
     private const float Highest = 1400;
@@ -29,7 +29,7 @@ internal static class PageWindow
         return window;
     });
 
-    /// <summary>What a phone knows from the papers of the installed program.</summary>
+    /// <summary>Returns whether a link opens the game. A phone would read these paths from the app's manifest.</summary>
     private static bool LeadsToGame(Uri link) =>
         link.AbsolutePath.StartsWith("/store-return/", StringComparison.Ordinal)
         || link.AbsolutePath.StartsWith("/store-open/", StringComparison.Ordinal);

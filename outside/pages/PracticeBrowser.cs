@@ -2,9 +2,9 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Shows the pages of the practice servers over the resting game. Only those of real ones open in the player's own browser.</summary>
-/// <param name="isReal">Whether a server lies out there in the network.</param>
-/// <param name="readOwn">Finds a page, in a language, that the program has too, for when its server is silent.</param>
+/// <summary>Shows pages of the simulated servers over the paused game. Only pages on real servers are opened in the player's own browser.</summary>
+/// <param name="isReal">Returns whether a page is on a real server.</param>
+/// <param name="readOwn">Returns the program's own copy of a page in the given language, for use when the server does not respond.</param>
 public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null, Func<Uri, string, Task<string?>>? readOwn = null) : IBrowser
 {
     public bool Open(string address)

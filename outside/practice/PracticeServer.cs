@@ -4,25 +4,27 @@ using Outside.Pages;
 
 namespace Outside.Practice;
 
-/// <summary>Asks the servers that play the companies and people outside. None when they do not answer, or not as they should.</summary>
+/// <summary>Sends HTTP requests to the simulated servers. Most methods return null if a request fails or the response is invalid.</summary>
 public static class PracticeServer
 {
-    /// <summary>How long an answer may take when nobody says otherwise.</summary>
+    /// <summary>The default timeout of a request.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    /// <param name="body">Sent as JSON.</param>
+    /// <summary>Sends a request and reads the response as JSON. Returns null if that fails.</summary>
+    /// <param name="body">The object that is sent as JSON, or null for none.</param>
     public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
         where T : class =>
         Ask(method, address, body, static (answer, end) => answer.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(end));
 
+    /// <summary>Returns the text at a URL, or null if it cannot be read.</summary>
     public static Task<string?> Read(string address) => Ask(
         HttpMethod.Get,
         address,
         null,
         static async (answer, end) => (string?)await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync(end));
 
-    /// <summary>A page as it comes, also one that says no.</summary>
-    /// <param name="language">In which the player would like to read.</param>
+    /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
+    /// <param name="language">The player's preferred language.</param>
     internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) => Ask<PageAnswer>(
         method,
         address,
@@ -36,11 +38,13 @@ public static class PracticeServer
         language);
 
     /// <summary>
-    /// Sends a request and has its answer read, all within the time. Servers err in more ways than one can list, so <paramref name="fail"/>
-    /// gets whatever goes wrong, and answers instead.
+    /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="fail"/> is returned instead.
     /// </summary>
-    /// <param name="create">Makes the request. That may fail too: it may have to carry an address or a token that a server has answered.</param>
-    /// <param name="completion">When the head is enough, the answer may be longer than <see cref="WebDoor.LargestAnswer"/>.</param>
+    /// <param name="create">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
+    /// <param name="completion">
+    /// When the response is passed to <paramref name="read"/>. Only responses that are read after their headers may exceed
+    /// <see cref="WebDoor.LargestAnswer"/>.
+    /// </param>
     public static async Task<T> Ask<T>(
         Func<HttpRequestMessage> create,
         Func<HttpResponseMessage, CancellationToken, Task<T>> read,
@@ -84,7 +88,7 @@ public static class PracticeServer
 
         T? Complain(Exception e)
         {
-            // The message may quote a token.
+            // Only the type is logged, because the message may contain a token.
             var server = Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.Host : "What is no address";
             EngineConsole.Log($"{server} does not answer as it should ({e.GetType().Name}).");
             return null;
@@ -92,5 +96,6 @@ public static class PracticeServer
     }
 }
 
-/// <param name="Store">The page as a web store describes it; none when it is only text.</param>
+/// <summary>A web page as a server has sent it.</summary>
+/// <param name="Store">The content of a web store page, or null if the page is plain text.</param>
 internal sealed record PageAnswer(int Status, string Text, StorePage? Store);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>A device without a shop: nothing is sold there.</summary>
+/// <summary>Represents a device without a shop. Opening the shop always fails.</summary>
 public sealed class ClosedShop : IShop
 {
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) =>

@@ -9,7 +9,7 @@ public enum OnlineServicesState
     Initialized = 2,
 }
 
-/// <summary>What the shop needs to run before it opens.</summary>
+/// <summary>The online services of the store, which must be started before the shop is opened.</summary>
 public interface IOnlineServices
 {
     OnlineServicesState State { get; }
@@ -18,7 +18,7 @@ public interface IOnlineServices
     Task Start(string environment);
 }
 
-/// <summary>Services that are there after a frame, unless a developer keeps them away.</summary>
+/// <summary>Simulates the online services. They start within a frame, unless a developer has made them unreachable.</summary>
 public sealed class PracticeOnlineServices : IOnlineServices
 {
     public OnlineServicesState State { get; private set; }

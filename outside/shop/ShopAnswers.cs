@@ -1,15 +1,16 @@
 namespace Outside.Shop;
 
+/// <summary>How the program has processed a purchase.</summary>
 public enum PurchaseProcessing
 {
-    /// <summary>The program will confirm it.</summary>
+    /// <summary>The program will confirm the purchase later.</summary>
     Pending,
 
-    /// <summary>The shop need not tell it again.</summary>
+    /// <summary>The purchase is confirmed and need not be reported again.</summary>
     Complete,
 }
 
-/// <summary>Why nothing is sold.</summary>
+/// <summary>Why the shop could not be opened.</summary>
 public enum ShopClosure
 {
     PurchasingUnavailable,
@@ -17,7 +18,7 @@ public enum ShopClosure
     AppNotKnown,
 }
 
-/// <summary>Why a purchase did not come about.</summary>
+/// <summary>Why a purchase has failed.</summary>
 public enum PurchaseProblem
 {
     PurchasingUnavailable,

@@ -1,10 +1,10 @@
 namespace Outside.Social;
 
-/// <summary>How signing in to the social network has ended.</summary>
-/// <param name="Error">Why nobody is signed in, if the player has not changed his mind.</param>
-/// <param name="Values">What else the network has answered.</param>
-/// <param name="Raw">The same as it came.</param>
-/// <param name="Proof">In place of the token, for players who are not followed.</param>
+/// <summary>The result of signing in to the social network.</summary>
+/// <param name="Error">Why the sign-in has failed. Null if it succeeded or the player cancelled it.</param>
+/// <param name="Values">Additional values from the response.</param>
+/// <param name="Raw">The unparsed response.</param>
+/// <param name="Proof">The identity token of a limited login, which has no access token.</param>
 public sealed record SocialLogin(
     SocialToken? Token = null,
     string? Error = null,

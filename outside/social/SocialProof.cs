@@ -1,7 +1,7 @@
 namespace Outside.Social;
 
-/// <summary>With what a player who is not followed shows who he is.</summary>
-/// <param name="Text">A secret.</param>
-/// <param name="Nonce">What the program has given along, so that it knows its own login again.</param>
-/// <param name="Expires">In universal time.</param>
+/// <summary>The identity token of a limited login, with which a player proves who they are without being tracked.</summary>
+/// <param name="Text">The token itself, which is secret.</param>
+/// <param name="Nonce">The value that the program passed to the login, so that it can recognise the token.</param>
+/// <param name="Expires">The expiry time in UTC.</param>
 public sealed record SocialProof(string Text, string Nonce, DateTime Expires);

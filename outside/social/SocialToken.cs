@@ -1,6 +1,6 @@
 namespace Outside.Social;
 
-/// <summary>With what a person of the network shows others who he is.</summary>
-/// <param name="Text">A secret.</param>
-/// <param name="Expires">In universal time.</param>
+/// <summary>An access token of the social network.</summary>
+/// <param name="Text">The token itself, which is secret.</param>
+/// <param name="Expires">The expiry time in UTC.</param>
 public sealed record SocialToken(string Text, DateTime Expires, IReadOnlyList<string> Permissions, string UserId, DateTime? LastRefresh);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>The oven at sunrise: it hops at each loaf and throws it to the waiting neighbours.</summary>
+/// <summary>An oven throws fresh bread and cakes to the neighbours who are waiting at sunrise.</summary>
 internal sealed class BakeryAd : HouseAd
 {
     public const string Name = "Bruno's bakery";
@@ -12,7 +12,7 @@ internal sealed class BakeryAd : HouseAd
     private const float Mouth = Floor + (260 * Size);
     private const float Flight = 1.5f;
 
-    /// <summary>Where the neighbours stand behind the hedge, high enough to be seen and low enough to hop.</summary>
+    /// <summary>The height at which the neighbours stand, so that the hedge does not hide them and leaves space to hop.</summary>
     private const float Waiting = 525;
     private static readonly string[] Goods = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] Queue = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];

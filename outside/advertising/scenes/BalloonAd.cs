@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A balloon rises with a cow and her friends, past clouds, with the farm far below.</summary>
+/// <summary>A hot-air balloon carries its pilot and a cow past clouds, high above the farm.</summary>
 internal sealed class BalloonAd : HouseAd
 {
     public const string Name = "Kofi's balloon rides";

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A big wheel in the evening, with neighbours in its cabins and confetti over all.</summary>
+/// <summary>A Ferris wheel in the evening, with neighbours in its cabins and falling confetti.</summary>
 internal sealed class FairAd : HouseAd
 {
     public const string Name = "Mia's fair";

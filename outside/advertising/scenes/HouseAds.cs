@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>All house ads.</summary>
+/// <summary>Lists and creates the house ads.</summary>
 internal static class HouseAds
 {
     private const string LastKey = "practice_ads_last";
@@ -19,7 +19,7 @@ internal static class HouseAds
 
     public static IEnumerable<string> Titles => All.Select(static ad => ad.Title);
 
-    /// <summary>The wanted one, or any but the last one, also over a restart.</summary>
+    /// <summary>Creates the ad with the given title. If there is none, creates a random ad that differs from the last one, even after a restart.</summary>
     public static HouseAd Choose(string title)
     {
         var last = Preferences.GetText(LastKey);

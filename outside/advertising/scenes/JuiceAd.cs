@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>The tank fills with one juice after another, while bottles dance along the counter.</summary>
+/// <summary>A tank fills with one juice after another, while bottles hop along the counter.</summary>
 internal sealed class JuiceAd : HouseAd
 {
     public const string Name = "Leo's juice bar";
@@ -12,10 +12,10 @@ internal sealed class JuiceAd : HouseAd
     private const float Filling = 2.6f;
     private const int Rain = 12;
 
-    /// <summary>From one bottle to the next.</summary>
+    /// <summary>The distance between two bottles.</summary>
     private const float Gap = 280;
 
-    /// <summary>How high a fruit lies above the floor of the tank while there is little juice.</summary>
+    /// <summary>The minimum height of a fruit above the floor of the tank, which applies while there is little juice.</summary>
     private const float Lying = 32;
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] Floating = [(-50, 222), (10, 205), (62, 232)];

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A picture on a stage that can be moved. Places count from the middle of the lower edge, and from the picture's own pivot.</summary>
+/// <summary>An image in the scene of a house ad. Positions are relative to the middle of the lower edge of the view.</summary>
 internal sealed class Prop
 {
     private readonly UiPart _part;
@@ -30,14 +30,14 @@ internal sealed class Prop
 
     public Prop Scaled(float scale) => Scaled(scale, scale);
 
-    /// <summary>A negative width mirrors it.</summary>
+    /// <summary>Sets the scale. A negative width mirrors the image.</summary>
     public Prop Scaled(float width, float height)
     {
         _part.Object.LocalScale = new Vector3(width, height, 1);
         return this;
     }
 
-    /// <summary>By degrees against the clock.</summary>
+    /// <summary>Sets the rotation, in degrees anticlockwise.</summary>
     public Prop Turned(float degrees)
     {
         _part.Object.LocalAngles = new Vector3(0, 0, degrees);

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Cows and chickens race along the hills, and the lead changes all the time.</summary>
+/// <summary>Cows and chickens race across the hills and keep overtaking each other.</summary>
 internal sealed class RaceAd : HouseAd
 {
     public const string Name = "Hugo's farm race";
@@ -73,7 +73,7 @@ internal sealed class RaceAd : HouseAd
         }
     }
 
-    /// <summary>What leaves at the left comes in again at the right.</summary>
+    /// <summary>Returns the horizontal position of an object in a moving row. Objects that leave at the left reappear at the right.</summary>
     private static float Pass(int number, int count, float gap, float way)
     {
         var (length, x) = (count * gap, (number * gap) - way);

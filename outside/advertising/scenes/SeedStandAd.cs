@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Seeds fly from the stall into a bed, where they grow as nobody has ever seen them grow.</summary>
+/// <summary>Bags of seeds fly from a market stall into a field, where the crops grow within seconds.</summary>
 internal sealed class SeedStandAd : HouseAd
 {
     public const string Name = "Priya's seed stand";
@@ -62,7 +62,7 @@ internal sealed class SeedStandAd : HouseAd
 
     private static float YOf(int number) => 860 - (number / 3 * 290);
 
-    /// <summary>A bag flies over first; then there is a new picture again and again, each with a little burst.</summary>
+    /// <summary>Animates one crop: a bag of seeds flies to its tile, and then each growth level appears with a small burst.</summary>
     private void Grow(int number, float time)
     {
         var (x, y, age) = (XOf(number), YOf(number), time < 0 ? 0 : Round(time, Life) * Life);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Draws the pages of a web store. Their texts are shown as they are written, since players choose their own names.</summary>
+/// <summary>Displays the pages of a web store. Texts are shown without markup, because they can contain names that players have chosen.</summary>
 internal static class StoreSheet
 {
     private const float FooterHeight = 330;

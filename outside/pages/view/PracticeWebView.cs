@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Shows the pages of the practice servers. A desktop's view never turns.</summary>
+/// <summary>Simulates a web view with the pages of the simulated servers. Its orientation never changes on a desktop.</summary>
 internal sealed class PracticeWebView : IWebView
 {
     private const int Order = 39_000;

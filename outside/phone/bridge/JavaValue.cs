@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Outside.Phone;
 
-/// <summary>A value on its way over the bridge. Numbers and flags travel as they are, without an object around them.</summary>
+/// <summary>A value that is passed from Java to the program. Numbers and booleans are stored without boxing.</summary>
 public readonly struct JavaValue
 {
     private readonly Type? _primitive;
@@ -13,7 +13,7 @@ public readonly struct JavaValue
 
     private JavaValue(object? reference) => _reference = reference;
 
-    /// <summary>The answer of a method that answers nothing, and Java's null.</summary>
+    /// <summary>The Java value <c>null</c>, and the result of methods that return nothing.</summary>
     public static JavaValue None => default;
 
     public static implicit operator JavaValue(bool value) => new(typeof(bool), value ? 1 : 0);

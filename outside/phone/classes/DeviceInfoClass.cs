@@ -5,7 +5,8 @@ using Nexo;
 namespace Outside.Phone;
 
 /// <summary>
-/// The publisher's plug-in that describes the phone: its profile, with the language, time zone, memory, processor and disk of this machine.
+/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with facts about this computer, such as
+/// language, memory and processor.
 /// </summary>
 internal sealed class DeviceInfoClass : JavaClass
 {
@@ -34,7 +35,7 @@ internal sealed class DeviceInfoClass : JavaClass
         };
     }
 
-    /// <summary>The facts that come in a result object; a fact that this machine refuses comes with the reason.</summary>
+    /// <summary>Returns a fact that the plug-in wraps into a result object, or null if the fact is unknown. Errors are returned in the object.</summary>
     private static JavaObject? Answer(ReadOnlySpan<char> fact)
     {
         try
@@ -101,21 +102,21 @@ internal sealed class DeviceInfoClass : JavaClass
         _ => null,
     };
 
-    /// <summary>By the name that phones use, which Windows does not.</summary>
+    /// <summary>Returns the time zone under its IANA name, which phones use. Windows has other names.</summary>
     private static string TimeZone()
     {
         var zone = Clock.Source.LocalTimeZone.Id;
         return TimeZoneInfo.TryConvertWindowsIdToIanaId(zone, out var common) ? common : zone;
     }
 
-    /// <summary>As of the last time that memory was tidied up.</summary>
+    /// <summary>Returns the free memory in megabytes, measured at the last garbage collection.</summary>
     private static double RemainingMemory()
     {
         var memory = GC.GetGCMemoryInfo();
         return (memory.TotalAvailableMemoryBytes - memory.MemoryLoadBytes) / Megabyte;
     }
 
-    /// <summary>The disk on which the program keeps its files.</summary>
+    /// <summary>Describes the disk that contains the data folder, in JSON.</summary>
     private static string Storage()
     {
         var folder = Application.DataFolder;
@@ -126,7 +127,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 }
 
-/// <summary>One fact, or why there is none.</summary>
+/// <summary>The value of one fact, or the reason why it is not available.</summary>
 internal sealed class DeviceInfoResult : JavaObject
 {
     private readonly string _exception = "";

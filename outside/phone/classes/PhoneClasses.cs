@@ -4,7 +4,7 @@ using Outside.Identifiers;
 
 namespace Outside.Phone;
 
-/// <summary>What every phone has under these names.</summary>
+/// <summary>Registers the simulated Java classes of the phone.</summary>
 internal static class PhoneClasses
 {
     public static JavaBridge Create()

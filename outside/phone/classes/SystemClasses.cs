@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>The engine's player on a phone, whose one activity is the running program.</summary>
+/// <summary>The engine's Java class on a phone, which provides the activity of the running program.</summary>
 internal sealed class PlayerClass : JavaClass
 {
     private static readonly Activity Current = new();
@@ -22,7 +22,7 @@ internal sealed class PlayerClass : JavaClass
     }
 }
 
-/// <summary>Finds classes by their names.</summary>
+/// <summary>Simulates <c>java.lang.Class</c>, which finds classes by name.</summary>
 internal sealed class ClassClass(JavaBridge bridge) : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -31,7 +31,7 @@ internal sealed class ClassClass(JavaBridge bridge) : JavaClass
         _ => base.Invoke(method, arguments),
     };
 
-    /// <summary>An object is of a class when it belongs to it: each stand-in keeps the objects of its class within it.</summary>
+    /// <summary>A class found by name. An object belongs to the class if its simulator is nested in the class's simulator.</summary>
     private sealed class Found(JavaClass type) : JavaObject
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -45,7 +45,7 @@ internal sealed class ClassClass(JavaBridge bridge) : JavaClass
     }
 }
 
-/// <summary>A folder that exists from the moment that a program asks for it.</summary>
+/// <summary>A folder, which is created when its path is requested.</summary>
 internal sealed class JavaFile(string path) : JavaObject
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -55,7 +55,7 @@ internal sealed class JavaFile(string path) : JavaObject
     };
 }
 
-/// <summary>Tells whether Google's services can be used, and what is in the way.</summary>
+/// <summary>The Java class that checks whether Google Play services are available.</summary>
 internal sealed class PlayServicesClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -74,7 +74,7 @@ internal sealed class PlayServicesClass : JavaClass
     }
 }
 
-/// <summary>The publisher's plug-in that fetches the advertising id.</summary>
+/// <summary>The Java class of the publisher's plug-in that requests the advertising ID.</summary>
 internal sealed class AdvertisingIdFetcherClass : JavaClass
 {
     public override JavaObject New(params ReadOnlySpan<object?> arguments) => new Fetcher();

@@ -3,6 +3,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
+/// <summary>What happens when the player is asked to pay.</summary>
 internal enum BuyAnswer
 {
     Buy,
@@ -11,13 +12,13 @@ internal enum BuyAnswer
     Defer,
 }
 
-/// <summary>The shop's own question over the paused game: whether the player wants to pay.</summary>
+/// <summary>The shop's own panel over the paused game, in which the player confirms a purchase.</summary>
 internal static class BuyPanel
 {
     private const float TextWidth = 430;
 
-    /// <param name="offersTrouble">Whether a purchase can also fail or wait, for those who try out what then happens.</param>
-    /// <param name="pay">Takes the answer while the panel is still there, and gives what is to be done when it has gone.</param>
+    /// <param name="offersTrouble">Whether developers can also choose that the payment is declined or has to be approved.</param>
+    /// <param name="pay">Processes the choice while the panel is still open. Returns the action to run after it has closed.</param>
     public static void Open(ShopProduct product, string picture, bool offersTrouble, Func<BuyAnswer, Action> pay) => Overlay.Show(overlay =>
     {
         void End(BuyAnswer answer) => overlay.Close(pay(answer));

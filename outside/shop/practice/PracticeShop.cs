@@ -5,22 +5,22 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>The moments of a purchase at which the shop's books change.</summary>
+/// <summary>The steps of a purchase at which the shop's ledger changes.</summary>
 public enum ShopStep
 {
-    /// <summary>The player has paid, and the program does not know it yet.</summary>
+    /// <summary>The player has paid, but the program has not been notified.</summary>
     Paid,
 
-    /// <summary>The program has confirmed the purchase, and the books do not say so yet.</summary>
+    /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
     Closing,
     Closed,
 }
 
-/// <summary>A shop that takes no money. It keeps its books like a real one, so that everything can be bought, lost and restored.</summary>
-/// <param name="catalogue">What it sells, in JSON; that of the game when left out.</param>
+/// <summary>Simulates a shop that takes no money. Purchases are stored in a ledger, so they survive restarts and can be restored.</summary>
+/// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
 public sealed partial class PracticeShop(string? catalogue = null) : IShop, IShopCounter
 {
-    /// <summary>As which store it presents itself.</summary>
+    /// <summary>The name under which the shop appears in receipts and product IDs.</summary>
     internal const string Store = "GooglePlay";
 
     private static readonly TimeSpan FamilyTime = TimeSpan.FromSeconds(90);
@@ -28,7 +28,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     private readonly Dictionary<string, ShopProduct> _products = [];
     private IShopCustomer? _customer;
 
-    /// <summary>Hears how far a purchase has come.</summary>
+    /// <summary>Raised at each step of a purchase.</summary>
     public event Action<ShopStep>? Reached;
 
     public IReadOnlyList<ShopProduct> Products => [.. _products.Values];
@@ -133,7 +133,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
         };
     }
 
-    /// <summary>A subscription renews itself until it is cancelled, and then runs out.</summary>
+    /// <summary>Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.</summary>
     private static DateTime EndOf(ShopPurchase subscription)
     {
         var periods = Math.Floor(((subscription.CancelDate ?? Clock.UtcNow) - subscription.Date) / Period) + 1;
@@ -143,7 +143,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     private static bool IsOwned(ShopPurchase purchase) =>
         purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || EndOf(purchase) > Clock.UtcNow);
 
-    /// <summary>What keeps the player from buying a thing again: it is his, or is just becoming so.</summary>
+    /// <summary>Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.</summary>
     private ShopPurchase? Find(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Closed || IsOwned(purchase)));
 
@@ -220,7 +220,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
         Ledger.Save();
     }
 
-    /// <summary>A text in a text in a text, as the store of a phone gives it.</summary>
+    /// <summary>Returns a receipt in the format of a phone's store, in which JSON texts are nested in JSON texts.</summary>
     private static string ReceiptOf(ShopPurchase purchase)
     {
         var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });

@@ -3,14 +3,14 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>The shop with a store of the program's own in it. Whoever sells in the phone's shop can sell here as well.</summary>
+/// <summary>A shop for a store that the program provides itself. It has the same interface as the phone's shop.</summary>
 public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
     private readonly ICustomStore _store;
     private readonly List<StoreArticle> _underWay = [];
 
-    /// <summary>What is paid and not confirmed, the oldest first. An article can be there more than once.</summary>
+    /// <summary>The purchases that have been paid but not confirmed, oldest first. An article can occur several times.</summary>
     private readonly List<(StoreArticle Article, string TransactionId)> _paid = [];
     private StoreArticle[] _articles = [];
     private IShopCustomer? _customer;
@@ -25,7 +25,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
 
-    /// <summary>To set up before the shop opens.</summary>
+    /// <summary>Returns a configuration object of the store. It must be set up before the shop is opened.</summary>
     public T GetConfiguration<T>()
         where T : IStoreConfiguration => _module.Find<T>();
 
@@ -78,7 +78,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the shop; its store hears nothing more.</summary>
+    /// <summary>Closes the shop and its store.</summary>
     public void Dispose()
     {
         _customer = null;
@@ -105,7 +105,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     {
         if (_articles.FirstOrDefault(article => article.StoreId == storeId) is not { } article)
         {
-            // It stays paid, and is told again when the program sells such a thing once more.
+            // The purchase stays paid. The store reports it again when the program sells the article.
             EngineConsole.LogWarning($"The store '{_module.Name}' has sold '{storeId}', which nobody wanted.");
             return;
         }
@@ -129,7 +129,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
 
     void IStoreCallback.OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message)
     {
-        // A store that does not know what it speaks of means the purchase that has waited longest.
+        // If the store does not name the article, the message refers to the oldest purchase in progress.
         var article = _articles.FirstOrDefault(article => article.StoreId == storeId) ?? _underWay.FirstOrDefault();
         if (article != null && _underWay.Remove(article))
         {
@@ -143,7 +143,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
                 article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price)
             : null;
 
-    /// <summary>As it is sold, or what is known of it when it is not sold any more.</summary>
+    /// <summary>Returns the product as it is sold, or with only its IDs if it is no longer sold.</summary>
     private ShopProduct Describe(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)
         ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
@@ -161,7 +161,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         }
     }
 
-    /// <summary>The program is never called from inside its own call.</summary>
+    /// <summary>Calls the program in a later frame, so never inside one of its own calls.</summary>
     private void Tell(Action<IShopCustomer> tell) => MainThread.Post(() =>
     {
         if (_customer != null)

@@ -1,12 +1,12 @@
 namespace Outside.Shop;
 
-/// <summary>What a program sets up in its store before the shop opens.</summary>
+/// <summary>An object with which a program configures its store before the shop is opened.</summary>
 public interface IStoreConfiguration;
 
-/// <summary>What a store can do besides selling.</summary>
+/// <summary>An object with additional features of a store.</summary>
 public interface IStoreExtension;
 
-/// <summary>Brings a store into the shop, with the objects by which a program speaks to it directly.</summary>
+/// <summary>Provides a store to the shop, together with its configuration and extension objects.</summary>
 public abstract class StoreModule
 {
     private readonly Dictionary<Type, object> _bound = [];
@@ -15,7 +15,7 @@ public abstract class StoreModule
 
     internal ICustomStore? Store { get; private set; }
 
-    /// <summary>Registers the store and binds what belongs to it.</summary>
+    /// <summary>Registers the store, its configurations and its extensions.</summary>
     public abstract void Configure();
 
     internal T Find<T>() => _bound.TryGetValue(typeof(T), out var found)

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>How people of the practice network look in its windows.</summary>
+/// <summary>Creates the cards that represent people in the dialogs of the simulated social network.</summary>
 internal static class PracticeCards
 {
     public static UiPart Of(PracticePerson person) =>
@@ -11,7 +11,7 @@ internal static class PracticeCards
             Ui.Image(Face(person)).Size(134, 146),
             Ui.Text(person.Name, Looks.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
 
-    /// <summary>Whoever is new there has no picture yet.</summary>
+    /// <summary>Returns the portrait of a person. New people do not have one yet and get a placeholder.</summary>
     private static string Face(PracticePerson person) =>
         Resources.Sprite($"people/{person.Id}") == null ? "people/somebody" : $"people/{person.Id}";
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>A social network of made-up people, on which everybody can sign in without a real account.</summary>
+/// <summary>Simulates a social network of invented people, so that players can sign in without a real account.</summary>
 public sealed class PracticeNetwork : ISocialNetwork
 {
     private const string Visible = "public_profile";
@@ -13,7 +13,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     private PracticeSession? _session;
 
-    /// <summary>When a logout takes effect.</summary>
+    /// <summary>When the last logout takes effect, or null if there was none since the last login.</summary>
     private DateTime? _end;
     private int _logouts;
 
@@ -29,7 +29,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
     public SocialProfile? CurrentProfile => Session?.Profile;
 
-    /// <summary>The rules that the program has named for the player's data.</summary>
+    /// <summary>The privacy rules that the program has set for the player's data.</summary>
     public IReadOnlyList<string> DataOptions { get; private set; } = [];
 
     public PracticeAnswer Answer
@@ -42,7 +42,7 @@ public sealed class PracticeNetwork : ISocialNetwork
         }
     }
 
-    /// <summary>How many seconds a logout takes.</summary>
+    /// <summary>The delay until a logout takes effect, in seconds.</summary>
     public float LogoutSeconds
     {
         get => Preferences.GetFloat(DelayKey);
@@ -53,7 +53,7 @@ public sealed class PracticeNetwork : ISocialNetwork
         }
     }
 
-    /// <summary>Permissions that nobody grants who signs in from now on, such as "user_friends".</summary>
+    /// <summary>The permissions that are denied to everyone who signs in from now on, such as "user_friends".</summary>
     public IReadOnlyList<string> Refused
     {
         get => Preferences.GetText(RefusedKey)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
@@ -109,7 +109,7 @@ public sealed class PracticeNetwork : ISocialNetwork
 
         async Task Run()
         {
-            // Without a network the answer would come within this call.
+            // Without a network connection, the callback would otherwise run inside this call.
             await Task.Yield();
             Guard.Run(onAnswer, await PracticePeople.Ask(method, path, form, CurrentAccessToken?.Text));
         }
@@ -133,7 +133,7 @@ public sealed class PracticeNetwork : ISocialNetwork
     {
         switch (Answer)
         {
-            // Whoever has only been away for long need not say again who he is.
+            // If only the session has expired, the player does not have to choose an account again.
             case PracticeAnswer.Asks when Session is { IsValid: false } old:
                 Guard.FireAndForget(SignInAgain(old.Profile.UserId, wish, onAnswer));
                 break;
@@ -165,7 +165,7 @@ public sealed class PracticeNetwork : ISocialNetwork
         }
         else
         {
-            // Whoever has signed out meanwhile stays out.
+            // The player has signed out while the request was running.
             Guard.Run(onAnswer, new SocialLogin(IsCancelled: true));
         }
     }

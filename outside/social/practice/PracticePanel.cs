@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>The network's own sign-in, over the paused game: the player chooses who he wants to be.</summary>
+/// <summary>The network's own sign-in panel over the paused game, in which the player chooses an account.</summary>
 internal sealed class PracticePanel
 {
     private readonly PracticeWish _wish;
@@ -17,7 +17,7 @@ internal sealed class PracticePanel
         _dialog = new Dialog("Who are you?") { Refused = () => end(null) };
     }
 
-    /// <param name="onEnd">Gets the session, or none when the player gives up.</param>
+    /// <param name="onEnd">Receives the new session, or null if the player cancels.</param>
     public static void Open(PracticeWish wish, Action<PracticeSession?> onEnd) =>
         Overlay.Show(overlay => new PracticePanel(wish, session => overlay.Close(() => onEnd(session))).Build());
 

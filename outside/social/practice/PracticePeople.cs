@@ -4,10 +4,12 @@ using Outside.Practice;
 
 namespace Outside.Social;
 
-/// <summary>Somebody made up.</summary>
+/// <summary>An invented person with an account on the simulated social network.</summary>
 internal sealed record PracticePerson(string Id, string Name);
 
-/// <summary>The servers of the practice network, which keep its people and know their tokens. None when they do not answer.</summary>
+/// <summary>
+/// Calls the servers of the simulated social network, which manage its people and their tokens. Results are null if the servers do not respond.
+/// </summary>
 internal static class PracticePeople
 {
     public const string Silence = "The practice network does not answer.";
@@ -33,7 +35,7 @@ internal static class PracticePeople
             : new PracticeSession(profile, Proof: new SocialProof(issued.Token, issued.Nonce, end));
     }
 
-    /// <summary>Asks in the name of whoever has the token.</summary>
+    /// <summary>Calls the network's API on behalf of the owner of a token.</summary>
     public static Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => PracticeServer.Ask(
         () => new HttpRequestMessage(method, Graph + path.TrimStart('/'))
         {

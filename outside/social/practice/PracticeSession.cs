@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>Who is signed in on the practice network, and with what. It is kept until he signs out.</summary>
+/// <summary>The signed-in player and their token. Stored until they sign out.</summary>
 internal sealed record PracticeSession(SocialProfile Profile, SocialToken? Token = null, SocialProof? Proof = null)
 {
     private const string Key = "practice_network_login";

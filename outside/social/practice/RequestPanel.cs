@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>The network's own question, over the paused game, who gets a request.</summary>
+/// <summary>The network's own panel over the paused game, in which the player chooses who receives a request.</summary>
 internal sealed class RequestPanel
 {
     private readonly SocialRequest _request;
@@ -47,7 +47,7 @@ internal sealed class RequestPanel
         ? given.Contains(person.Id)
         : person.Id != _sender.Profile.UserId && _request.Excluded?.Contains(person.Id) != true;
 
-    /// <summary>Whom the program has named gets it, if the player wants to send it at all.</summary>
+    /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
     private UiPart Choice(PracticePerson person)
     {
         if (_request.To is { Count: > 0 })
@@ -89,7 +89,7 @@ internal sealed class RequestPanel
             ["data"] = _request.Data ?? "",
         };
 
-        // Another tap on the button sends nothing more.
+        // A second tap on the button must not send the request again.
         _chosen.Clear();
         _room.Refill(Ui.Wait());
         var answer = await PracticePeople.Ask(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
