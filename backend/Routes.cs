@@ -1,14 +1,14 @@
 namespace Backend;
 
 /// <summary>
-/// Who answers where. A row takes its host with all hosts below it, and its path with all paths below it; where several rows fit, the one
-/// with the longest path and then the longest host answers.
+/// Maps hosts and paths to services. A route includes subdomains and subpaths. If several routes match, the longest path wins, and then the longest
+/// host.
 /// </summary>
 internal static class Routes
 {
     public static Route[] Of(World world) =>
     [
-        // The publisher's gateway: one name for each environment, all the same here.
+        // The publisher's gateway. All environments share one host name and the same services.
         new("quenza.example", "", new ProbeService(world)),
         new("quenza.example", "/session", new SessionService(world)),
         new("quenza.example", "/messaging", new MessagingService(world)),
@@ -21,7 +21,7 @@ internal static class Routes
         .. Same(new AdService(world), "/adEngine", "/adEngine-staging"),
         .. Same(new IdentityService(world), "/qis", "/qis-staging", "/qis-staging-2", "/qis-staging-3"),
 
-        // The studio: each service has a name of its own, with its other environments below it.
+        // The studio. Each service has its own host name, with further environments as subdomains.
         new("lookup.vrelworks.example", "/get", new LookupService(world)),
         new("moderation.vrelworks.example", "", new ModerationService(world)),
         new("instruments.vrelworks.example", "", new InstrumentsService(world)),
@@ -36,7 +36,7 @@ internal static class Routes
         new("compliance.vrelworks.example", "", new PolicyService(world)),
         new("compliance.vrelworks.example", "/v2", new PolicyService(world)),
 
-        // What players meet outside: pages of the publisher and of the game, social networks, their letters.
+        // Simulated third parties: web pages, app stores, social networks and e-mail.
         new("www.quenza.example", "", new PageService(world)),
         new("www.hfour.example", "", new PageService(world)),
         new("apps.vrelworks.example", "", new RatingService(world)),
@@ -47,7 +47,7 @@ internal static class Routes
         new("graph.people.example", "", new GraphService(world)),
         new("letters.example", "", new LetterService(world)),
 
-        // For developers.
+        // Controls for developers.
         new("world.example", "", new ControlService(world)),
     ];
 

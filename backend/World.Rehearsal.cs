@@ -5,8 +5,8 @@ public sealed partial class World
     private const string Experiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
 
     /// <summary>
-    /// Plays the beginning of every visit in a world without a memory, so that the code for it is ready when somebody really asks. It leaves
-    /// nothing behind.
+    /// Runs the requests that start every game against a temporary backend, so that their code is compiled before the first real request. Leaves no data
+    /// behind.
     /// </summary>
     public static async Task Rehearse(WorldSettings settings)
     {

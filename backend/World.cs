@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>The web services of studio and publisher as one small world with a memory. Any thread may ask; requests are worked off one by one.</summary>
+/// <summary>The web services of the studio and the publisher, with their state. Can be used from any thread. Requests are processed one at a time.</summary>
 public sealed partial class World : IDisposable
 {
     private readonly WorldSettings _settings;
@@ -11,10 +11,10 @@ public sealed partial class World : IDisposable
     private readonly Lazy<Route[]> _routes;
     private readonly EventRetention _eventRetention;
 
-    /// <summary>Works off one after the other, so that only one thread waits while another program holds the memory.</summary>
+    /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
     private readonly TaskFactory _line = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
-    /// <summary>Costs nothing: the first request opens the memory, on its own thread.</summary>
+    /// <summary>Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.</summary>
     public World(WorldSettings settings)
         : this(settings, Routes.Of)
     {
@@ -31,7 +31,7 @@ public sealed partial class World : IDisposable
         Faults = new FaultList(this);
     }
 
-    /// <summary>The time of this world, which <see cref="Now"/> can set.</summary>
+    /// <summary>The backend's clock, which can be set through <see cref="Now"/>.</summary>
     public TimeProvider Clock => _clock;
 
     public DateTimeOffset Now
@@ -40,10 +40,10 @@ public sealed partial class World : IDisposable
         set => _clock.Shift += value - Now;
     }
 
-    /// <summary>Who is signed in.</summary>
+    /// <summary>The sessions of signed-in players.</summary>
     public Sessions Sessions { get; }
 
-    /// <summary>How the world misbehaves.</summary>
+    /// <summary>The faults that the backend simulates.</summary>
     public FaultList Faults { get; }
 
     internal Random Dice => _settings.Dice;
@@ -54,35 +54,35 @@ public sealed partial class World : IDisposable
 
     internal string Products => _settings.Products;
 
-    /// <summary>The app to which players come back from pages.</summary>
+    /// <summary>The ID of the app that web pages link back to.</summary>
     internal string? App => _settings.AppIds.FirstOrDefault();
 
     internal Func<string, string?> Pages => _settings.Pages;
 
     internal bool HasControls => _settings.HasControls;
 
-    /// <summary>What one service keeps, under a name of its choice.</summary>
+    /// <summary>Returns the records of one kind. Each service chooses the names of its kinds.</summary>
     public Records<T> Records<T>(string kind) => new(_database, kind);
 
-    /// <summary>A secret shared with clients, by its name.</summary>
+    /// <summary>Returns a secret that is shared with clients.</summary>
     public string Secret(string name) => _settings.Secret(name);
 
-    /// <summary>Whether requests of that app are taken.</summary>
+    /// <summary>Returns whether requests of an app are accepted.</summary>
     public bool Knows(string? appId) => appId != null && _settings.AppIds.Contains(appId);
 
-    /// <summary>A new id, token or secret that nothing else has and nobody can guess.</summary>
+    /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
     public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
 
-    /// <summary>A new number for a player, an account or a device.</summary>
+    /// <summary>Returns a random number for a new player, account or device.</summary>
     internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
 
-    /// <summary>A new code to type.</summary>
+    /// <summary>Returns a random numeric code for players to type.</summary>
     internal static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
 
-    /// <summary>Takes the world's place behind an HTTP client, without a socket.</summary>
+    /// <summary>Creates a handler that connects an HTTP client to this backend without a socket.</summary>
     public HttpMessageHandler CreateHandler() => new WorldHandler(this);
 
-    /// <summary>Answers a request once its work is kept. Null when the connection ends without an answer.</summary>
+    /// <summary>Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a response.</summary>
     public async Task<Answer?> Handle(Request request, CancellationToken end)
     {
         if (request.Body.Length > Request.LongestBody)
@@ -128,18 +128,18 @@ public sealed partial class World : IDisposable
         };
     }
 
-    /// <summary>Removes all that any service keeps about a player, also from the free room of the file.</summary>
+    /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
     public void Forget(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
-    /// <summary>Gives a player what was kept under his e-mail address while it was nobody's.</summary>
+    /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
     internal void HandOver(string address, string owner) => _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
 
-    /// <summary>Begins anew.</summary>
+    /// <summary>Deletes all data permanently.</summary>
     public void ForgetEverything() => _database.DeletePermanently("true");
 
     public void Dispose() => _database.Dispose();
 
-    /// <summary>All of it or, when it is refused or fails, nothing.</summary>
+    /// <summary>Runs an operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
     private Answer Work(Request request, Route route)
     {
         var isEvent = route.Service.OnlyTakesEvents;

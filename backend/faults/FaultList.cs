@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The faults that are switched on. They last over restarts, so that a start can meet them.</summary>
+/// <summary>The active faults. They are stored, so that they also affect the next start of a game.</summary>
 public sealed class FaultList
 {
     private readonly World _world;
@@ -10,16 +10,16 @@ public sealed class FaultList
 
     public List<Fault> All => _faults.All();
 
-    /// <summary>Switches a fault on; one of the same kind for the same requests is replaced.</summary>
+    /// <summary>Adds a fault. It replaces a fault of the same kind for the same requests.</summary>
     public void Add(Fault fault) => _faults.Set(IdOf(fault), fault, fault.Owner ?? "");
 
     public void Clear() => _world.Database.Execute("delete from records where kind = 'faults'");
 
-    /// <summary>The first fault that this request meets, apart from those that services play themselves.</summary>
+    /// <summary>Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.</summary>
     internal Fault? Meet(Request request, Service service) =>
         Take(fault => fault.Kind < FaultKind.Challenge && fault.Meets(request, () => service.OwnerOf(request)));
 
-    /// <summary>Whether a service is to do something odd with a request about that player.</summary>
+    /// <summary>Returns whether a service has to simulate a fault of the given kind for a request about a player.</summary>
     internal bool Meet(FaultKind kind, Request request, string? owner) =>
         Take(fault => fault.Kind == kind && fault.Meets(request, () => owner)) != null;
 

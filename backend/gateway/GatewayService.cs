@@ -2,9 +2,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>
-/// A service behind the publisher's gateway, which takes requests of known apps only and names the reason of a refusal in two headers.
-/// </summary>
+/// <summary>A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.</summary>
 public abstract class GatewayService(World world) : Service(world)
 {
     private const int LongestMessage = 200;
@@ -28,20 +26,22 @@ public abstract class GatewayService(World world) : Service(world)
         }
     }
 
-    /// <summary>The session in whose name the request comes; without a valid one it is refused.</summary>
+    /// <summary>Returns the session of a request. Throws a <see cref="Refusal"/> if there is no valid session.</summary>
     protected Session SessionOf(Request request)
     {
         var token = request.Header("Authorization");
         return World.Sessions.Find(token?.StartsWith("token ", StringComparison.Ordinal) == true ? token["token ".Length..] : token);
     }
 
-    /// <summary>Adds an operation of one app, which is named in its path as "{app}" and must be the one that asks.</summary>
+    /// <summary>Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.</summary>
     protected void OnApp(string method, string path, Func<Call, Answer> work) => On(method, path, call =>
         call["app"] == call.Request.Header("app-id")
             ? work(call)
             : throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{call["app"]}' is another one."));
 
-    /// <summary>The player named in the path as "{id}": the one who is signed in, or anyone when the app itself asks.</summary>
+    /// <summary>
+    /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all players.
+    /// </summary>
     protected string PlayerOf(Call call)
     {
         var player = $"{call.Number("id")}";
@@ -50,7 +50,10 @@ public abstract class GatewayService(World world) : Service(world)
             : throw new Refusal(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
     }
 
-    /// <summary>Whether the app itself asks, in nobody's name. Anybody can say so, so it counts only where no stranger can ask.</summary>
+    /// <summary>
+    /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
+    /// cref="WorldSettings.HasControls"/>.
+    /// </summary>
     protected bool IsFromApp(Request request) => World.HasControls && request.Header("auth-type") == "app";
 
     protected override void Admit(Request request)
@@ -61,7 +64,7 @@ public abstract class GatewayService(World world) : Service(world)
         }
     }
 
-    /// <summary>A message may quote the request, and a header holds neither all letters nor any length.</summary>
+    /// <summary>Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.</summary>
     private static string ToHeader(string message) =>
         string.Concat(message.Take(LongestMessage).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Issues and checks the tokens of players: signed claims, and a record here that can be ended.</summary>
+/// <summary>Issues and verifies session tokens. Each token contains signed claims and refers to a stored session, which can be ended.</summary>
 public sealed class Sessions
 {
     private const string Prefix = "JWT.";
@@ -11,7 +11,7 @@ public sealed class Sessions
 
     internal Sessions(World world) => (_world, _sessions, _claims) = (world, world.Records<Session>("sessions"), new SignedClaims(world, "sessions"));
 
-    /// <summary>Signs a player in and gives his token, which begins with "JWT.".</summary>
+    /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
     public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
     {
         var session = new Session(World.NewId(), player, network, _world.Now + lifetime);
@@ -26,7 +26,7 @@ public sealed class Sessions
         });
     });
 
-    /// <summary>Lets the sessions of a player expire now.</summary>
+    /// <summary>Makes the sessions of a player expire immediately.</summary>
     public void Expire(string owner)
     {
         foreach (var session in _sessions.FindByOwner(owner))
@@ -35,7 +35,7 @@ public sealed class Sessions
         }
     }
 
-    /// <summary>Ends all sessions of a player; unlike expired ones they cannot be renewed.</summary>
+    /// <summary>Ends all sessions of a player. Unlike expired sessions, they cannot be renewed.</summary>
     public void End(string owner)
     {
         foreach (var session in _sessions.FindByOwner(owner))
@@ -44,12 +44,12 @@ public sealed class Sessions
         }
     }
 
-    /// <summary>The session of a token.</summary>
-    /// <exception cref="Refusal">There is none, or it has ended.</exception>
+    /// <summary>Returns the valid session of a token.</summary>
+    /// <exception cref="Refusal">The token is invalid, or the session has expired or ended.</exception>
     public Session Find(string? token) => Read(token) is var session && session.Expires > _world.Now ? session : throw Refusal.Expired();
 
-    /// <summary>The session of a token, also when it has expired.</summary>
-    /// <exception cref="Refusal">There is none.</exception>
+    /// <summary>Returns the session of a token, even if it has expired.</summary>
+    /// <exception cref="Refusal">The token is invalid, or the session has ended.</exception>
     public Session Read(string? token)
     {
         if (token?.Split('.') is not ["JWT", var head, var claims, var signature])

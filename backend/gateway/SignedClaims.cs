@@ -5,7 +5,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Writes claims as a signed text of three parts. Each world and each use has its own key, so that all other tokens are foreign.</summary>
+/// <summary>Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so other tokens are rejected.</summary>
 internal sealed class SignedClaims(World world, string use)
 {
     private static readonly string Head = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
@@ -18,14 +18,14 @@ internal sealed class SignedClaims(World world, string use)
         return $"{text}.{Sign(text)}";
     }
 
-    /// <summary>What was signed here, or null when it was not.</summary>
+    /// <summary>Returns the claims of a token, or null if the signature is wrong.</summary>
     public T? Read<T>(string head, string claims, string signature)
         where T : class =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign($"{head}.{claims}")))
             ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims))
             : null;
 
-    /// <summary>Blanks at the end spare the padding, on which some readers insist.</summary>
+    /// <summary>Encodes claims as Base64. Spaces at the end avoid padding, which some clients require and others do not accept.</summary>
     private static string Encode<T>(T claims)
     {
         var json = JsonSerializer.Serialize(claims);

@@ -28,5 +28,5 @@ return 0;
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
-// The same environment variables as in the game replace them.
+// Secrets can be overridden with the same environment variables as in the game.
 string Secret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];

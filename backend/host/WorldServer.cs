@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace Backend.Host;
 
-/// <summary>Puts a world behind a real web server that only this machine can reach.</summary>
+/// <summary>Runs a backend behind a web server that is reachable only from this machine.</summary>
 public sealed class WorldServer : IAsyncDisposable
 {
     private readonly World _world;
@@ -24,13 +24,13 @@ public sealed class WorldServer : IAsyncDisposable
         _server.Run(Handle);
     }
 
-    /// <summary>For HTTP/1.1.</summary>
+    /// <summary>The URL for HTTP/1.1.</summary>
     public Uri Address => new(_server.Urls.First());
 
-    /// <summary>For HTTP/2, without encryption.</summary>
+    /// <summary>The URL for unencrypted HTTP/2.</summary>
     public Uri SecondAddress => new(_server.Urls.Last());
 
-    /// <summary>Starts on a port and the one after it, or on any two free ones.</summary>
+    /// <summary>Starts the server on the given port and the next port, or on two free ports if the port is 0.</summary>
     public static async Task<WorldServer> Start(World world, int port = 0)
     {
         var server = new WorldServer(world, port);
@@ -38,7 +38,7 @@ public sealed class WorldServer : IAsyncDisposable
         return server;
     }
 
-    /// <summary>Waits until the process is told to end.</summary>
+    /// <summary>Waits until the process is asked to stop.</summary>
     public Task WaitForEnd() => _server.WaitForShutdownAsync();
 
     public ValueTask DisposeAsync() => _server.DisposeAsync();
@@ -75,7 +75,7 @@ public sealed class WorldServer : IAsyncDisposable
         }
     }
 
-    /// <summary>None for a call that names no place, such as one to "*" or without a host.</summary>
+    /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
     private static async Task<Request?> Read(HttpContext context)
     {
         var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;

@@ -3,12 +3,12 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>What a client gets.</summary>
+/// <summary>An HTTP response.</summary>
 public sealed record Answer(int Status, byte[] Body)
 {
     public Dictionary<string, string> Headers { get; init; } = [];
 
-    /// <summary>Writes members under the very names that they have here.</summary>
+    /// <summary>Creates a JSON response. Member names are written exactly as they are in the code.</summary>
     public static Answer Json(object? value, int status = 200) => new(status, JsonSerializer.SerializeToUtf8Bytes(value, JsonForms.AsNamed))
     {
         Headers = { ["Content-Type"] = "application/json; charset=utf-8" },

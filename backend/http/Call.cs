@@ -5,21 +5,21 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>One request as an operation sees it. Whatever is malformed in it is refused when it is read.</summary>
+/// <summary>A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="Refusal"/>.</summary>
 public sealed class Call(Request request, IReadOnlyDictionary<string, string> parts, JsonSerializerOptions form)
 {
     public Request Request => request;
 
-    /// <summary>A part of the path by the name that the operation gave it.</summary>
+    /// <summary>The value of a placeholder in the path of the operation, such as "player" for "{player}".</summary>
     public string this[string part] => parts[part];
 
-    /// <summary>A whole number in the path.</summary>
+    /// <summary>Returns the value of a placeholder in the path as an integer.</summary>
     public long Number(string part) => long.TryParse(parts[part], out var number) ? number : throw Refusal.Malformed($"'{parts[part]}' is no number.");
 
-    /// <summary>A value of the query, or none.</summary>
+    /// <summary>Returns a query parameter, or null if it is missing.</summary>
     public string? Query(string name) => HttpUtility.ParseQueryString(request.Address.Query)[name];
 
-    /// <summary>The JSON body as a record, or as a JsonObject where a record would be too strict.</summary>
+    /// <summary>Parses the JSON body as a record, or as a <see cref="System.Text.Json.Nodes.JsonObject"/> to accept any members.</summary>
     public T Read<T>()
     {
         try
@@ -36,7 +36,7 @@ public sealed class Call(Request request, IReadOnlyDictionary<string, string> pa
         }
     }
 
-    /// <summary>What is no text, such as half a surrogate pair, would otherwise show only when a service uses or keeps it.</summary>
+    /// <summary>Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.</summary>
     private static void CheckTexts(byte[] json)
     {
         var reader = new Utf8JsonReader(json);

@@ -5,15 +5,17 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Backend;
 
-/// <summary>How records are named in JSON. What is missing or null where a record allows neither makes the text unreadable.</summary>
+/// <summary>
+/// JSON options for the naming conventions of the services. A body is rejected if a required member is missing or a non-nullable member is null.
+/// </summary>
 public static class JsonForms
 {
     public static readonly JsonSerializerOptions AsNamed = Named(null);
 
-    /// <summary>As the publisher's services name things: "player_id".</summary>
+    /// <summary>The publisher's convention: "player_id".</summary>
     public static readonly JsonSerializerOptions SnakeCase = Named(JsonNamingPolicy.SnakeCaseLower);
 
-    /// <summary>As the studio's services name things: "playerId".</summary>
+    /// <summary>The studio's convention: "playerId".</summary>
     public static readonly JsonSerializerOptions CamelCase = Named(JsonNamingPolicy.CamelCase);
 
     private static JsonSerializerOptions Named(JsonNamingPolicy? names) => new()
@@ -25,7 +27,7 @@ public static class JsonForms
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RefuseGaps } },
     };
 
-    /// <summary>The serializer itself lets null stand among the records of a list.</summary>
+    /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
     private static void RefuseGaps(JsonTypeInfo type)
     {
         if (type.ElementType is { IsValueType: false } record && record.Assembly == typeof(JsonForms).Assembly)

@@ -1,9 +1,7 @@
 namespace Backend;
 
-/// <summary>
-/// Ends an operation and takes back what it did. Each family of services tells it in its own way: the publisher's gateway by the
-/// category, the studio by the code.
-/// </summary>
+/// <summary>Rejects a request and rolls back its changes.</summary>
+/// <remarks>The publisher's gateway reports the category to the client, and the studio's services report the code.</remarks>
 public sealed class Refusal(int status, string category, int code, string message) : Exception(message)
 {
     public int Status => status;

@@ -1,11 +1,11 @@
 namespace Backend;
 
-/// <summary>What a client asks. Names of headers are found without regard to case.</summary>
+/// <summary>An HTTP request. Header names are not case-sensitive.</summary>
 public sealed record Request(string Method, Uri Address, IReadOnlyDictionary<string, string> Headers, byte[] Body)
 {
-    /// <summary>More bytes are refused, packed or not.</summary>
+    /// <summary>The maximum size of a body in bytes, both compressed and decompressed.</summary>
     public const int LongestBody = 16 << 20;
 
-    /// <summary>The header's value, or none.</summary>
+    /// <summary>Returns the value of a header, or null if it is missing.</summary>
     public string? Header(string name) => Headers.GetValueOrDefault(name);
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>One row of the table of routes.</summary>
+/// <summary>Assigns a service to a host with its subdomains and a path with its subpaths.</summary>
 internal sealed record Route(string Host, string Path, Service Service)
 {
     public static Route? Find(Route[] routes, Uri address)
@@ -17,7 +17,7 @@ internal sealed record Route(string Host, string Path, Service Service)
         return found;
     }
 
-    /// <summary>What the address says below the path of this row, without slashes around it.</summary>
+    /// <summary>Returns the part of the URL's path after the path of this route, without surrounding slashes.</summary>
     public string Rest(Uri address) => address.AbsolutePath[Path.Length..].Trim('/');
 
     private bool Takes(Uri address) =>

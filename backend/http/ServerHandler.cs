@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Sends requests to a world behind a real server. Their addresses stay as they are for the world and for whoever sent them.</summary>
+/// <summary>Redirects requests to a backend in another process. Neither the backend nor the caller sees the changed URL.</summary>
 public sealed class ServerHandler(Uri server, HttpMessageHandler network) : DelegatingHandler(network)
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -2,26 +2,29 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A web service: a few operations below one path. Its state belongs into <see cref="World.Records{T}"/>.</summary>
+/// <summary>A web service with its operations. All state must be stored in <see cref="World.Records{T}"/>.</summary>
 public abstract class Service(World world)
 {
     private readonly List<(string Method, string[] Path, Func<Call, Answer> Work)> _operations = [];
 
     protected World World => world;
 
-    /// <summary>Whether it takes nothing but events, of which the last may get lost with the power, and old ones are removed.</summary>
+    /// <summary>
+    /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest events. Old events
+    /// are deleted.
+    /// </summary>
     internal virtual bool OnlyTakesEvents => false;
 
-    /// <summary>How the members of bodies are named.</summary>
+    /// <summary>The naming convention of request bodies.</summary>
     protected abstract JsonSerializerOptions Form { get; }
 
-    /// <summary>How this family of services says no.</summary>
+    /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
     public abstract Answer Refuse(Refusal refusal);
 
-    /// <summary>Whose request that is, as far as it can be told; faults can be meant for one player.</summary>
+    /// <summary>Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.</summary>
     public abstract string? OwnerOf(Request request);
 
-    /// <summary>Refuses what no operation should see.</summary>
+    /// <summary>Checks a request before its operation runs. Throws a <see cref="Refusal"/> to reject the request.</summary>
     protected virtual void Admit(Request request)
     {
     }
@@ -41,7 +44,7 @@ public abstract class Service(World world)
         throw Refusal.Unknown(path);
     }
 
-    /// <summary>Adds an operation. The path is what follows that of the route; a part such as "{player}" takes any text.</summary>
+    /// <summary>Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.</summary>
     protected void On(string method, string path, Func<Call, Answer> work) => _operations.Add((method, path.Split('/'), work));
 
     private static Dictionary<string, string>? Match(string[] pattern, string[] parts)

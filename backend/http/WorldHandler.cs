@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Backend;
 
-/// <summary>Hands the requests of HTTP clients to the world inside the same program.</summary>
+/// <summary>Passes the requests of HTTP clients to a backend in the same process.</summary>
 internal sealed class WorldHandler(World world) : HttpMessageHandler
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
@@ -23,7 +23,7 @@ internal sealed class WorldHandler(World world) : HttpMessageHandler
             }
         }
 
-        // Away from the caller's thread, which may be the one that draws.
+        // The caller may be on the main thread, which must not wait for the backend.
         var asked = new Request(request.Method.Method, request.RequestUri!, headers, body);
         var answer = await Task.Run(() => world.Handle(asked, cancellationToken), cancellationToken).ConfigureAwait(false)
             ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The answer was lost.");

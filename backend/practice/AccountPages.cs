@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>The publisher's pages for accounts as data: where a player signs in, types a linking code, or opens the link in a letter.</summary>
+/// <summary>
+/// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a link.
+/// </summary>
 internal sealed class AccountPages : PracticeService
 {
     private readonly Accounts _accounts;
@@ -19,7 +21,7 @@ internal sealed class AccountPages : PracticeService
         On("GET", "verify/{link}", Verify);
     }
 
-    /// <summary>Takes the login with which the player shows who he is, or none when he has changed his mind.</summary>
+    /// <summary>Completes a sign-in with the player's login. A missing login means that the player has cancelled.</summary>
     private Answer SignIn(Handshake handshake, Entry entry)
     {
         try

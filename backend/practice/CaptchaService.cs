@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The captcha's page as data: a game draws the task and gets a token for the right answer.</summary>
+/// <summary>The captcha page as data. The game displays the task, and receives a token for the correct answer.</summary>
 internal sealed class CaptchaService : PracticeService
 {
     public CaptchaService(World world)

@@ -1,9 +1,9 @@
 namespace Backend;
 
-/// <summary>A picture to find among others, by the names under which a game draws them.</summary>
+/// <summary>A task to find one image among others. The images are identified by the names that they have in the game.</summary>
 internal sealed record Captcha(string Wanted, string[] Shown, string? Token = null);
 
-/// <summary>Small tasks for those who must show that they are no machine.</summary>
+/// <summary>Creates and checks captchas.</summary>
 internal sealed class Captchas(World world)
 {
     private const int Count = 4;
@@ -11,7 +11,7 @@ internal sealed class Captchas(World world)
 
     private readonly Records<Captcha> _captchas = world.Records<Captcha>("captchas");
 
-    /// <summary>Sets a task and gives its id.</summary>
+    /// <summary>Creates a captcha and returns its ID.</summary>
     public string Create()
     {
         var id = World.NewId();
@@ -21,7 +21,7 @@ internal sealed class Captchas(World world)
 
     public Captcha Find(string id) => _captchas.Find(id) ?? throw new Refusal(404, "", 0, $"There is no captcha '{id}'.");
 
-    /// <summary>The solved task, which has a token now, or after a wrong answer another one.</summary>
+    /// <summary>Checks an answer. If it is correct, the returned captcha has a token. Otherwise, it is a new task.</summary>
     public Captcha Solve(string id, string answer)
     {
         var captcha = Find(id);

@@ -5,7 +5,7 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>What programs can ask the practice network in the name of somebody who has signed in with them.</summary>
+/// <summary>The API of the simulated social network, which programs call on behalf of signed-in players.</summary>
 internal sealed class GraphService : PracticeService
 {
     private const string Scheme = "Bearer ";
@@ -35,7 +35,7 @@ internal sealed class GraphService : PracticeService
 
     private static NameValueCollection Fields(Call call) => HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
 
-    /// <summary>Everybody knows everybody, but only who wants to tells it.</summary>
+    /// <summary>Returns the friends of a person, if the token allows access to them. All people are friends.</summary>
     private static IEnumerable<Person> FriendsOf(Membership member) =>
         member.Allows("user_friends") ? People.All.Where(person => person.Id != member.Person) : [];
 
@@ -52,7 +52,7 @@ internal sealed class GraphService : PracticeService
             : 50;
     }
 
-    /// <summary>Id and name, or the wanted fields as far as the network knows them.</summary>
+    /// <summary>Returns the requested fields of the player's profile, or ID and name by default. Unknown fields are omitted.</summary>
     private Answer ShowPerson(Call call)
     {
         var member = Member(call);

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Shows the letters to an address, or all.</summary>
+/// <summary>Returns the e-mails to one address or to all addresses.</summary>
 internal sealed class LetterService : PracticeService
 {
     public LetterService(World world)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>The pages of publisher and studio that players can read, in their own language where there is one, else in English.</summary>
+/// <summary>The web pages of the publisher and the studio, in the player's language if available, and otherwise in English.</summary>
 internal sealed class PageService : PracticeService
 {
     private const string English = "en";
@@ -24,7 +24,7 @@ internal sealed class PageService : PracticeService
         }
     }
 
-    /// <summary>Chinese is written in two ways.</summary>
+    /// <summary>Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.</summary>
     private static string LanguageOf(string wanted)
     {
         var language = wanted.Split(',', ';')[0].Trim();

@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>The practice networks: one for each kind of login that the identity service knows, such as "FB". No real account is needed.</summary>
+/// <summary>
+/// Issues tokens for the invented people of the simulated social networks. There is one network for each type of login, such as "FB".
+/// </summary>
 internal sealed class PeopleService : PracticeService
 {
     public PeopleService(World world)

@@ -2,12 +2,12 @@ using System.Buffers.Binary;
 
 namespace Backend;
 
-/// <summary>Draws simple faces as bitmap files.</summary>
+/// <summary>Draws simple portraits as BMP files.</summary>
 internal static class Portrait
 {
     private const int HeadLength = 54;
 
-    // Blue, green, red, from the last picture line to the first, as such files have them.
+    // BMP files store the colours in the order blue, green, red, and the rows from bottom to top.
     private static readonly byte[] Skin = [172, 205, 246];
     private static readonly byte[] Hair = [38, 74, 120];
     private static readonly byte[][] Clothes = [[92, 197, 124], [192, 127, 74], [96, 112, 224]];

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Plays a part that belongs neither to the studio nor to the publisher's gateway: a letter box, a page, a social network. Anybody may ask.
+/// A service that simulates a third party, such as a mailbox, a web page or a social network. It accepts all requests, without an app ID or a session.
 /// </summary>
 internal abstract class PracticeService(World world) : Service(world)
 {

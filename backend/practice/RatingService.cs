@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The game's own page in the stores of phones, on which players give it stars. Nothing of it is kept.</summary>
+/// <summary>The game's page in the app stores, on which players can rate it. Ratings are not stored.</summary>
 internal sealed class RatingService : PracticeService
 {
     private const string Address = "https://apps.vrelworks.example/orchado";

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// What the studio's shops sell: the products that the world was given, and those that developers have added or changed as "products/CODE".
+/// The products of the studio's stores. Developers can add and change products with records named "products/CODE".
 /// </summary>
 internal sealed class Catalogue(World world)
 {
@@ -13,7 +13,7 @@ internal sealed class Catalogue(World world)
 
     public long Version => _shelf.Value.Version;
 
-    /// <summary>All products, or those that one store sells.</summary>
+    /// <summary>Returns the products that a store sells, or all products if it is null or empty.</summary>
     public List<JsonObject> In(string? store)
     {
         var changed = _products.All();

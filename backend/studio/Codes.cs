@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Codes that are good for something. Each player can use one once, and whoever only guesses has to wait.</summary>
+/// <summary>Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.</summary>
 internal sealed class Codes(World world)
 {
     private const int MostGuesses = 5;
@@ -10,7 +10,7 @@ internal sealed class Codes(World world)
     private readonly Records<DateTimeOffset> _uses = world.Records<DateTimeOffset>("code uses");
     private readonly Records<DateTimeOffset[]> _guesses = world.Records<DateTimeOffset[]>("code guesses");
 
-    /// <summary>Uses a code, or tells why it cannot be used.</summary>
+    /// <summary>Uses a code. Returns the reason if it cannot be used, and otherwise null.</summary>
     public Refusal? Take(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
@@ -44,8 +44,9 @@ internal sealed class Codes(World world)
     private static Refusal Refuse(int code, string message) => new(400, "", code, message);
 }
 
-/// <param name="appId">The game for which it is, unless it is for all.</param>
-/// <param name="limit">How many players can use it.</param>
+/// <summary>A code and its reward. Stored under these member names.</summary>
+/// <param name="appId">The game in which the code is valid, or null for all games.</param>
+/// <param name="limit">The maximum number of players who can use the code, or null for no limit.</param>
 internal sealed record Code(
     string product,
     int amount,

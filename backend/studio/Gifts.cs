@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>What players are owed. A gift waits until the player's game has confirmed that he has it.</summary>
+/// <summary>The gifts that players have not received yet. A gift is pending until the game confirms that the player has it.</summary>
 internal sealed class Gifts(World world)
 {
     private const string Waiting = "WAITING";
@@ -17,7 +17,7 @@ internal sealed class Gifts(World world)
     public List<Gift> WaitingFor(string userId, IReadOnlyCollection<string> sources) =>
         _gifts.FindByOwner(userId).FindAll(gift => gift.status == Waiting && sources.Contains(gift.sourceType));
 
-    /// <summary>The gifts of those ids, which do not wait any more.</summary>
+    /// <summary>Marks gifts as received and returns them.</summary>
     public List<Gift> Confirm(string userId, IReadOnlyCollection<string> ids)
     {
         var confirmed = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id)).ConvertAll(static gift => gift with { status = "REDEEMED" });
@@ -26,9 +26,10 @@ internal sealed class Gifts(World world)
     }
 }
 
-/// <param name="sourceType">Who gives it, such as "WEB_STORE".</param>
-/// <param name="redeemNotifType">0 when the player hears of it by itself, 1 when he has to look.</param>
-/// <param name="payload">The single things in a gift of several.</param>
+/// <summary>A gift for a player. Stored and sent under these member names.</summary>
+/// <param name="sourceType">The origin of the gift, such as "WEB_STORE".</param>
+/// <param name="redeemNotifType">0 if the game notifies the player, and 1 if the player has to look for the gift.</param>
+/// <param name="payload">The individual items, if the gift consists of several.</param>
 internal sealed record Gift(
     string product,
     int amount,

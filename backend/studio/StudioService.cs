@@ -6,14 +6,12 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// A service of the studio. Requests and answers prove where they come from by a signature over some of their values and a shared secret,
-/// which an answer carries as "header".
-/// </summary>
+/// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
+/// <remarks>The signature covers some of the values. Responses contain it as "header".</remarks>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
 public abstract class StudioService(World world) : Service(world)
 {
-    /// <summary>The time that an answer states and signs.</summary>
+    /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>
     protected long Timestamp => World.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
@@ -21,7 +19,7 @@ public abstract class StudioService(World world) : Service(world)
     public override Answer Refuse(Refusal refusal) => Answer.Json(
         new { status = "error", errorCode = refusal.Code, errorMessage = refusal.Message }, refusal.Status);
 
-    /// <summary>The player whom the body names.</summary>
+    /// <summary>Returns the user ID in the request body, or null.</summary>
     public override string? OwnerOf(Request request)
     {
         try
@@ -34,7 +32,7 @@ public abstract class StudioService(World world) : Service(world)
         }
     }
 
-    /// <summary>The signature over those values, in their order.</summary>
+    /// <summary>Returns the signature of the given values, whose order matters.</summary>
     protected static string Sign(string secret, params ReadOnlySpan<string> values)
     {
         var text = new StringBuilder();
@@ -47,7 +45,7 @@ public abstract class StudioService(World world) : Service(world)
         return Convert.ToBase64String(Encoding.ASCII.GetBytes(digits));
     }
 
-    /// <summary>Refuses a request that does not bear the signature over those values.</summary>
+    /// <summary>Throws a <see cref="Refusal"/> if the signature does not match the given values.</summary>
     protected static void Check(string? signature, string secret, params ReadOnlySpan<string> values)
     {
         if (signature != Sign(secret, values))

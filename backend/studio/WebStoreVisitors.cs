@@ -2,9 +2,8 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>
-/// Whom the web store expects, and who is in it. A visit has an id that nobody can guess, so that the player's token is sent only once.
-/// </summary>
+/// <summary>The players whom the game has announced to the web store, and their visits.</summary>
+/// <remarks>A visit has an ID that cannot be guessed, so that the player's token has to be sent only once.</remarks>
 internal sealed class WebStoreVisitors(World world)
 {
     public const string Visits = "web store visits";
@@ -13,11 +12,12 @@ internal sealed class WebStoreVisitors(World world)
     private readonly Records<WebStoreVisitor> _expected = world.Records<WebStoreVisitor>("web store visitors");
     private readonly Records<WebStoreVisit> _visits = world.Records<WebStoreVisit>(Visits);
 
-    /// <param name="player">The publisher's id of the player.</param>
+    /// <summary>Announces a player, who can then visit the store.</summary>
+    /// <param name="player">The publisher's ID of the player.</param>
     public void Expect(long player, WebStoreVisitor visitor) => _expected.Set($"{player}", visitor, $"{player}");
 
-    /// <summary>Lets a player in whom the game has announced.</summary>
-    /// <param name="leadsBack">Whether he goes back to the game by himself once he has paid.</param>
+    /// <summary>Starts a visit of a player whom the game has announced.</summary>
+    /// <param name="leadsBack">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit Enter(Session session, bool leadsBack)
     {
         var visitor = _expected.Find(session.Owner) ?? throw new Refusal(403, "", 0, "The game has not told the store who is coming.");
@@ -32,8 +32,8 @@ internal sealed class WebStoreVisitors(World world)
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);
 
-/// <summary>A player as the game describes him.</summary>
-/// <param name="kuid">The studio's id, under which he gets what he buys.</param>
+/// <summary>A player as the game describes them. Stored and received under these member names.</summary>
+/// <param name="kuid">The studio's ID of the player, who receives the purchased products.</param>
 internal sealed record WebStoreVisitor(string qid, string kuid, string player_name, WalletItem[] wallet);
 
 internal sealed record WalletItem(string key, string amount, string currency_name);

@@ -17,8 +17,10 @@ internal sealed class AdContext : JavaObject
     {
         switch (method)
         {
-            case "setUserAuthInfo" when arguments.Length == 3:
-                (_values["network"], _values["player"], _values["token"]) = (arguments[0], arguments[1], arguments[2]);
+            case "setUserAuthInfo" when arguments is [var network, var player, var token]:
+                _values["network"] = network;
+                _values["player"] = player;
+                _values["token"] = token;
                 return JavaValue.None;
             case "addAttribute" when arguments is [string key, _]:
                 _values[key] = arguments[1];

@@ -27,13 +27,19 @@ internal sealed class AdCredits
 
     private static List<AdCredit> Read()
     {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return [];
+        }
+
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } text ? RecordJson.Read<List<AdCredit>>(text) ?? [] : [];
+            return RecordJson.Read<List<AdCredit>>(text) ?? [];
         }
         catch (JsonFormatException e)
         {
-            EngineConsole.LogWarning($"Old rewards of practice ads are forgotten: {e.Message}");
+            EngineConsole.LogWarning($"The stored rewards of the simulated advertisements are deleted, because they cannot be read: {e.Message}");
             return [];
         }
     }

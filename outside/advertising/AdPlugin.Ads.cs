@@ -8,7 +8,8 @@ namespace Outside.Advertising;
 /// <content>Full-screen ads, banners and the rewards for watching ads.</content>
 internal sealed partial class AdPlugin
 {
-    private readonly Dictionary<bool, string> _impressions = [];
+    private string? _lastBannerImpression;
+    private string? _lastFullScreenImpression;
 
     private JavaValue? AboutAds(string method, ReadOnlySpan<object?> arguments)
     {
@@ -44,9 +45,10 @@ internal sealed partial class AdPlugin
             case "getOfferImageURL" when arguments is [FullScreenAd]:
                 return Servers + "offer.png";
             case "getBrandedHudIcon" when arguments is [FullScreenAd ad]:
-                return ad.IsLoaded ? JsonSerializer.Serialize(new { url = Servers + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 }) : (string?)null;
+                return ad.IsLoaded ? DescribeHudIcon() : null;
             case "didPrompt" or "didPromptAccept" or "didSurface" or "didSurfaceClick" or "didNotOfferAd" when arguments is [FullScreenAd ad, ..]:
-                Ads.Note($"{method} {ad.Slot} {(arguments.Length > 1 ? arguments[1] : "")}");
+                var detail = arguments.Length > 1 ? arguments[1] : "";
+                Ads.Note($"{method} {ad.Slot} {detail}");
                 break;
             case "validateCredit" when arguments is [_, string impression]:
                 Validate(impression);
@@ -60,6 +62,9 @@ internal sealed partial class AdPlugin
 
         return JavaValue.None;
     }
+
+    private static string DescribeHudIcon() =>
+        JsonSerializer.Serialize(new { url = Servers + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
 
     private JavaValue? AboutBanners(string method, ReadOnlySpan<object?> arguments)
     {
@@ -115,26 +120,33 @@ internal sealed partial class AdPlugin
             adUnitId = slot,
             surfaceName = surface ?? "",
         });
-        _impressions[isBanner] = details;
-        var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
-        Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
-    }
+            if (isBanner)
+            {
+                _lastBannerImpression = details;
+            }
+            else
+            {
+                _lastFullScreenImpression = details;
+            }
 
-    private string? LastImpression(bool isBanner) => _impressions.GetValueOrDefault(isBanner);
-
-    private static void Validate(string impression) => Later(0, () =>
-    {
-        if (Ads.Manners.CreditError is { Length: > 0 } code)
-        {
-            Send("OnValidationFailure", new { impressionId = impression, errorCode = code, errorMsg = "The credit is refused." });
+            var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
+            Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
         }
-        else
+
+        private static void Validate(string impression) => Later(0, () =>
         {
+            var errorCode = Ads.Manners.CreditError;
+            if (!string.IsNullOrEmpty(errorCode))
+            {
+                Send("OnValidationFailure", new { impressionId = impression, errorCode, errorMsg = "The reward is rejected." });
+                return;
+            }
+
+            var expiry = Clock.Source.GetUtcNow().AddHours(1);
             Send("OnValidationSuccess", new
             {
                 impressionId = impression,
-                reward = new { type = "VIDEO", value = "1", validity = $"{Clock.Source.GetUtcNow().AddHours(1).ToUnixTimeMilliseconds()}", validitySignature = "practice" },
+                reward = new { type = "VIDEO", value = "1", validity = $"{expiry.ToUnixTimeMilliseconds()}", validitySignature = "practice" },
             });
-        }
-    });
+        });
 }

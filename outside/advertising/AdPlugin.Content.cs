@@ -76,15 +76,15 @@ internal sealed partial class AdPlugin
 
     private void Open(string offer, string address)
     {
-        var isPage = Uri.TryCreate(address, UriKind.Absolute, out var target) && target.Scheme == Uri.UriSchemeHttps;
-        if (isPage)
+        var isWebPage = Uri.TryCreate(address, UriKind.Absolute, out var url) && url.Scheme == Uri.UriSchemeHttps;
+        if (isWebPage)
         {
             Surroundings.Browser.Open(address);
         }
 
         if (_offers.TryGetValue(offer, out var loader))
         {
-            loader.TellClick(offer, address, isPage ? null : "This is no address of a page.");
+            loader.TellClick(offer, address, error: isWebPage ? null : "The address is not a web page.");
         }
     }
 }

@@ -28,16 +28,22 @@ internal sealed partial class AdPlugin
         {
             Mediator = "applovin", InitializationDuration = "0", Networks = "neighbours:ready", PallixAssignments = "", AqEnabled = false,
         }),
-        "getLastBannerImpressionDetails" => LastImpression(isBanner: true),
-        "getLastFullScreenImpressionDetails" => LastImpression(isBanner: false),
+        "getLastBannerImpressionDetails" => _lastBannerImpression,
+        "getLastFullScreenImpressionDetails" => _lastFullScreenImpression,
         "didLastSessionCrash" => CrashedAt() > 0,
-        "timeSinceLastCrashMs" => CrashedAt() is > 0 and var crash ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crash : 0L,
+        "timeSinceLastCrashMs" => GetMillisecondsSinceCrash(),
         "getAnonymousQid" or "getPlayerId" => "",
         "isQuenzaInGameEnabled" => Ads.Manners.HasInGameAds,
         "isAdaptiveBannersEnabled" => true,
         "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
         _ => null,
     };
+
+    private long GetMillisecondsSinceCrash()
+    {
+        var crashTime = CrashedAt();
+        return crashTime > 0 ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crashTime : 0;
+    }
 
     private static Dictionary<string, object> DeviceInfo()
     {

@@ -41,7 +41,11 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
-        AboutAds(method, arguments) ?? AboutContent(method, arguments) ?? AboutSession(method, arguments) ?? Facts(method, arguments) ?? base.Invoke(method, arguments);
+        AboutAds(method, arguments)
+        ?? AboutContent(method, arguments)
+        ?? AboutSession(method, arguments)
+        ?? Facts(method, arguments)
+        ?? base.Invoke(method, arguments);
 
     /// <summary>Sends a message to the program, which receives it in its next frame, or when it resumes.</summary>
     public static void Send(string message, string text)
@@ -82,11 +86,13 @@ internal sealed partial class AdPlugin : JavaClass
                 RetrieveSession(isForced);
                 break;
             case "setGDPRConsent" when arguments is [_, string consent, bool isSubjectToGdpr]:
-                (Ads.Consent, Ads.IsSubjectToGdpr) = (consent, isSubjectToGdpr);
+                Ads.Consent = consent;
+                Ads.IsSubjectToGdpr = isSubjectToGdpr;
                 Ads.Note($"{method} {consent} {isSubjectToGdpr}");
                 break;
             case "setGDPRConsent" or "resetGDPRConsent" when arguments.Length <= 1:
-                (Ads.Consent, Ads.IsSubjectToGdpr) = (null, false);
+                Ads.Consent = null;
+                Ads.IsSubjectToGdpr = false;
                 Ads.Note(method);
                 break;
             case "reportEvent" when arguments is [string name, long, string attributes, bool]:
@@ -99,7 +105,7 @@ internal sealed partial class AdPlugin : JavaClass
                 Crash();
                 break;
 
-            // What only real networks would do something with.
+            // Calls that only affect real ad networks.
             case "initializeAuthManager" or "setExtendedCallbacksEnabled" or "setEnvironment" or "setDefaultMediator" or "updateAdConfiguration"
                 or "setConsentManagementConfigAttributes" or "setShouldCollectConsent" or "initializeATS" or "invalidateATSConfiguration"
                 or "startStandInAdLoad" or "enableLog" or "enableMemoryLog" or "enableMemoryThreshold" or "setMemoryThresholdValue" or "setQadeAppLoadId":
@@ -114,43 +120,55 @@ internal sealed partial class AdPlugin : JavaClass
 
     private void Start()
     {
-        if (Ads.Manners.Start == AdOutcome.Silent)
+        var outcome = Ads.Manners.Start;
+        if (outcome == AdOutcome.Silent)
         {
             return;
         }
 
-        _isStarted = Ads.Manners.Start == AdOutcome.Good;
-        var report = new { sdk = "applovin", isInitSuccessful = _isStarted, message = _isStarted ? "The neighbours have something to show." : "Nobody advertises today." };
+        _isStarted = outcome == AdOutcome.Good;
+        var message = _isStarted ? "The simulated advertisements are ready." : "The simulated advertisements are set to fail.";
+        var report = new { sdk = "applovin", isInitSuccessful = _isStarted, message };
         Send(_isStarted ? "OnSessionStartSuccess" : "OnSessionStartFailure", report);
         Send("OnMediatorSdkInitializationFinished", report);
-        if (_isStarted)
+        if (!_isStarted)
         {
-            foreach (var credit in _credits.All)
-            {
-                Send("OnCreditAvailable", credit);
-            }
+            return;
+        }
+
+        foreach (var credit in _credits.All)
+        {
+            Send("OnCreditAvailable", credit);
         }
     }
 
     /// <summary>Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.</summary>
     private async void RetrieveSession(bool isForced)
     {
-        if (_session == null || isForced || (Clock.Source.GetUtcNow() - _sessionBegun).Duration() > SessionLife)
+        var age = Clock.Source.GetUtcNow() - _sessionBegun;
+        var isReusable = _session != null && !isForced && age.Duration() <= SessionLife;
+        if (!isReusable)
         {
-            _session = (await PracticeServer.Ask<Session>(HttpMethod.Post, Servers + "session"))?.Token;
+            var response = await PracticeServer.Ask<Session>(HttpMethod.Post, Servers + "session");
+            _session = response?.Token;
             _sessionBegun = Clock.Source.GetUtcNow();
         }
 
-        Send(
-            _session == null ? "OnAuthSessionFetchFailure" : "OnAuthSessionFetchSuccess",
-            _session ?? "The ad servers do not answer.");
+        if (_session == null)
+        {
+            Send("OnAuthSessionFetchFailure", "The ad servers do not respond.");
+        }
+        else
+        {
+            Send("OnAuthSessionFetchSuccess", _session);
+        }
     }
 
     private static void Crash()
     {
         Preferences.SetText(CrashKey, $"{Clock.Source.GetUtcNow().ToUnixTimeMilliseconds()}");
         Preferences.Save();
-        Environment.FailFast("A developer wanted to see what follows a crash.");
+        Environment.FailFast("A developer has requested a crash through the ad plug-in.");
     }
 
     /// <summary>

@@ -27,6 +27,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     private float _greeted = -1;
     private int _shown = -1;
     private bool _isEarned;
+    private bool _isClosing;
 
     public AdViewer Viewer { get; init; }
 
@@ -56,7 +57,8 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     protected override void OnUpdate()
     {
-        if (_question is not { IsOpen: true })
+        var isConfirming = _question is { IsOpen: true };
+        if (!isConfirming)
         {
             _time += Time.DeltaTime;
             Count();
@@ -65,8 +67,7 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
         if (_greeted >= 0)
         {
-            var since = _time - _greeted;
-            _neighbour.LocalAngles = new(0, 0, since < 1 ? 10 * MathF.Sin(since * 19) * (1 - since) : 0);
+            SwingNeighbour(_time - _greeted);
         }
     }
 
@@ -81,35 +82,36 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     private UiPart Build() => Ui.Box("ad", Looks.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
         house.Build(),
-        Ui.Box("corners").FillWindow().Children(
-            Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
-            Ui.Box("count", Looks.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
-                Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
-            Ui.IconButton("ui/close", Looks.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close)),
-        Ui.Box("card", Looks.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
-            Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
-            Ui.Text(house.Title, Looks.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
-            Ui.Text(house.Slogan, Looks.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
-            Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet)),
+        BuildCorners(),
+        BuildCard(),
         Ui.Box("shield", Looks.Blocker).FillWindow().Out(out _shield));
+
+    private UiPart BuildCorners() => Ui.Box("corners").FillWindow().Children(
+        Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
+        Ui.Box("count", Looks.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
+            Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
+        Ui.IconButton("ui/close", Looks.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close));
+
+    private UiPart BuildCard() => Ui.Box("card", Looks.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
+        Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
+        Ui.Text(house.Title, Looks.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
+        Ui.Text(house.Slogan, Looks.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
+        Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet));
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 
+    /// <summary>Swings the greeted neighbour for one second, less and less.</summary>
+    private void SwingNeighbour(float secondsSinceGreeting)
+    {
+        const float MaximumAngle = 10;
+        const float Speed = 19;
+        var strength = Math.Max(0, 1 - secondsSinceGreeting);
+        _neighbour.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(secondsSinceGreeting * Speed));
+    }
+
     private void Count()
     {
-        var left = Math.Max(0, (int)MathF.Ceiling((isRewarded ? Length : UntilClosing) - _time));
-        if (left != _shown)
-        {
-            _shown = left;
-            _count.Text = (isRewarded, left) switch
-            {
-                (true, > 0) => string.Create(CultureInfo.InvariantCulture, $"Reward in {left}"),
-                (true, _) => "Reward earned!",
-                (_, > 0) => left.ToString(CultureInfo.InvariantCulture),
-                _ => "Thank you!",
-            };
-        }
-
+        ShowCountdown();
         if (_time >= UntilClosing && !_close.Object.ActiveSelf)
         {
             _close.Object.SetActive(true);
@@ -124,6 +126,26 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
                 Earned();
             }
         }
+    }
+
+    private void ShowCountdown()
+    {
+        var duration = isRewarded ? Length : UntilClosing;
+        var secondsLeft = Math.Max(0, (int)MathF.Ceiling(duration - _time));
+        if (secondsLeft == _shown)
+        {
+            return;
+        }
+
+        _shown = secondsLeft;
+        if (secondsLeft == 0)
+        {
+            _count.Text = isRewarded ? "Reward earned!" : "Thank you!";
+            return;
+        }
+
+        var number = secondsLeft.ToString(CultureInfo.InvariantCulture);
+        _count.Text = isRewarded ? $"Reward in {number}" : number;
     }
 
     private void Greet()
@@ -162,10 +184,12 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
     private void Leave()
     {
-        if (_shown != int.MaxValue)
+        if (_isClosing)
         {
-            _shown = int.MaxValue;
-            _overlay.Close(() => Ended(_isEarned));
+            return;
         }
+
+        _isClosing = true;
+        _overlay.Close(() => Ended(_isEarned));
     }
 }

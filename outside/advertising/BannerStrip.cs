@@ -66,20 +66,24 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
     /// <summary>Retries until an ad has loaded. Only the first failure is reported.</summary>
     private IEnumerator Load()
     {
-        for (var isTold = false; ; isTold = true)
+        var isFailureReported = false;
+        while (true)
         {
-            yield return AdPlugin.Ads.Manners.LoadSeconds is > 0 and var seconds ? Wait.RealSeconds(seconds) : null;
-            var manners = AdPlugin.Ads.Manners;
-            if (manners is { Load: AdOutcome.Good, Show: AdOutcome.Good } && Reachability.IsOnline)
+            var loadSeconds = AdPlugin.Ads.Manners.LoadSeconds;
+            yield return loadSeconds > 0 ? Wait.RealSeconds(loadSeconds) : null;
+
+            var settings = AdPlugin.Ads.Manners;
+            if (settings is { Load: AdOutcome.Good, Show: AdOutcome.Good } && Reachability.IsOnline)
             {
                 break;
             }
 
-            if (!isTold && manners.Load != AdOutcome.Silent)
+            if (!isFailureReported && settings.Load != AdOutcome.Silent)
             {
                 Tell("AdFailedToDisplay");
             }
 
+            isFailureReported = true;
             yield return Wait.RealSeconds(Pause);
         }
 
@@ -92,14 +96,15 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
         if (!_canvas.Exists())
         {
             var phone = Surroundings.Phone.Profile;
-            _canvas = BannerView.Build(_place, new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height)), () => Tell("AdClicked")).Wake();
+            var size = new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height));
+            _canvas = BannerView.Build(_place, size, onClick: () => Tell("AdClicked")).Wake();
             _canvas.KeepAcrossScenes();
         }
 
         _canvas.SetActive(true);
         AdPlugin.Ads.Banner = slot;
         Tell("AdDisplayed");
-        plugin.Track(Guid.NewGuid().ToString("N"), slot, null, isBanner: true, "banner");
+        plugin.Track(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creative: "banner");
     }
 
     private void Tell(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });

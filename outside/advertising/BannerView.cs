@@ -53,6 +53,8 @@ internal sealed class BannerView : Component
         _left = Turn;
         _line = (_line + 1) % Lines.Length;
         var (neighbour, words, goods) = Lines[_line];
-        (_neighbour.Sprite, _goods.Sprite, _words.Text) = (Ui.Picture($"customers/{neighbour}"), Ui.Picture(goods), words);
+        _neighbour.Sprite = Ui.Picture($"customers/{neighbour}");
+        _goods.Sprite = Ui.Picture(goods);
+        _words.Text = words;
     }
 }

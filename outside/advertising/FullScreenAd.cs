@@ -35,53 +35,37 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
 
         _state = State.Loading;
-        AdPlugin.Later(Manners.LoadSeconds, () =>
+            AdPlugin.Later(Manners.LoadSeconds, FinishLoading);
+        }
+
+        public void Show(string? surface)
         {
-            if (_state != State.Loading)
+            if (_state is State.Showing or State.Ended)
             {
                 return;
             }
 
-            var isGood = Manners.Load == AdOutcome.Good && Reachability.IsOnline;
-            _state = isGood ? State.Loaded : State.Empty;
-            if (isGood)
+            if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
             {
-                TellLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
+                var reason = IsLoaded ? "The ad cannot be displayed." : "The ad is not loaded.";
+                _state = State.Empty;
+                TellFailedToDisplay(surface ?? "", reason);
+                return;
             }
-            else
+
+            if (Manners.Show == AdOutcome.LowMemory)
             {
-                TellFailedToLoad();
+                _state = State.Empty;
+                TellLowMemory("show", surface ?? "");
+                return;
             }
-        });
-    }
 
-    public void Show(string? surface)
-    {
-        if (_state is State.Showing or State.Ended)
-        {
-            return;
-        }
-
-        if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
-        {
-            var reason = IsLoaded ? "The screen is taken." : "The ad is not loaded.";
-            _state = State.Empty;
-            TellFailedToDisplay(surface ?? "", reason);
-        }
-        else if (Manners.Show == AdOutcome.LowMemory)
-        {
-            _state = State.Empty;
-            TellLowMemory("show", surface ?? "");
-        }
-        else
-        {
             _state = State.Showing;
             if (Manners.Show == AdOutcome.Good)
             {
                 Begin(surface);
             }
         }
-    }
 
     /// <summary>Called when the program no longer needs the ad.</summary>
     public virtual void End() => _state = State.Ended;
@@ -128,9 +112,29 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     protected virtual void TellLowMemory(string stage, string surface) =>
         Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
 
+    private void FinishLoading()
+    {
+        if (_state != State.Loading)
+        {
+            return;
+        }
+
+        if (Manners.Load == AdOutcome.Good && Reachability.IsOnline)
+        {
+            _state = State.Loaded;
+            TellLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
+        }
+        else
+        {
+            _state = State.Empty;
+            TellFailedToLoad();
+        }
+    }
+
     private void Begin(string? surface)
     {
-        var (impression, house) = (Guid.NewGuid().ToString("N"), HouseAds.Choose(Manners.Next));
+        var impression = Guid.NewGuid().ToString("N");
+        var house = HouseAds.Choose(Manners.Next);
         AdPlugin.Ads.Shown.Add(new ShownAd(slot, surface));
         TellDisplayed(surface ?? "", impression);
         plugin.Track(impression, slot, surface, isBanner: false, house.Title);
@@ -140,7 +144,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             Earned = () => plugin.Earn(impression, slot, surface),
             Clicked = () => TellClicked(surface ?? "", impression),
 
-            // The game hears of the end when it has had a frame to come back.
+            // The game has resumed for a frame before it is notified.
             Ended = isWatched => TellEnd(surface ?? "", impression, isWatched),
         }.Show();
     }

@@ -23,17 +23,22 @@ internal sealed class InGameAd(string unit) : AdObject
         }
 
         var objectHashCode = Code;
-        if (isGood)
-        {
-            AdPlugin.Send("OnQIGAdAvailable", new
-            {
-                objectHashCode,
-                qigAdDetails = new { adUnitId = unit, videoSupportEnabled = false, aspectRatios = new[] { new { width = 1, height = 1 } }, rotationInterval = 30 },
-            });
-        }
-        else
+        if (!isGood)
         {
             AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });
+            return;
         }
+
+        AdPlugin.Send("OnQIGAdAvailable", new
+        {
+            objectHashCode,
+            qigAdDetails = new
+            {
+                adUnitId = unit,
+                videoSupportEnabled = false,
+                aspectRatios = new[] { new { width = 1, height = 1 } },
+                rotationInterval = 30,
+            },
+        });
     }
 }

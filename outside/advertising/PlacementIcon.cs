@@ -8,22 +8,31 @@ internal sealed class PlacementIcon : Component
 {
     private const float Rest = 3;
     private const float Nod = 0.6f;
+    private const float Angle = 7;
+    private const float Speed = 21;
     private static readonly string[] Neighbours = ["bruno", "priya", "leo", "mia", "finn"];
 
     public static UiPart Build(Rect area, Action onClick)
     {
-        var gift = 0.36f * MathF.Min(area.Width, area.Height);
-        return Ui.Canvas("placement").With<Canvas>(static canvas => (canvas.SortingOrder, canvas.IsForeign) = (BannerView.Order, true)).Children(
+        var giftSize = 0.36f * MathF.Min(area.Width, area.Height);
+        var neighbour = Neighbours[Random.Shared.Next(Neighbours.Length)];
+        return Ui.Canvas("placement").With<Canvas>(PlaceAboveGame).Children(
             Ui.Box("icon", Looks.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
-                Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
-                    .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
-                Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
+                Ui.Image($"customers/{neighbour}").Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
+                Ui.Image("ui/gift").Size(giftSize, giftSize).BottomRight(10, 36),
                 Ui.Text("Practice ad", Looks.Small with { Size = 22 }).InWide(Looks.SmallestInWide).Bottom(21)));
     }
 
     protected override void OnUpdate()
     {
-        var since = Time.RealTime % Rest;
-        Object.LocalAngles = new(0, 0, since < Nod ? 7 * MathF.Sin(since * 21) * (1 - (since / Nod)) : 0);
+        var seconds = Time.RealTime % Rest;
+        var strength = Math.Max(0, 1 - (seconds / Nod));
+        Object.LocalAngles = new(0, 0, Angle * strength * MathF.Sin(seconds * Speed));
+    }
+
+    private static void PlaceAboveGame(Canvas canvas)
+    {
+        canvas.SortingOrder = BannerView.Order;
+        canvas.IsForeign = true;
     }
 }

@@ -57,13 +57,19 @@ public sealed class PracticeAds
 
     private static AdManners Read()
     {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return new AdManners();
+        }
+
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } text ? RecordJson.Read<AdManners>(text) ?? new AdManners() : new AdManners();
+            return RecordJson.Read<AdManners>(text) ?? new AdManners();
         }
         catch (JsonFormatException e)
         {
-            EngineConsole.LogWarning($"The practice ads behave as usual again: {e.Message}");
+            EngineConsole.LogWarning($"The settings of the simulated advertisements are reset, because they cannot be read: {e.Message}");
             return new AdManners();
         }
     }

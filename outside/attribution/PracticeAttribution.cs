@@ -63,16 +63,21 @@ public sealed class PracticeAttribution : IAttribution
 
     public void SetConsent(AttributionConsent consent) => Send("consent", consent);
 
-    public IReadOnlyDictionary<string, object?>? ReadCallback(string text) =>
-        JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text)?.ToDictionary(static item => item.Key, static item => item.Value.ValueKind switch
-        {
-            JsonValueKind.Null => null,
-            JsonValueKind.String => item.Value.GetString(),
-            JsonValueKind.True or JsonValueKind.False => item.Value.GetBoolean(),
-            JsonValueKind.Number when item.Value.TryGetInt64(out var whole) => whole,
-            JsonValueKind.Number => item.Value.GetDouble(),
-            _ => (object?)item.Value.GetRawText(),
-        });
+    public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
+    {
+        var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
+        return values?.ToDictionary(static item => item.Key, static item => GetValue(item.Value));
+    }
+
+    private static object? GetValue(JsonElement element) => element.ValueKind switch
+    {
+        JsonValueKind.Null => null,
+        JsonValueKind.String => element.GetString(),
+        JsonValueKind.True or JsonValueKind.False => element.GetBoolean(),
+        JsonValueKind.Number when element.TryGetInt64(out var integer) => integer,
+        JsonValueKind.Number => element.GetDouble(),
+        _ => element.GetRawText(),
+    };
 
     private void Send(string what, object? values)
     {

@@ -29,23 +29,25 @@ internal static class DirectPayment
         return (PaymentCode.NetworkError, null);
     }
 
-    private static async Task<(PaymentCode Code, string? Transaction)> Read(HttpResponseMessage answer, CancellationToken end)
+    private static async Task<(PaymentCode Code, string? Transaction)> Read(HttpResponseMessage response, CancellationToken cancellationToken)
     {
-        if (answer.IsSuccessStatusCode)
+        if (response.IsSuccessStatusCode)
         {
-            var body = JsonNode.Parse(await answer.Content.ReadAsStringAsync(end)) as JsonObject ?? throw new JsonException("The answer says nothing.");
+            var text = await response.Content.ReadAsStringAsync(cancellationToken);
+            var body = JsonNode.Parse(text) as JsonObject ?? throw new JsonException("The response is not a JSON object.");
             if ((bool?)body["status"] == true)
             {
                 return (PaymentCode.CompletedHere, (string?)body["transaction"]?["transaction_identifier"]);
             }
         }
 
-        return (PaymentAnswer.IsRefusal((int)answer.StatusCode) ? PaymentCode.Declined : PaymentCode.NetworkError, null);
+        var isRefused = PaymentAnswer.IsRefusal((int)response.StatusCode);
+        return (isRefused ? PaymentCode.Declined : PaymentCode.NetworkError, null);
     }
 
     private static (PaymentCode Code, string? Transaction) Complain(Exception e)
     {
-        EngineConsole.LogWarning($"The payment has not been answered ({e.GetType().Name}).");
+        EngineConsole.LogWarning($"The payment server did not respond as expected ({e.GetType().Name}).");
         return (PaymentCode.NetworkError, null);
     }
 

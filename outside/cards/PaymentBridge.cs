@@ -11,10 +11,15 @@ internal sealed class PaymentBridgeClass : JavaClass
     public const string Name = "com.quenza.payments.PaymentBridge";
 
     /// <summary>Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.</summary>
-    public override JavaObject New(params ReadOnlySpan<object?> arguments) =>
-        arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var onPurchase, ..]
-            ? new PaymentBridge(receiver, onPurchase)
-            : base.New(arguments);
+    public override JavaObject New(params ReadOnlySpan<object?> arguments)
+    {
+        if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var onPurchase, ..])
+        {
+            return new PaymentBridge(receiver, onPurchase);
+        }
+
+        return base.New(arguments);
+    }
 }
 
 /// <summary>Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.</summary>
@@ -29,28 +34,36 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
             return base.Invoke(method, arguments);
         }
 
-        PaymentRequest request;
-        try
-        {
-            request = new PaymentRequest(JsonNode.Parse(json) ?? throw new JsonException("There is no request."));
-        }
-        catch (JsonException e)
-        {
-            throw new JavaException(e.Message);
+            var request = ParseRequest(json);
+            Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
+            return JavaValue.None;
         }
 
-        Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
-        return JavaValue.None;
-    }
+        private static PaymentRequest ParseRequest(string json)
+        {
+            try
+            {
+                return new PaymentRequest(JsonNode.Parse(json) ?? throw new JsonException("The payment request is empty."));
+            }
+            catch (JsonException e)
+            {
+                throw new JavaException(e.Message);
+            }
+        }
 
-    private void Tell(PaymentOutcome outcome) => NativeMessages.Send(receiver, Method, new JsonObject
+    private void Tell(PaymentOutcome outcome)
     {
-        ["callbackId"] = callbackId,
-        ["data"] = outcome.Data.ToJsonString(),
-        ["error"] = outcome.Code == PaymentCode.None
+        var error = outcome.Code == PaymentCode.None
             ? ""
-            : new JsonObject { ["errorMessage"] = outcome.Message, ["errorCode"] = (int)outcome.Code }.ToJsonString(),
-    }.ToJsonString());
+            : new JsonObject { ["errorMessage"] = outcome.Message, ["errorCode"] = (int)outcome.Code }.ToJsonString();
+        var message = new JsonObject
+        {
+            ["callbackId"] = callbackId,
+            ["data"] = outcome.Data.ToJsonString(),
+            ["error"] = error,
+        };
+        NativeMessages.Send(receiver, Method, message.ToJsonString());
+    }
 }
 
 /// <summary>The result of a payment, as it is sent to the game.</summary>

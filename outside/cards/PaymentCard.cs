@@ -34,7 +34,8 @@ internal sealed record PaymentCard(string Bank, string Digits, string Picture, s
     public static PaymentCard Kept(string bank, string digits, string id)
     {
         var card = Practice.FirstOrDefault(card => card.IsSame(bank, digits)) ?? new(bank, digits, "ui/card-blue", "");
-        return card with { Id = id, Manner = $"You have paid with this card before. {(card.Code == PaymentCode.None ? "" : card.Manner)}" };
+        var result = card.Code == PaymentCode.None ? "" : card.Manner;
+        return card with { Id = id, Manner = $"You have paid with this card before. {result}" };
     }
 
     public bool IsSame(string bank, string digits) => (Bank, Digits) == (bank, digits);

@@ -5,6 +5,7 @@ namespace Outside.Cards;
 /// <summary>A program's request to the payment plug-in, read from JSON.</summary>
 internal sealed class PaymentRequest(JsonNode request)
 {
+    public const string Card = "STRIPE";
     public const string Wallet = "GOOGLE_WALLET_STRIPE";
     public const string Free = "FREE";
 

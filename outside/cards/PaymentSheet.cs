@@ -26,7 +26,8 @@ internal sealed class PaymentSheet
 
     public PaymentSheet(PaymentRequest request, Action<PaymentOutcome> end)
     {
-        (_request, _end) = (request, end);
+        _request = request;
+        _end = end;
         _dialog = new Dialog("Payment", Width) { Refused = () => End(PaymentCode.Cancelled, Cancelled), BeginsWithField = false };
     }
 
@@ -55,8 +56,11 @@ internal sealed class PaymentSheet
         return sheet;
     }
 
-    private static UiPart Line(string text, TextLook look) =>
-        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+    private static UiPart Line(string text, TextLook look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    {
+        label.Wraps = true;
+        label.Alignment = TextAlignment.Left;
+    });
 
     private UiPart BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
@@ -68,9 +72,14 @@ internal sealed class PaymentSheet
 
     private UiPart BuildCards()
     {
-        var kept = _request.Cards.ToArray();
-        var fresh = PaymentCard.Practice.Where(card => !kept.Any(known => known.IsSame(card.Bank, card.Digits)));
-        PaymentCard[] cards = [.. kept, .. fresh, .. _request.TakesWallets ? [PaymentCard.Wallet] : Array.Empty<PaymentCard>()];
+        var savedCards = _request.Cards.ToArray();
+        var newCards = PaymentCard.Practice.Where(card => !savedCards.Any(saved => saved.IsSame(card.Bank, card.Digits)));
+        List<PaymentCard> cards = [.. savedCards, .. newCards];
+        if (_request.TakesWallets)
+        {
+            cards.Add(PaymentCard.Wallet);
+        }
+
         var part = Ui.Column(gap: 14).Wide().Children(
             Line("Pay with", Looks.Body),
             Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
@@ -111,7 +120,8 @@ internal sealed class PaymentSheet
             return;
         }
 
-        switch (_chosen?.Code ?? PaymentCode.None)
+        var code = _chosen?.Code ?? PaymentCode.None;
+        switch (code)
         {
             case PaymentCode.None:
                 _dialog.Close(() => End(PaymentCode.None, "", DescribePayment()));
@@ -119,8 +129,9 @@ internal sealed class PaymentSheet
             case PaymentCode.CompletedHere:
                 _dialog.Close(() => Guard.FireAndForget(PayHere()));
                 break;
-            case var code:
-                _dialog.Close(() => End(code, code == PaymentCode.Declined ? "The bank has declined." : "Debit cards are not taken."));
+            default:
+                var message = code == PaymentCode.Declined ? "The bank has declined the payment." : "Debit cards are not accepted.";
+                _dialog.Close(() => End(code, message));
                 break;
         }
     }
@@ -132,7 +143,7 @@ internal sealed class PaymentSheet
         return new JsonObject
         {
             ["email"] = Email,
-            ["vendor"] = _request.IsFree ? PaymentRequest.Free : isWallet ? PaymentRequest.Wallet : "STRIPE",
+            ["vendor"] = GetVendor(isWallet),
             ["isUsingSavedCard"] = _chosen?.Id != null,
             ["shouldSaveCard"] = _chosen != null && !isWallet && _keeps.IsOn,
             ["intentId"] = isWallet ? _chosen!.CreateSource() : null,
@@ -140,27 +151,42 @@ internal sealed class PaymentSheet
         };
     }
 
+    private string GetVendor(bool isWallet)
+    {
+        if (_request.IsFree)
+        {
+            return PaymentRequest.Free;
+        }
+
+        return isWallet ? PaymentRequest.Wallet : PaymentRequest.Card;
+    }
+
     /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog meanwhile.</summary>
     private async Task PayHere()
     {
-        var bank = new Dialog(_chosen!.Bank);
-        bank.Show(Ui.Text($"Your bank is paying {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
+        var card = _chosen!;
+        var isSaved = card.Id != null;
+        var progress = new Dialog(card.Bank);
+        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),
             ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
             ["product_id"] = _request.ProductId,
             ["request_id"] = _request.RequestId,
-            ["save_card"] = _chosen.Id == null && _keeps.IsOn,
-            ["vendor"] = "STRIPE",
-            ["card_to_charge"] = _chosen.Id,
-            ["payment_source_id"] = _chosen.Id == null ? _chosen.CreateSource() : null,
+            ["save_card"] = !isSaved && _keeps.IsOn,
+            ["vendor"] = PaymentRequest.Card,
+            ["card_to_charge"] = card.Id,
+            ["payment_source_id"] = isSaved ? null : card.CreateSource(),
             ["receipt_email"] = Email,
         });
-        bank.Close(() => End(
-            code,
-            code == PaymentCode.CompletedHere ? "" : "The payment did not come about.",
-            new JsonObject { ["transaction"] = transaction == null ? null : new JsonObject { ["transaction_identifier"] = transaction } }));
+
+        var message = code == PaymentCode.CompletedHere ? "" : "The payment has failed.";
+        var data = new JsonObject
+        {
+            ["transaction"] = transaction == null ? null : new JsonObject { ["transaction_identifier"] = transaction },
+        };
+        progress.Close(() => End(code, message, data));
     }
 
     private void End(PaymentCode code, string message, JsonObject? data = null)

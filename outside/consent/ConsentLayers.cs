@@ -33,9 +33,10 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
             Ui.Scroll("companies").Wide(-Margin).Pad(new Insets(Margin, 0)).GrowTo(Highest).Column(gap: 6).With<ListEdges>().Children(
                 [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(Group)]),
             Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
-            Ui.Button(_texts.Save, Looks.Green).Wide().OnClick(() =>
-                dialog.Close(() => onAnswer(ConsentInteraction.Granular, company => _switches.TryGetValue(company, out var isOn) && isOn.IsOn))));
-    }
+                    Ui.Button(_texts.Save, Looks.Green).Wide().OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.Granular, IsSwitchedOn))));
+            }
+
+            private bool IsSwitchedOn(ConsentCompany company) => _switches.TryGetValue(company, out var toggle) && toggle.IsOn;
 
     private Dialog Open(string title) => new(title) { Refused = onUnchanged };
 
@@ -48,16 +49,20 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
 
     private IEnumerable<SceneObject?> Group(IGrouping<ConsentPurpose, ConsentCompany> companies)
     {
-        yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, companies.Key == ConsentPurpose.Essential ? 0 : 30)).Column().Children(
+        var isEssential = companies.Key == ConsentPurpose.Essential;
+        yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, isEssential ? 0 : 30)).Column().Children(
             Line(_texts.Of(companies.Key), Looks.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
-            yield return companies.Key == ConsentPurpose.Essential ? Line(company.Name, Looks.Body) : Switch(company);
+            yield return isEssential ? Line(company.Name, Looks.Body) : Switch(company);
         }
     }
 
-    private static UiPart Line(string text, TextLook look) =>
-        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+    private static UiPart Line(string text, TextLook look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    {
+        label.Wraps = true;
+        label.Alignment = TextAlignment.Left;
+    });
 
     private UiPart Switch(ConsentCompany company)
     {

@@ -24,7 +24,7 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
             }
             catch (JsonException e)
             {
-                EngineConsole.LogWarning($"The player decides about his data anew, since what is kept of it cannot be read: {e.Message}");
+                EngineConsole.LogWarning($"The player is asked for consent again, because the stored decisions cannot be read: {e.Message}");
             }
         }
 

@@ -17,25 +17,33 @@ internal static class ConsentString
     public static string Write(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
     {
         var bits = new List<bool>();
-        var time = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero).ToUnixTimeMilliseconds() / 100;
+        var date = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero);
+        var deciseconds = date.ToUnixTimeMilliseconds() / 100;
+        var allPurposes = ((1 << Purposes) - 1) << (24 - Purposes);
+        var isAnyAllowed = companies.Any(static isAllowed => isAllowed);
+
         Add(Version, 6);
-        Add(time, 36);
-        Add(time, 36);
-        Add(0, 12); // The practice platform has no number of its own.
+        Add(deciseconds, 36); // When the decisions were created.
+        Add(deciseconds, 36); // When the decisions were last changed.
+        Add(0, 12); // The simulated platform has no registered ID.
         Add(PlatformVersion, 12);
-        Add(1, 6); // The screen that asked.
+        Add(1, 6); // The screen on which the player was asked.
         AddLetters(language);
         Add(ListVersion, 12);
         Add(PolicyVersion, 6);
-        Add(1, 1); // Holds for this game alone.
-        Add(0, 1 + 12);
-        Add(companies.Any(static isAllowed => isAllowed) ? (1 << Purposes) - 1 << (24 - Purposes) : 0, 24);
-        Add(0, 24 + 1); // Nobody claims an interest of his own.
-        AddLetters("AA"); // Of no country.
+        Add(1, 1); // The decisions apply only to this game.
+        Add(0, 1); // The texts are standard.
+        Add(0, 12); // No special features are used.
+        Add(isAnyAllowed ? allPurposes : 0, 24);
+        Add(0, 24); // No company claims a legitimate interest.
+        Add(0, 1); // The purposes are disclosed in full.
+        AddLetters("AA"); // The publisher's country is unknown.
         Add(companies.Count, 16);
-        Add(0, 1);
+        Add(0, 1); // The companies are listed as individual bits.
         bits.AddRange(companies);
-        Add(0, 16 + 1 + 12);
+        Add(0, 16); // The number of companies with a legitimate interest.
+        Add(0, 1); // These would be listed as individual bits as well.
+        Add(0, 12); // The number of restrictions by the publisher.
         return ToLetters(bits);
 
         void Add(long number, int width)

@@ -33,7 +33,11 @@ internal sealed record ConsentTexts
 
     public required string Save { get; init; }
 
-    public static ConsentTexts Read() => JsonSerializer.Deserialize<ConsentTexts>((Device.HasLetters ? Find(Code) : null) ?? Find(Fallback)!)!;
+    public static ConsentTexts Read()
+    {
+        var text = Device.HasLetters ? Find(Code) : null;
+        return JsonSerializer.Deserialize<ConsentTexts>(text ?? Find(Fallback)!)!;
+    }
 
     public string Of(ConsentPurpose purpose) => purpose switch
     {
@@ -42,8 +46,20 @@ internal sealed record ConsentTexts
         _ => Advertising,
     };
 
-    private static string Code => Device.Language != "zh" ? Device.Language
-        : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "zh-TW" : "zh-CN";
+    /// <summary>The language code of the text files. Chinese has two scripts, which depend on the region.</summary>
+    private static string Code
+    {
+        get
+        {
+            if (Device.Language != "zh")
+            {
+                return Device.Language;
+            }
+
+            var isTraditional = Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO";
+            return isTraditional ? "zh-TW" : "zh-CN";
+        }
+    }
 
     private static string? Find(string language) => Resources.Text($"texts/consent/{language}");
 }

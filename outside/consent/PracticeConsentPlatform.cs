@@ -49,7 +49,7 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
                 });
                 break;
             case ConsentPlatformOutcome.Ready or ConsentPlatformOutcome.Failed:
-                MainThread.Post(() => onError($"The platform has no settings '{settings.SettingsId}' now."));
+                MainThread.Post(() => onError($"The consent platform does not provide the settings '{settings.SettingsId}'."));
                 break;
         }
     }
@@ -62,7 +62,7 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
         }
         else
         {
-            onError("The platform knows nobody of that id.");
+            onError("The consent platform does not know the player.");
         }
     });
 
@@ -83,7 +83,8 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
         var record = ConsentRecord.Read();
-        callback(new TCFData(ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item)), record.TCString)
+        var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item));
+        callback(new TCFData(vendors, record.TCString)
         {
             Names = ConsentCompanies.All.ToDictionary(static company => company.Name, record.Allows),
         });
@@ -93,25 +94,26 @@ public sealed class PracticeConsentPlatform : IConsentPlatform
     private static ConsentLayers Open(bool? hasCross, Action<ConsentResponse> onDismiss)
     {
         var record = ConsentRecord.Read();
-        return new ConsentLayers(
-            record,
-            (interaction, isAllowed) => onDismiss(Keep(record.ControllerId, interaction, isAllowed)),
-            hasCross ?? (record.Decisions != null) ? () => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId)) : null);
+        var canLeave = hasCross ?? (record.Decisions != null);
+        return new ConsentLayers(record, OnDecided, canLeave ? OnUnchanged : null);
+
+        void OnDecided(ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed) =>
+            onDismiss(Keep(record.ControllerId, interaction, isAllowed));
+
+        void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId));
     }
 
     /// <summary>Stores the player's decisions. They must be on the disk before any caller receives them.</summary>
     private static ConsentResponse Keep(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
     {
-        var record = new ConsentRecord(
-            controllerId,
-            ConsentCompanies.All.ToDictionary(static company => company.TemplateId, company => company.Purpose == ConsentPurpose.Essential || isAllowed(company)));
-        record = record with
-        {
-            TCString = ConsentString.Write(
-                Clock.UtcNow,
-                ConsentTexts.Read().Language,
-                [.. ConsentCompanies.All.Select(company => company.Purpose != ConsentPurpose.Essential && record.Allows(company))]),
-        };
+        var decisions = ConsentCompanies.All.ToDictionary(
+            static company => company.TemplateId,
+            company => company.Purpose == ConsentPurpose.Essential || isAllowed(company));
+        var encodedDecisions = ConsentString.Write(
+            Clock.UtcNow,
+            ConsentTexts.Read().Language,
+            [.. ConsentCompanies.All.Select(company => company.Purpose != ConsentPurpose.Essential && decisions[company.TemplateId])]);
+        var record = new ConsentRecord(controllerId, decisions, encodedDecisions);
         record.Write();
         return new ConsentResponse(record.ToConsents(), interaction, controllerId);
     }

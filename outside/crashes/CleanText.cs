@@ -9,8 +9,13 @@ internal static partial class CleanText
 {
     private const int Longest = 4000;
 
-    public static string Of(string text) => Opaque().Replace(
-        Email().Replace(HideFields(text.Length > Longest ? $"{text[..Longest]}…" : text), SecretMask.Mask), HideOpaque);
+    public static string Of(string text)
+    {
+        var shortened = text.Length > Longest ? $"{text[..Longest]}…" : text;
+        var withoutFields = HideFields(shortened);
+        var withoutAddresses = Email().Replace(withoutFields, SecretMask.Mask);
+        return Opaque().Replace(withoutAddresses, HideOpaque);
+    }
 
     /// <summary>Masks secrets in a stack trace. Lines that refer to code remain unchanged.</summary>
     public static string OfTrace(string trace) => string.Join(
@@ -28,26 +33,28 @@ internal static partial class CleanText
     /// <summary>Masks the values of secret fields. Fields can be nested, for example in the parameters of a URL.</summary>
     private static string HideFields(string text)
     {
-        var (hidden, written) = (new StringBuilder(), 0);
+        var masked = new StringBuilder();
+        var position = 0;
         foreach (Match field in Field().Matches(text))
         {
             var value = field.Groups["value"];
-            if (value.Index >= written && SecretMask.IsSecret(field.Groups["name"].Value))
-            {
-                hidden.Append(text, written, value.Index - written).Append(SecretMask.Mask);
-                written = value.Index + value.Length;
+                if (value.Index >= position && SecretMask.IsSecret(field.Groups["name"].Value))
+                {
+                    masked.Append(text, position, value.Index - position).Append(SecretMask.Mask);
+                    position = value.Index + value.Length;
+                }
             }
-        }
 
-        return hidden.Append(text, written, text.Length - written).ToString();
+            return masked.Append(text, position, text.Length - position).ToString();
     }
 
     /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>
     private static string HideOpaque(Match word)
     {
-        var digits = word.Value.Count(char.IsAsciiDigit);
-        var isMixed = word.Value.Any(char.IsAsciiLetterUpper) && word.Value.Any(char.IsAsciiLetterLower);
-        return digits > (isMixed ? 0 : 3) && word.Value.Any(char.IsAsciiLetter) ? SecretMask.Mask : word.Value;
+        var digitCount = word.Value.Count(char.IsAsciiDigit);
+        var isMixedCase = word.Value.Any(char.IsAsciiLetterUpper) && word.Value.Any(char.IsAsciiLetterLower);
+        var looksLikeToken = word.Value.Any(char.IsAsciiLetter) && digitCount >= (isMixedCase ? 1 : 4);
+        return looksLikeToken ? SecretMask.Mask : word.Value;
     }
 
     [GeneratedRegex("""(?<![\w-])(?<name>(?>\w[\w-]*))["']?\s*[:=]\s*(?=(?<value>"(?>(?:[^"\\]|\\.)*)"?|'[^']*'?|(?:Bearer |Basic )?[^\s&,;})\]"']+))""")]

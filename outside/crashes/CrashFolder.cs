@@ -58,9 +58,11 @@ public sealed class CrashFolder : ICrashCollector
             {
                 Directory.CreateDirectory(folder);
                 var time = report.Time.UtcDateTime.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
-                var file = Path.Combine(folder, $"{time}-{_number++:0000}.json");
+                var file = Path.Combine(folder, $"{time}-{_number:0000}.json");
+                _number++;
                 File.WriteAllText(file, RecordJson.Write(report));
-                Array.ForEach(DatedFiles.Surplus(List(folder), file, ReportsKept), File.Delete);
+                var surplusFiles = DatedFiles.Surplus(List(folder), file, ReportsKept);
+                Array.ForEach(surplusFiles, File.Delete);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

@@ -23,7 +23,8 @@ internal sealed class CrashWatch : ICrashReporter
 
     public CrashWatch(CrashSettings settings, Action<CrashReport> keep)
     {
-        (_settings, _keep) = (settings, keep);
+        _settings = settings;
+        _keep = keep;
         EngineConsole.MessageLogged += Hear;
         if (settings.TracksSessions)
         {
@@ -41,8 +42,12 @@ internal sealed class CrashWatch : ICrashReporter
         }
     }
 
-    public void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? complete = null) =>
-        Report(error.GetType().Name, error.Message, error.InnerException == null ? error.StackTrace ?? "" : $"{error}", severity, false, complete);
+    public void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? complete = null)
+    {
+        // Only the full text contains the stack traces of inner exceptions.
+        var stackTrace = error.InnerException == null ? error.StackTrace ?? "" : $"{error}";
+        Report(error.GetType().Name, error.Message, stackTrace, severity, isUnhandled: false, complete);
+    }
 
     public void LeaveBreadcrumb(string message, IReadOnlyDictionary<string, string>? metadata, BreadcrumbKind kind)
     {
@@ -81,18 +86,28 @@ internal sealed class CrashWatch : ICrashReporter
             return;
         }
 
-        if (_settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && Weight(kind) >= Weight(_settings.NotifiedMessages) && IsNew(message))
-        {
-            var end = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
-            var (name, text) = end < 0 ? ($"{kind}", message) : (message[..end], message[(end + 2)..]);
-            Report(name, text, stackTrace, kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error, true, null);
+            if (IsReportable(kind) && IsNew(message))
+            {
+                var (errorClass, text) = SplitMessage(message, kind);
+                var severity = kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error;
+                Report(errorClass, text, stackTrace, severity, isUnhandled: true, complete: null);
+            }
+
+            if (_session != null)
+            {
+                LeaveBreadcrumb(message, metadata: null, BreadcrumbKind.Log);
+            }
         }
 
-        if (_session != null)
+        private bool IsReportable(MessageKind kind) =>
+            _settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && Weight(kind) >= Weight(_settings.NotifiedMessages);
+
+        /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
+        private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
         {
-            LeaveBreadcrumb(message, null, BreadcrumbKind.Log);
+            var separator = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
+            return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
         }
-    }
 
     private bool IsNew(string message)
     {
@@ -135,9 +150,9 @@ internal sealed class CrashWatch : ICrashReporter
         }
 
         // The program may end as soon as this method returns, so wait for the report.
-        var work = new Thread(() => Guard.Run(() => Finish(report, complete))) { Name = "crash report" };
-        work.Start();
-        work.Join(Patience);
+        var thread = new Thread(() => Guard.Run(() => Finish(report, complete))) { Name = "crash report" };
+        thread.Start();
+        thread.Join(Patience);
     }
 
     private void Finish(CrashReport report, Func<CrashReport, bool>? complete)

@@ -28,11 +28,24 @@ internal sealed class AdvertisingIdClientClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "getAdvertisingIdInfo" when arguments is [JavaObject] => !Surroundings.Phone.HasPlayServices ? throw new JavaException("Google's services are not installed.")
-            : !Surroundings.AdvertisingId.IsAnswering ? throw new JavaException("The phone does not tell its advertising id.")
-            : new Info(),
+        "getAdvertisingIdInfo" when arguments is [JavaObject] => CreateInfo(),
         _ => base.Invoke(method, arguments),
     };
+
+    private static Info CreateInfo()
+    {
+        if (!Surroundings.Phone.HasPlayServices)
+        {
+            throw new JavaException("Google Play services are not installed.");
+        }
+
+        if (!Surroundings.AdvertisingId.IsAnswering)
+        {
+            throw new JavaException("The phone does not provide its advertising ID.");
+        }
+
+        return new Info();
+    }
 
     private sealed class Info : JavaObject
     {

@@ -25,17 +25,18 @@ internal sealed class LetterWindow(string? address, Action<string>? onCode)
     private async Task Load()
     {
         _room.Refill(Ui.Wait());
-        var letters = await PracticeServer.Ask<Letter[]>(HttpMethod.Get, address == null ? Letters : $"{Letters}?to={Uri.EscapeDataString(address)}");
+        var url = address == null ? Letters : $"{Letters}?to={Uri.EscapeDataString(address)}";
+        var letters = await PracticeServer.Ask<Letter[]>(HttpMethod.Get, url);
         if (letters is { Length: > 0 })
         {
             Refill(Ui.Scroll("letters").Wide().GrowTo(Highest).Column(gap: 20).With<ListEdges>().Children([.. letters.Select(Card)]));
+            return;
         }
-        else
-        {
-            Refill(
-                Ui.Text(letters == null ? "The letter box does not open." : "There are no letters yet.", Looks.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Look again", Looks.Green).OnClick(() => Guard.FireAndForget(Load()))));
-        }
+
+        var message = letters == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
+        Refill(
+            Ui.Text(message, Looks.Body).Wrap(760),
+            Ui.Answers(Ui.Button("Look again", Looks.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
     private SceneObject? Card(Letter letter) => Ui.Box("letter", Paper).Wide().Column(gap: 14).Children(

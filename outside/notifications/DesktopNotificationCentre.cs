@@ -27,7 +27,8 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public void Initialize(NotificationPresentation presentation, NotificationChannel channel)
     {
-        (_presentation, _channels[channel.Id]) = (presentation, channel);
+        _presentation = presentation;
+        _channels[channel.Id] = channel;
         _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
         lock (_gate)
         {
@@ -61,7 +62,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
     {
         if (!_channels.ContainsKey(channelId))
         {
-            EngineConsole.LogWarning($"The notification {id} is not shown, because there is no channel '{channelId}'.");
+            EngineConsole.LogWarning($"The notification {id} is not shown, because the channel '{channelId}' does not exist.");
             return;
         }
 
@@ -105,20 +106,24 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
     {
         lock (_gate)
         {
-            if (_plan is not { } plan)
-            {
-                return;
-            }
+                if (_plan is not { } plan)
+                {
+                    return;
+                }
 
-            var (scheduled, shown) = (plan.Scheduled.Count, plan.Shown.Count);
-            change(plan);
-            if (scheduled + shown + plan.Scheduled.Count + plan.Shown.Count > 0)
-            {
+                var wasEmpty = IsEmpty(plan);
+                change(plan);
+                if (wasEmpty && IsEmpty(plan))
+                {
+                    return;
+                }
+
                 plan.Save();
                 SetAlarm(plan);
             }
-        }
     }
+
+    private static bool IsEmpty(NotificationPlan plan) => plan.Scheduled.Count == 0 && plan.Shown.Count == 0;
 
     private void SetAlarm(NotificationPlan plan)
     {
@@ -128,9 +133,19 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             return;
         }
 
-        var wait = plan.Scheduled.Values.Min(static message => message.ShownAt.ToUniversalTime()) - Clock.UtcNow;
+        var nextDue = plan.Scheduled.Values.Min(static notification => notification.ShownAt.ToUniversalTime());
+        var wait = nextDue - Clock.UtcNow;
+        if (wait < TimeSpan.Zero)
+        {
+            wait = TimeSpan.Zero;
+        }
+        else if (wait > LongestWait)
+        {
+            wait = LongestWait;
+        }
+
         _alarm ??= Clock.Source.CreateTimer(_ => Ring(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-        _alarm.Change(wait < TimeSpan.Zero ? TimeSpan.Zero : wait < LongestWait ? wait : LongestWait, Timeout.InfiniteTimeSpan);
+        _alarm.Change(wait, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
@@ -153,14 +168,20 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             SetAlarm(_plan);
         }
 
-        foreach (var message in due)
-        {
-            if (_isAllowed && _presentation.HasFlag(NotificationPresentation.Alert) && (message.ShowsInForeground || GameLoop.IsWindowHidden))
+            foreach (var notification in due)
             {
-                GameLoop.Host.ShowNotification(message.Title, message.Text, () => Answer(message));
-            }
+                if (IsDisplayed(notification))
+                {
+                    GameLoop.Host.ShowNotification(notification.Title, notification.Text, () => Answer(notification));
+                }
 
-            MainThread.Post(() => Received?.Invoke(message));
+                MainThread.Post(() => Received?.Invoke(notification));
+            }
         }
-    }
+
+        private bool IsDisplayed(Notification notification)
+        {
+            var isAllowed = _isAllowed && _presentation.HasFlag(NotificationPresentation.Alert);
+            return isAllowed && (notification.ShowsInForeground || GameLoop.IsWindowHidden);
+        }
 }

@@ -21,11 +21,16 @@ internal sealed class NotificationPlan
     /// <summary>Marks all notifications that are due as shown, and returns them in order.</summary>
     public List<Notification> TakeDue(DateTime utcNow)
     {
-        List<Notification> due = [.. Scheduled.Values.Where(message => message.ShownAt.ToUniversalTime() <= utcNow).OrderBy(static message => message.ShownAt.ToUniversalTime())];
-        foreach (var message in due)
+        List<Notification> due =
+        [
+            .. Scheduled.Values
+                .Where(notification => notification.ShownAt.ToUniversalTime() <= utcNow)
+                .OrderBy(static notification => notification.ShownAt.ToUniversalTime()),
+        ];
+        foreach (var notification in due)
         {
-            Scheduled.Remove(message.Id);
-            Shown[message.Id] = message;
+            Scheduled.Remove(notification.Id);
+            Shown[notification.Id] = notification;
         }
 
         return due;
@@ -46,12 +51,13 @@ internal sealed class NotificationPlan
                 return;
             }
 
-            File.WriteAllText(_file + ".new", RecordJson.Write(this));
-            WholeFile.Replace(_file + ".new", _file);
+            var newFile = _file + ".new";
+            File.WriteAllText(newFile, RecordJson.Write(this));
+            WholeFile.Replace(newFile, _file);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogWarning($"The reminders could not be written: {e.Message}");
+            EngineConsole.LogWarning($"The scheduled notifications cannot be stored: {e.Message}");
         }
     }
 
@@ -63,7 +69,7 @@ internal sealed class NotificationPlan
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonFormatException)
         {
-            EngineConsole.LogWarning($"The reminders of the last run are lost: {e.Message}");
+            EngineConsole.LogWarning($"The notifications of the last run cannot be read and are deleted: {e.Message}");
             return null;
         }
     }

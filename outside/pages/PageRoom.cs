@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using Kit;
 using Nexo;
@@ -44,9 +45,16 @@ internal sealed class PageRoom(SceneObject place, float highest)
         var text = new StringBuilder();
         foreach (var line in page.Split('\n'))
         {
-            var headline = line.TrimStart('#');
-            var size = line.Length - headline.Length == 1 ? TitleSize : HeadlineSize;
-            text.Append(headline.Length < line.Length ? $"<size={size}><b>{headline.Trim()}</b></size>" : line).Append('\n');
+            var heading = line.TrimStart('#');
+            var level = line.Length - heading.Length;
+            if (level == 0)
+            {
+                text.Append(line).Append('\n');
+                continue;
+            }
+
+            var size = level == 1 ? TitleSize : HeadlineSize;
+            text.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
         }
 
         return text.ToString().TrimEnd();
@@ -54,7 +62,8 @@ internal sealed class PageRoom(SceneObject place, float highest)
 
     private async Task Load(HttpMethod method, Uri address)
     {
-        var visit = ++_visits;
+        _visits++;
+        var visit = _visits;
         await Task.Yield();
         if (IsOver(visit))
         {
@@ -68,58 +77,64 @@ internal sealed class PageRoom(SceneObject place, float highest)
             return;
         }
 
-        var answer = await Visit(method, address);
-        if (IsOver(visit))
-        {
-            return;
+            var response = await Visit(method, address);
+            if (IsOver(visit))
+            {
+                return;
+            }
+
+            if (response?.Store is { } storePage)
+            {
+                place.Refill(StoreSheet.Build(storePage, highest, Follow));
+                Finished?.Invoke(response.Status, address);
+                await LeadOn(storePage, visit);
+            }
+            else if (response is { Status: < 400 })
+            {
+                place.Refill(Ui.Reading(Format(response.Text), highest));
+                Finished?.Invoke(response.Status, address);
+            }
+            else
+            {
+                place.Refill(
+                    Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
+                    Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
+                Failed?.Invoke(address);
+            }
         }
 
-        if (answer?.Store is { } page)
+        private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
         {
-            place.Refill(StoreSheet.Build(page, highest, Follow));
-            Finished?.Invoke(answer.Status, address);
-            await LeadOn(page, visit);
-        }
-        else if (answer is { Status: < 400 })
-        {
-            place.Refill(Ui.Reading(Format(answer.Text), highest));
-            Finished?.Invoke(answer.Status, address);
-        }
-        else
-        {
-            place.Refill(
-                Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
-            Failed?.Invoke(address);
-        }
-    }
+            var language = Device.HasLetters ? Device.Culture.Name : "en";
+            var request = PracticeServer.Visit(method, address.AbsoluteUri, language);
+            if (method != HttpMethod.Get || ReadOwn == null)
+            {
+                return await request;
+            }
 
-    private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
-    {
-        var language = Device.HasLetters ? Device.Culture.Name : "en";
-        var asked = PracticeServer.Visit(method, address.AbsoluteUri, language);
-        if (method != HttpMethod.Get || ReadOwn == null)
-        {
-            return await asked;
+            await Task.WhenAny(request, Task.Delay(Patience, Clock.Source));
+            if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
+            {
+                return response;
+            }
+
+            var ownCopy = await ReadOwn(address, language);
+            return ownCopy == null ? await request : new PageAnswer(200, ownCopy, Store: null);
         }
 
-        await Task.WhenAny(asked, Task.Delay(Patience, Clock.Source));
-        return asked.IsCompleted && await asked is { Status: < 400, Store: null } answer ? answer
-            : await ReadOwn(address, language) is { } own ? new PageAnswer(200, own, null)
-            : await asked;
-    }
-
-    private async Task LeadOn(StorePage page, int visit)
-    {
-        if (page.Next != null)
+        private async Task LeadOn(StorePage page, int visit)
         {
+            if (page.Next == null)
+            {
+                return;
+            }
+
             await Task.Delay(TimeToRead, Clock.Source);
             if (!IsOver(visit))
             {
                 Follow(new StoreLink("", page.Next));
             }
         }
-    }
 
     private bool IsOver(int visit) => visit != _visits || !place.Exists();
 

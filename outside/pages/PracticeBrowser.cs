@@ -11,7 +11,7 @@ public sealed class PracticeBrowser(Func<Uri, bool>? isReal = null, Func<Uri, st
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme != Uri.UriSchemeHttps)
         {
-            EngineConsole.LogWarning($"'{SecretMask.Address(address)}' is no address of a page.");
+            EngineConsole.LogWarning($"Cannot open '{SecretMask.Address(address)}', because it is not a valid HTTPS address.");
             return false;
         }
 

@@ -14,28 +14,32 @@ public static class PracticeServer
     /// <param name="body">The object that is sent as JSON, or null for none.</param>
     public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
         where T : class =>
-        Ask(method, address, body, static (answer, end) => answer.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(end));
+        Ask(
+            method,
+            address,
+            body,
+            static (response, cancellationToken) => response.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(cancellationToken));
 
     /// <summary>Returns the text at a URL, or null if it cannot be read.</summary>
     public static Task<string?> Read(string address) => Ask(
         HttpMethod.Get,
         address,
-        null,
-        static async (answer, end) => (string?)await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync(end));
+        body: null,
+        static async (response, cancellationToken) =>
+            (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
 
     /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
     /// <param name="language">The player's preferred language.</param>
-    internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) => Ask<PageAnswer>(
-        method,
-        address,
-        null,
-        static async (answer, end) => new PageAnswer(
-            (int)answer.StatusCode,
-            await answer.Content.ReadAsStringAsync(end),
-            answer.Content.Headers.ContentType?.MediaType == "application/json"
-                ? await answer.Content.ReadFromJsonAsync<StorePage>(end)
-                : null),
-        language);
+    internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) =>
+        Ask(method, address, body: null, ReadPage, language);
+
+    private static async Task<PageAnswer?> ReadPage(HttpResponseMessage response, CancellationToken cancellationToken)
+    {
+        var text = await response.Content.ReadAsStringAsync(cancellationToken);
+        var isStorePage = response.Content.Headers.ContentType?.MediaType == "application/json";
+        var storePage = isStorePage ? await response.Content.ReadFromJsonAsync<StorePage>(cancellationToken) : null;
+        return new PageAnswer((int)response.StatusCode, text, storePage);
+    }
 
     /// <summary>
     /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="fail"/> is returned instead.
@@ -54,10 +58,10 @@ public static class PracticeServer
     {
         try
         {
-            using var end = new CancellationTokenSource(patience ?? Patience, Clock.Source);
+            using var cancellation = new CancellationTokenSource(patience ?? Patience, Clock.Source);
             using var request = create();
-            using var answer = await WebDoor.Client.SendAsync(request, completion, end.Token);
-            return await read(answer, end.Token);
+            using var response = await WebDoor.Client.SendAsync(request, completion, cancellation.Token);
+            return await read(response, cancellation.Token);
         }
         catch (Exception e)
         {
@@ -89,8 +93,8 @@ public static class PracticeServer
         T? Complain(Exception e)
         {
             // Only the type is logged, because the message may contain a token.
-            var server = Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.Host : "What is no address";
-            EngineConsole.Log($"{server} does not answer as it should ({e.GetType().Name}).");
+            var server = Uri.TryCreate(address, UriKind.Absolute, out var url) ? url.Host : "an invalid address";
+            EngineConsole.Log($"A request to {server} has failed ({e.GetType().Name}).");
             return null;
         }
     }

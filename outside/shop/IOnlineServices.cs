@@ -34,7 +34,7 @@ public sealed class PracticeOnlineServices : IOnlineServices
             State = AreAway ? OnlineServicesState.Uninitialized : OnlineServicesState.Initialized;
             if (AreAway)
             {
-                start.SetException(new IOException($"The online services for '{environment}' cannot be reached."));
+                start.SetException(new IOException($"Cannot reach the online services for the environment '{environment}'."));
             }
             else
             {

@@ -69,15 +69,18 @@ internal sealed class BakeryAd : HouseAd
 
     private void Throw(int number, float time)
     {
-        var (x, way) = (Queue[number].X, time < 0 ? 0 : Round(time, Flight) / 0.7f);
-        var isInAir = time >= 0 && way < 1;
-        _goods[number]
-            .At(x * way, float.Lerp(Mouth, 600, way) + (760 * way * (1 - way)))
-            .Turned(way * (x > 0 ? -360 : 360))
-            .Scaled(isInAir ? 0.7f + (0.6f * way) : 0);
+        var x = Queue[number].X;
 
-        // Whoever has caught something is happy about it.
-        var joy = time < Flight * 0.7f || isInAir ? 0 : (way - 1) / 0.43f;
+        // The flight takes 70 % of each round. The guest celebrates during the rest.
+        var flight = time < 0 ? 0 : Round(time, Flight) / 0.7f;
+        var isInAir = time >= 0 && flight < 1;
+        _goods[number]
+            .At(x * flight, float.Lerp(Mouth, 600, flight) + (760 * flight * (1 - flight)))
+            .Turned(flight * (x > 0 ? -360 : 360))
+            .Scaled(isInAir ? 0.7f + (0.6f * flight) : 0);
+
+        var hasCaughtNothing = time < Flight * 0.7f;
+        var joy = hasCaughtNothing || isInAir ? 0 : (flight - 1) / 0.43f;
         _guests[number].At(x, Waiting + (55 * MathF.Sin(joy * MathF.PI)));
         _hearts[number].At(x, 690 + (120 * joy)).Scaled(joy > 0 ? 2 : 0).Fade(1.4f * (1 - joy));
     }

@@ -42,45 +42,63 @@ internal sealed class BalloonAd : HouseAd
 
     protected override void Move(float time)
     {
-        var (x, y, swing) = (70 * Wave(time, 6.5f), 1230 + (26 * Wave(time, 3.1f)), 4 * Wave(time, 4.3f));
-        var lean = swing * MathF.PI / 180;
-        _balloon.At(x, y).Turned(swing);
-        Hang(_flame, -188, 0).Scaled(0.9f, 0.9f + (0.3f * Wave(time, 0.2f)));
-        Hang(_car, -256, 0).Turned(swing);
-        Hang(_pilot, -228, -36).Turned(swing + (4 * Wave(time, 1.3f)));
-        foreach (var part in _cow)
-        {
-            Hang(part, -246, 42).Scaled(1.1f).Turned(swing + (7 * Wave(time, 1.7f)));
-        }
-
+        var x = 70 * Wave(time, 6.5f);
+        var y = 1230 + (26 * Wave(time, 3.1f));
+        var angle = 4 * Wave(time, 4.3f);
+        MoveBalloon(time, x, y, angle);
+        MoveClouds(time);
+        MoveDistantBalloons(time);
         _island.At(0, 600 - (12 * time)).Scaled(MathF.Max(0.2f, 0.5f - (0.02f * time)));
-        for (var i = 0; i < _clouds.Length; i++)
-        {
-            Sink(_clouds[i], Place(i, FarClouds, 431), Round(time + (i * 1.3f), 6 + (i % FarClouds))).Scaled(1 + (i % FarClouds * 0.12f)).Fade(0.9f);
-        }
-
-        for (var i = 0; i < _near.Length; i++)
-        {
-            Sink(_near[i], Place(i, NearClouds, 347), Round(time + (i * 1.3f), 3.4f)).Scaled(2.6f).Fade(0.55f);
-        }
-
-        for (var i = 0; i < _small.Length; i++)
-        {
-            var (aside, up, size) = (Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5)), 980 + (i * 307 % 620) + (20 * time), 0.22f + (i % Others * 0.04f));
-            _small[i].At(aside, up).Scaled(size).Tinted(Bright[(i + 1) % Bright.Length]);
-            _smallCars[i].At(aside, up - (256 * size)).Scaled(size);
-        }
-
         for (var i = 0; i < _notes.Length; i++)
         {
             var age = Round(time + (i * 0.5f), 3);
             _notes[i].At(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).Scaled(1.5f).Fade(1.5f * (1 - age));
         }
+    }
 
-        static Prop Sink(Prop cloud, float x, float way) => cloud.At(x, 2300 - (2500 * way));
+    private static Prop Sink(Prop cloud, float x, float progress) => cloud.At(x, 2300 - (2500 * progress));
 
-        // Everything in the car hangs from the middle of the balloon.
+    private void MoveBalloon(float time, float x, float y, float angle)
+    {
+        var radians = angle * MathF.PI / 180;
+        _balloon.At(x, y).Turned(angle);
+        Hang(_flame, -188, 0).Scaled(0.9f, 0.9f + (0.3f * Wave(time, 0.2f)));
+        Hang(_car, -256, 0).Turned(angle);
+        Hang(_pilot, -228, -36).Turned(angle + (4 * Wave(time, 1.3f)));
+        foreach (var part in _cow)
+        {
+            Hang(part, -246, 42).Scaled(1.1f).Turned(angle + (7 * Wave(time, 1.7f)));
+        }
+
+        // Everything in the basket swings around the middle of the balloon.
         Prop Hang(Prop prop, float down, float aside) =>
-            prop.At(x - (MathF.Sin(lean) * down * Size) + (aside * Size), y + (MathF.Cos(lean) * down * Size));
+            prop.At(x - (MathF.Sin(radians) * down * Size) + (aside * Size), y + (MathF.Cos(radians) * down * Size));
+    }
+
+    private void MoveClouds(float time)
+    {
+        for (var i = 0; i < _clouds.Length; i++)
+        {
+            var progress = Round(time + (i * 1.3f), 6 + (i % FarClouds));
+            Sink(_clouds[i], Place(i, FarClouds, 431), progress).Scaled(1 + (i % FarClouds * 0.12f)).Fade(0.9f);
+        }
+
+        for (var i = 0; i < _near.Length; i++)
+        {
+            var progress = Round(time + (i * 1.3f), 3.4f);
+            Sink(_near[i], Place(i, NearClouds, 347), progress).Scaled(2.6f).Fade(0.55f);
+        }
+    }
+
+    private void MoveDistantBalloons(float time)
+    {
+        for (var i = 0; i < _small.Length; i++)
+        {
+            var x = Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5));
+            var y = 980 + (i * 307 % 620) + (20 * time);
+            var scale = 0.22f + (i % Others * 0.04f);
+            _small[i].At(x, y).Scaled(scale).Tinted(Bright[(i + 1) % Bright.Length]);
+            _smallCars[i].At(x, y - (256 * scale)).Scaled(scale);
+        }
     }
 }

@@ -63,26 +63,37 @@ internal sealed class FairAd : HouseAd
 
     protected override void Move(float time)
     {
-        var angle = time * 24;
-        _wheel.Turned(angle);
+        var wheelAngle = time * 24;
+        _wheel.Turned(wheelAngle);
         for (var i = 0; i < Riders.Length; i++)
         {
-            var at = (angle + (i * 45)) * MathF.PI / 180;
-            var (x, y, swing) = (Radius * MathF.Cos(at), Middle + (Radius * MathF.Sin(at)), 5 * Wave(time + i, 1.9f));
-            _cabins[i].At(x, y).Scaled(1.25f).Turned(swing);
-            _roofs[i].At(x, y).Scaled(1.25f).Turned(swing);
-            _riders[i].At(x + (swing * 0.9f), y - 74 + (4 * Hop(time + (i * 0.3f), 0.5f))).Scaled(0.46f).Turned(swing);
+            MoveCabin(i, time, wheelAngle + (i * 45));
         }
 
         for (var i = 0; i < _confetti.Length; i++)
         {
             var age = Round(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
-            _confetti[i].At(Place(i, Confetti, 389) + (40 * Wave(time + i, 1.3f)), 1900 - (1650 * age)).Turned(time * (120 + (i % 7 * 40))).Scaled(1.4f * Wave(time + (i * 0.2f), 0.9f), 1.4f);
+            _confetti[i]
+                .At(Place(i, Confetti, 389) + (40 * Wave(time + i, 1.3f)), 1900 - (1650 * age))
+                .Turned(time * (120 + (i % 7 * 40)))
+                .Scaled(1.4f * Wave(time + (i * 0.2f), 0.9f), 1.4f);
         }
 
         for (var i = 0; i < _stars.Length; i++)
         {
             _stars[i].Fade(0.45f + (0.5f * Wave(time + (i * 0.6f), 2.2f)));
         }
+    }
+
+    /// <param name="angle">The position of the cabin on the wheel, in degrees.</param>
+    private void MoveCabin(int index, float time, float angle)
+    {
+        var radians = angle * MathF.PI / 180;
+        var x = Radius * MathF.Cos(radians);
+        var y = Middle + (Radius * MathF.Sin(radians));
+        var swing = 5 * Wave(time + index, 1.9f);
+        _cabins[index].At(x, y).Scaled(1.25f).Turned(swing);
+        _roofs[index].At(x, y).Scaled(1.25f).Turned(swing);
+        _riders[index].At(x + (swing * 0.9f), y - 74 + (4 * Hop(time + (index * 0.3f), 0.5f))).Scaled(0.46f).Turned(swing);
     }
 }

@@ -69,16 +69,26 @@ internal abstract class HouseAd : Component
     /// <param name="step">The distance from each object to the next, which wraps around at the edge of the view.</param>
     protected static float Place(int number, int inView, int step)
     {
+        // The views are numbered from the middle: 0, 1, -1, 2, -2.
         var view = number / inView;
-        return ((view % 2 == 0 ? -view : view + 1) / 2 * Width) + (number * step % Width) - (Width / 2);
+        var viewPosition = (view % 2 == 0 ? -view : view + 1) / 2;
+        return (viewPosition * Width) + (number * step % Width) - (Width / 2);
     }
 
     /// <summary>Creates a string of flags across the whole window.</summary>
     protected static IEnumerable<SceneObject?> Bunting(float y) => Beside(LineOfFlags / 2, LineOfFlags, (x, _) => new Prop("ads/bunting", x, y, 1.1f));
 
     /// <summary>Creates a tree. Kind, height and size vary with the number.</summary>
-    protected static Prop Tree(float x, float y, int number) =>
-        new((number % 5) switch { 0 or 3 => "world/tree-apple", 2 => "world/tree-pine", _ => "world/tree" }, x, y + (number * 7 % 4 * 8), 1.6f + (number * 3 % 5 * 0.12f));
+    protected static Prop Tree(float x, float y, int number)
+    {
+        var image = (number % 5) switch
+        {
+            0 or 3 => "world/tree-apple",
+            2 => "world/tree-pine",
+            _ => "world/tree",
+        };
+        return new Prop(image, x, y + (number * 7 % 4 * 8), 1.6f + (number * 3 % 5 * 0.12f));
+    }
 
     protected static Prop Guest(string name, float x, float y, float scale = 1) => new($"customers/{name}", x, y, scale);
 

@@ -22,9 +22,14 @@ internal static class HouseAds
     /// <summary>Creates the ad with the given title. If there is none, creates a random ad that differs from the last one, even after a restart.</summary>
     public static HouseAd Choose(string title)
     {
-        var last = Preferences.GetText(LastKey);
-        var fitting = Array.FindAll(All, ad => ad.Title == title) is [_, ..] wanted ? wanted : Array.FindAll(All, ad => ad.Title != last);
-        var chosen = fitting[Random.Shared.Next(fitting.Length)];
+        var ads = Array.FindAll(All, ad => ad.Title == title);
+        if (ads.Length == 0)
+        {
+            var lastTitle = Preferences.GetText(LastKey);
+            ads = Array.FindAll(All, ad => ad.Title != lastTitle);
+        }
+
+        var chosen = ads[Random.Shared.Next(ads.Length)];
         Preferences.SetText(LastKey, chosen.Title);
         return chosen.Create();
     }

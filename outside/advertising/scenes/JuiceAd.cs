@@ -52,23 +52,9 @@ internal sealed class JuiceAd : HouseAd
 
     protected override void Move(float time)
     {
-        var (juice, full) = ((int)(time / Filling) % Juices.Length, MathF.Min(1, Round(time, Filling) * 1.4f));
-        _tank.Show(_tanks[juice]);
-        _tank.Scaled(Size, Size * full);
-        for (var i = 0; i < _fruits.Length; i++)
-        {
-            var (x, y) = Floating[i];
-            _fruits[i].Show(_fruitPictures[juice]);
-            _fruits[i].At(x * Size, Floor + ((170 + MathF.Max(Lying, (y - 170) * full)) * Size) + (10 * Wave(time + i, 1.1f))).Scaled(0.5f * Size).Turned(14 * Wave(time + (i * 0.7f), 1.7f));
-        }
-
-        for (var i = 0; i < _bubbles.Length; i++)
-        {
-            var age = Round(time + (i * 0.23f), 1.3f);
-            _bubbles[i].Show(_bubblePictures[juice]);
-            _bubbles[i].At((-80 + (i * 53 % 160)) * Size, Floor + ((175 + (85 * age)) * Size)).Scaled(age < full ? Size : 0).Fade(1.2f - age);
-        }
-
+        var juice = (int)(time / Filling) % Juices.Length;
+        var level = MathF.Min(1, Round(time, Filling) * 1.4f);
+        FillTank(time, juice, level);
         for (var i = 0; i < _bottles.Length; i++)
         {
             var x = (Round(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * Gap * _bottles.Length;
@@ -79,6 +65,33 @@ internal sealed class JuiceAd : HouseAd
         {
             var age = Round(time + (i * 0.48f), 3);
             _rain[i].At(Place(i, Rain, 821), 2250 - (1600 * age)).Turned(time * (i % 2 == 0 ? 90 : -90)).Scaled(0.8f).Fade(1.5f * (1 - age));
+        }
+    }
+
+    /// <param name="level">How full the tank is, from 0 to 1.</param>
+    private void FillTank(float time, int juice, float level)
+    {
+        _tank.Show(_tanks[juice]);
+        _tank.Scaled(Size, Size * level);
+        for (var i = 0; i < _fruits.Length; i++)
+        {
+            var (x, y) = Floating[i];
+            var height = 170 + MathF.Max(Lying, (y - 170) * level);
+            _fruits[i].Show(_fruitPictures[juice]);
+            _fruits[i]
+                .At(x * Size, Floor + (height * Size) + (10 * Wave(time + i, 1.1f)))
+                .Scaled(0.5f * Size)
+                .Turned(14 * Wave(time + (i * 0.7f), 1.7f));
+        }
+
+        for (var i = 0; i < _bubbles.Length; i++)
+        {
+            var age = Round(time + (i * 0.23f), 1.3f);
+            _bubbles[i].Show(_bubblePictures[juice]);
+            _bubbles[i]
+                .At((-80 + (i * 53 % 160)) * Size, Floor + ((175 + (85 * age)) * Size))
+                .Scaled(age < level ? Size : 0)
+                .Fade(1.2f - age);
         }
     }
 }

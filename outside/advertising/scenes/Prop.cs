@@ -13,8 +13,10 @@ internal sealed class Prop
     {
         var sprite = Ui.Picture(picture);
         _part = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).Out(out _image);
-        var place = _part.Rectangle;
-        (place.AnchorMin, place.AnchorMax, place.Pivot) = (Anchor.Bottom, Anchor.Bottom, sprite.Pivot);
+        var rectangle = _part.Rectangle;
+        rectangle.AnchorMin = Anchor.Bottom;
+        rectangle.AnchorMax = Anchor.Bottom;
+        rectangle.Pivot = sprite.Pivot;
         At(x, y).Scaled(scale);
     }
 
@@ -54,10 +56,13 @@ internal sealed class Prop
 
     public void Show(Sprite picture)
     {
-        if (_image.Sprite != picture)
+        if (_image.Sprite == picture)
         {
-            _image.Sprite = picture;
-            (_part.Rectangle.SizeDelta, _part.Rectangle.Pivot) = (picture.Size, picture.Pivot);
+            return;
         }
+
+        _image.Sprite = picture;
+        _part.Rectangle.SizeDelta = picture.Size;
+        _part.Rectangle.Pivot = picture.Pivot;
     }
 }

@@ -8,6 +8,7 @@ internal sealed class RaceAd : HouseAd
     public const string Name = "Hugo's farm race";
 
     private const float Speed = 620;
+    private const int DustPerRunner = 4;
     private static readonly (string Animal, float Lane, float Size, float Step)[] Runners =
         [("cow-5", 930, 1.5f, 0.34f), ("chicken-5", 800, 1.5f, 0.22f), ("cow-2", 660, 1.5f, 0.3f), ("chicken-3", 540, 1.6f, 0.2f)];
 
@@ -18,7 +19,8 @@ internal sealed class RaceAd : HouseAd
     private readonly Prop[] _posts = Row(28, 200, static (i, x) => new Prop("world/shrub", x, 1050, 1.2f));
     private readonly Prop[] _guests = Row(4 * Watching.Length, 190, static (i, x) => Guest(Watching[i % Watching.Length], x, 1130, 0.8f));
     private readonly Prop[] _runners = Array.ConvertAll(Runners, static runner => new Prop($"animals/{runner.Animal}"));
-    private readonly Prop[] _dust = [.. Enumerable.Range(0, 16).Select(static _ => new Prop("particles/puff").Tinted(Color.Parse("#f3d9b0")))];
+    private readonly Prop[] _dust =
+        [.. Enumerable.Range(0, Runners.Length * DustPerRunner).Select(static _ => new Prop("particles/puff").Tinted(Color.Parse("#f3d9b0")))];
 
     public override string Title => Name;
 
@@ -47,19 +49,30 @@ internal sealed class RaceAd : HouseAd
             _guests[i].At(Pass(i, _guests.Length, 190, time * Speed * 0.6f), 1130 + (34 * Hop(time + (i * 0.13f), 0.36f)));
         }
 
-        for (var i = 0; i < _runners.Length; i++)
-        {
-            var (_, lane, size, step) = Runners[i];
-            var (x, hop) = ((330 * Wave(time + (i * 1.7f), 5.3f)) + (60 * Wave(time, 1.9f + i)), Hop(time + i, step));
-
-            // They look to the left in their pictures, and run to the right.
-            _runners[i].At(x, lane - 60 + (46 * hop)).Scaled(-size * (1 + (0.06f * hop)), size * (1 - (0.04f * hop))).Turned(8 * Wave(time + i, step * 2));
-            for (var puff = 0; puff < 4; puff++)
+            for (var i = 0; i < _runners.Length; i++)
             {
-                var age = Round(time + (puff * 0.12f) + (i * 0.05f), 0.48f);
-                _dust[(i * 4) + puff].At(x - 90 - (260 * age), lane - 50 + (50 * age)).Scaled(0.5f + (1.2f * age)).Fade(0.8f * (1 - age));
+                MoveRunner(i, time);
             }
         }
+
+        private void MoveRunner(int index, float time)
+        {
+            var (_, lane, size, step) = Runners[index];
+            var x = (330 * Wave(time + (index * 1.7f), 5.3f)) + (60 * Wave(time, 1.9f + index));
+            var hop = Hop(time + index, step);
+
+            // The images face left, but the animals run to the right.
+            var width = -size * (1 + (0.06f * hop));
+            var height = size * (1 - (0.04f * hop));
+            _runners[index].At(x, lane - 60 + (46 * hop)).Scaled(width, height).Turned(8 * Wave(time + index, step * 2));
+            for (var puff = 0; puff < DustPerRunner; puff++)
+            {
+                var age = Round(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
+                _dust[(index * DustPerRunner) + puff]
+                    .At(x - 90 - (260 * age), lane - 50 + (50 * age))
+                    .Scaled(0.5f + (1.2f * age))
+                    .Fade(0.8f * (1 - age));
+            }
     }
 
     private static Prop[] Row(int count, float gap, Func<int, float, Prop> create) =>
@@ -76,7 +89,8 @@ internal sealed class RaceAd : HouseAd
     /// <summary>Returns the horizontal position of an object in a moving row. Objects that leave at the left reappear at the right.</summary>
     private static float Pass(int number, int count, float gap, float way)
     {
-        var (length, x) = (count * gap, (number * gap) - way);
+        var length = count * gap;
+        var x = (number * gap) - way;
         return x - (MathF.Floor(x / length) * length) - (length / 2);
     }
 }

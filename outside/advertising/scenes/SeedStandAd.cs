@@ -9,6 +9,7 @@ internal sealed class SeedStandAd : HouseAd
 
     private const int Levels = 11;
     private const float LevelSeconds = 0.42f;
+    private const float FlightSeconds = 0.6f;
     private const float Life = (Levels * LevelSeconds) + 1.6f;
     private static readonly string[] Crops = ["tomato", "corn", "strawberry", "eggplant", "wheat", "pumpkin"];
 
@@ -65,15 +66,31 @@ internal sealed class SeedStandAd : HouseAd
     /// <summary>Animates one crop: a bag of seeds flies to its tile, and then each growth level appears with a small burst.</summary>
     private void Grow(int number, float time)
     {
-        var (x, y, age) = (XOf(number), YOf(number), time < 0 ? 0 : Round(time, Life) * Life);
-        var way = age / 0.6f;
-        _seeds[number].At(x * way, float.Lerp(1290, y, way) + (500 * way * (1 - way))).Turned(way * 300).Scaled(time >= 0 && way < 1 ? 1.1f : 0);
-        var grown = (age - 0.6f) / LevelSeconds;
-        var level = Math.Clamp((int)grown, 0, Levels - 1);
-        var fresh = grown < Levels ? grown - level : 1;
-        var pop = 1 + (0.35f * MathF.Exp(-6 * fresh) * MathF.Cos(fresh * 14));
+        var x = XOf(number);
+        var y = YOf(number);
+        var age = time < 0 ? 0 : Round(time, Life) * Life;
+        var flight = age / FlightSeconds;
+        _seeds[number]
+            .At(x * flight, float.Lerp(1290, y, flight) + (500 * flight * (1 - flight)))
+            .Turned(flight * 300)
+            .Scaled(time >= 0 && flight < 1 ? 1.1f : 0);
+
+        var growth = (age - FlightSeconds) / LevelSeconds;
+        var level = Math.Clamp((int)growth, 0, Levels - 1);
         _plants[number].Show(_pictures[number][level]);
-        _plants[number].At(x, y - 72).Scaled(grown < 0 ? 0 : 1.45f * pop, grown < 0 ? 0 : 1.45f / pop);
-        _bursts[number].At(x, y + 40).Scaled(grown < 0 ? 0 : 1 + (2 * fresh)).Fade(0.8f - (2 * fresh));
+        _plants[number].At(x, y - 72);
+        _bursts[number].At(x, y + 40);
+        if (growth < 0)
+        {
+            _plants[number].Scaled(0);
+            _bursts[number].Scaled(0);
+            return;
+        }
+
+        // Each new level stretches the plant, which then swings back to its size.
+        var levelProgress = growth < Levels ? growth - level : 1;
+        var stretch = 1 + (0.35f * MathF.Exp(-6 * levelProgress) * MathF.Cos(levelProgress * 14));
+        _plants[number].Scaled(1.45f * stretch, 1.45f / stretch);
+        _bursts[number].Scaled(1 + (2 * levelProgress)).Fade(0.8f - (2 * levelProgress));
     }
 }

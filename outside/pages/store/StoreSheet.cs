@@ -18,12 +18,18 @@ internal static class StoreSheet
             page.Picture == null ? null : Show(page.Picture, page.IsFestive),
             Line(page.Headline, Looks.Headline),
             page.Text == null ? null : Line(page.Text, Looks.Body),
-            page.Stars == null ? null : Ui.Row(gap: 10).Children(
-                [.. page.Stars.Addresses.Select((address, i) => (SceneObject?)Star(i < page.Stars.Given, i + 1, address, follow))]),
-            page.Goods is not { Length: > 0 } goods ? null : Ui.Box("goods").Wide().Grid(2, CardHeight, 24).Children(
-                [.. goods.Select(offer => (SceneObject?)Offer(offer, follow))])),
-        page.Links is not { Length: > 0 } links ? null : Ui.Answers(
-            [.. links.Select(link => (SceneObject?)Answer(link, link == links[^1], follow))]));
+            page.Stars == null ? null : BuildStars(page.Stars, follow),
+            page.Goods is { Length: > 0 } ? BuildGoods(page.Goods, follow) : null),
+        page.Links is { Length: > 0 } ? BuildLinks(page.Links, follow) : null);
+
+    private static UiPart BuildStars(StoreStars stars, Action<StoreLink> follow) => Ui.Row(gap: 10).Children(
+        [.. stars.Addresses.Select((address, i) => (SceneObject?)Star(i < stars.Given, i + 1, address, follow))]);
+
+    private static UiPart BuildGoods(StoreGoods[] goods, Action<StoreLink> follow) => Ui.Box("goods").Wide().Grid(2, CardHeight, 24).Children(
+        [.. goods.Select(offer => (SceneObject?)Offer(offer, follow))]);
+
+    private static UiPart BuildLinks(StoreLink[] links, Action<StoreLink> follow) => Ui.Answers(
+        [.. links.Select(link => (SceneObject?)Answer(link, isMain: link == links[^1], follow))]);
 
     private static UiPart Greet(StoreVisitor visitor)
     {

@@ -100,8 +100,10 @@ internal sealed class PracticeWebView : IWebView
 
     public void Resize()
     {
-        var (area, scale) = (_frame.OnScreen(_frame.Area), _canvas.Get<Canvas>()!.ScaleFactor);
-        (_sheet.FitsWidth, _sheet.FitsHeight) = (false, false);
+        var area = _frame.OnScreen(_frame.Area);
+        var scale = _canvas.Get<Canvas>()!.ScaleFactor;
+        _sheet.FitsWidth = false;
+        _sheet.FitsHeight = false;
         _sheet.AnchoredPosition = new(area.X / scale, area.Y / scale);
         _sheet.SizeDelta = new(area.Width / scale, area.Height / scale);
     }

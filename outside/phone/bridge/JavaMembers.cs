@@ -5,7 +5,7 @@ public abstract class JavaMembers
 {
     /// <summary>Calls a method. Numbers keep their type, so an <c>int</c> argument does not match a <c>long</c> parameter.</summary>
     public virtual JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
-        throw new JavaException($"{this} has no method '{method}' for {arguments.Length} arguments of that kind.");
+        throw new JavaException($"{this} has no method '{method}' for {arguments.Length} arguments of these types.");
 
     public virtual JavaValue Read(string field) => throw new JavaException($"{this} has no field '{field}'.");
 }
@@ -21,7 +21,7 @@ public abstract class JavaClass : JavaMembers
 
     /// <summary>Creates an object of this class.</summary>
     public virtual JavaObject New(params ReadOnlySpan<object?> arguments) =>
-        throw new JavaException($"{this} cannot be made from {arguments.Length} arguments of that kind.");
+        throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");
 }
 
 /// <summary>A simulated Java object.</summary>

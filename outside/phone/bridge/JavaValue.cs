@@ -9,7 +9,11 @@ public readonly struct JavaValue
     private readonly object? _reference;
     private readonly long _bits;
 
-    private JavaValue(Type primitive, long bits) => (_primitive, _bits) = (primitive, bits);
+    private JavaValue(Type primitive, long bits)
+    {
+        _primitive = primitive;
+        _bits = bits;
+    }
 
     private JavaValue(object? reference) => _reference = reference;
 
@@ -43,6 +47,7 @@ public readonly struct JavaValue
             return (T?)_reference;
         }
 
-        throw new JavaException($"The phone answered {_primitive?.Name ?? _reference?.GetType().Name ?? "null"}, not {typeof(T).Name}.");
+        var actualType = _primitive?.Name ?? _reference?.GetType().Name ?? "null";
+        throw new JavaException($"The Java value has the type {actualType}, not {typeof(T).Name}.");
     }
 }

@@ -40,10 +40,17 @@ internal sealed class DeviceInfoClass : JavaClass
     {
         try
         {
-            return Texts(fact) is { } text ? new DeviceInfoResult(text)
-                : Numbers(fact) is { } number ? new DeviceInfoResult(number)
-                : Flags(fact) is { } flag ? new DeviceInfoResult(flag)
-                : null;
+            if (Texts(fact) is { } text)
+            {
+                return new DeviceInfoResult(text);
+            }
+
+            if (Numbers(fact) is { } number)
+            {
+                return new DeviceInfoResult(number);
+            }
+
+            return Flags(fact) is { } flag ? new DeviceInfoResult(flag) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -105,8 +112,8 @@ internal sealed class DeviceInfoClass : JavaClass
     /// <summary>Returns the time zone under its IANA name, which phones use. Windows has other names.</summary>
     private static string TimeZone()
     {
-        var zone = Clock.Source.LocalTimeZone.Id;
-        return TimeZoneInfo.TryConvertWindowsIdToIanaId(zone, out var common) ? common : zone;
+        var id = Clock.Source.LocalTimeZone.Id;
+        return TimeZoneInfo.TryConvertWindowsIdToIanaId(id, out var ianaId) ? ianaId : id;
     }
 
     /// <summary>Returns the free memory in megabytes, measured at the last garbage collection.</summary>

@@ -9,7 +9,7 @@ internal sealed class StoreCurrencyClass : JavaClass
     {
         if (!Surroundings.Phone.KnowsCurrencies)
         {
-            throw new JavaException("The phone does not know its currency.");
+            throw new JavaException("The phone does not know the currencies of locales.");
         }
 
         return method switch

@@ -39,7 +39,7 @@ internal sealed class ClassClass(JavaBridge bridge) : JavaClass
             "cast" when arguments is [null] => JavaValue.None,
             "cast" when arguments is [JavaObject source] => source.GetType().DeclaringType == type.GetType()
                 ? source
-                : throw new JavaException($"{source} is no {type}."),
+                : throw new JavaException($"{source} is not a {type}."),
             _ => base.Invoke(method, arguments),
         };
     }

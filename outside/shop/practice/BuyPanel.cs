@@ -42,6 +42,9 @@ internal static class BuyPanel
         Ui.Button("Empty purse", Looks.Cream).OnClick(() => dialog.Close(() => end(BuyAnswer.Decline))),
         Ui.Button("Ask the family", Looks.Cream).OnClick(() => dialog.Close(() => end(BuyAnswer.Defer))));
 
-    private static UiPart Line(string text, TextLook look) =>
-        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+    private static UiPart Line(string text, TextLook look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    {
+        label.Wraps = true;
+        label.Alignment = TextAlignment.Left;
+    });
 }

@@ -33,15 +33,21 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
 
     public IReadOnlyList<ShopProduct> Products => [.. _products.Values];
 
-    private ShopCatalogue Catalogue => field ??= ShopCatalogue.Read(catalogue ?? Resources.Text("Data/shop") ?? throw new FileNotFoundException("The data file 'shop' is missing."));
+    private ShopCatalogue Catalogue => field ??= ReadCatalogue();
 
     private ShopLedger Ledger => field ??= ShopLedger.Open(Path.Combine(Application.DataFolder, "practice-shop.json"));
+
+    private ShopCatalogue ReadCatalogue()
+    {
+        var text = catalogue ?? Resources.Text("Data/shop");
+        return ShopCatalogue.Read(text ?? throw new FileNotFoundException("The data file 'shop' is missing."));
+    }
 
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => MainThread.Post(() =>
     {
         if (Ledger.IsShopClosed)
         {
-            customer.OnClosed(ShopClosure.PurchasingUnavailable, "The practice shop is closed.");
+            customer.OnClosed(ShopClosure.PurchasingUnavailable, "The simulated shop is closed.");
             return;
         }
 
@@ -53,13 +59,13 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
             }
             else
             {
-                EngineConsole.LogWarning($"The practice shop does not have '{article.Id}', so it is not on sale.");
+                EngineConsole.LogWarning($"'{article.Id}' is not on sale, because the simulated shop does not have it.");
             }
         }
 
         if (_products.Count == 0)
         {
-            customer.OnClosed(ShopClosure.NoProductsAvailable, "The practice shop has nothing of what is wanted.");
+            customer.OnClosed(ShopClosure.NoProductsAvailable, "The simulated shop has none of the requested products.");
             return;
         }
 
@@ -76,15 +82,15 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     {
         if (!_products.TryGetValue(productId, out var product))
         {
-            throw new ArgumentException($"The practice shop does not sell '{productId}'.", nameof(productId));
-        }
+                throw new ArgumentException($"The simulated shop does not sell '{productId}'.", nameof(productId));
+            }
 
-        if (Find(productId) is { } present)
-        {
-            var problem = present.State == ShopPurchaseState.Closed ? PurchaseProblem.DuplicateTransaction : PurchaseProblem.ExistingPurchasePending;
-            MainThread.Post(() => Fail(product, problem));
-            return;
-        }
+            if (Find(productId) is { } existing)
+            {
+                var problem = existing.State == ShopPurchaseState.Closed ? PurchaseProblem.DuplicateTransaction : PurchaseProblem.ExistingPurchasePending;
+                MainThread.Post(() => Fail(product, problem));
+                return;
+            }
 
         BuyPanel.Open(product, Catalogue.Products[productId].Picture, OffersTrouble, answer => Pay(product, answer));
     }
@@ -105,7 +111,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     {
         if (!Reachability.IsOnline)
         {
-            answer(false, "The practice shop cannot be reached without a network.");
+            answer(false, "The simulated shop cannot be reached without a network connection.");
             return;
         }
 
@@ -187,22 +193,30 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     /// <summary>The practice family thinks about it for a while and then says yes, unless somebody has answered for it.</summary>
     private void AwaitFamily(ShopPurchase deferred) => Tweens.Call((float)FamilyTime.TotalSeconds, () =>
     {
-        // A game that ends brings this forward.
-        if (deferred.State == ShopPurchaseState.Deferred && Clock.UtcNow - deferred.Date > FamilyTime / 2 && Ledger.Purchases.Contains(deferred))
+        // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
+        var hasWaited = Clock.UtcNow - deferred.Date > FamilyTime / 2;
+        var isPending = deferred.State == ShopPurchaseState.Deferred && Ledger.Purchases.Contains(deferred);
+        if (hasWaited && isPending)
         {
             Approve(deferred);
         }
     });
 
-    private void Fail(ShopProduct product, PurchaseProblem problem) => _customer!.OnPurchaseFailed(product, problem, "The practice shop says so.");
+    private void Fail(ShopProduct product, PurchaseProblem problem) =>
+        _customer!.OnPurchaseFailed(product, problem, "The simulated shop has not completed the purchase.");
 
     /// <summary>Tells the program of purchases, each as if it were paid now.</summary>
     private void Tell(Predicate<ShopPurchase> isMeant)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(isMeant))
         {
-            if (_products.TryGetValue(purchase.ProductId, out var product)
-                && _customer!.OnPurchase(product with { Receipt = ReceiptOf(purchase), TransactionId = purchase.OrderId }) == PurchaseProcessing.Complete)
+            if (!_products.TryGetValue(purchase.ProductId, out var product))
+            {
+                continue;
+            }
+
+            var paidProduct = product with { Receipt = ReceiptOf(purchase), TransactionId = purchase.OrderId };
+            if (_customer!.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
             {
                 Close(purchase);
             }
@@ -225,6 +239,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     {
         var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });
         var signature = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(json)));
-        return JsonSerializer.Serialize(new { Store, TransactionID = purchase.OrderId, Payload = JsonSerializer.Serialize(new { json, signature }) });
+        var payload = JsonSerializer.Serialize(new { json, signature });
+        return JsonSerializer.Serialize(new { Store, TransactionID = purchase.OrderId, Payload = payload });
     }
 }

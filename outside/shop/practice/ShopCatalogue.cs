@@ -7,7 +7,7 @@ namespace Outside.Shop;
 internal sealed record ShopCatalogue(string Currency, string PriceFormat, IReadOnlyDictionary<string, ShopCatalogue.Entry> Products)
 {
     public static ShopCatalogue Read(string text) =>
-        RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the practice shop is empty.");
+        RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the simulated shop is empty.");
 
     /// <summary>Returns a product with its price, or null if the shop does not sell it.</summary>
     public ShopProduct? Find(ShopArticle article) => !Products.TryGetValue(article.Id, out var entry) ? null : new ShopProduct(

@@ -55,12 +55,12 @@ internal sealed class ShopLedger
         }
         catch (IOException e) when (BusyFile.IsInUse(e))
         {
-            EngineConsole.LogError($"The practice shop is closed, because another program uses its books: {e.Message}");
+            EngineConsole.LogError($"The simulated shop is closed, because another program is using its ledger: {e.Message}");
             return new ShopLedger { IsShopClosed = true };
         }
         catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The books of the practice shop cannot be read and are kept as {file}.unreadable. {e.Message}");
+            EngineConsole.LogError($"The ledger of the simulated shop cannot be read and is kept as {file}.unreadable. {e.Message}");
             Guard.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
         }
 
@@ -77,22 +77,22 @@ internal sealed class ShopLedger
             return false;
         }
 
-        var fresh = _file + ".tmp";
+        var newFile = _file + ".tmp";
         try
         {
-            using (var stream = File.Create(fresh))
+            using (var stream = File.Create(newFile))
             {
                 stream.Write(Encoding.UTF8.GetBytes(RecordJson.Write(this)));
                 stream.Flush();
                 DiskFlush.Demand(stream.SafeFileHandle);
             }
 
-            WholeFile.Replace(fresh, _file);
+            WholeFile.Replace(newFile, _file);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The practice shop cannot write its books: {e.Message}");
+            EngineConsole.LogError($"The ledger of the simulated shop cannot be written: {e.Message}");
             return false;
         }
     }

@@ -20,7 +20,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     {
         _module = module;
         module.Configure();
-        _store = module.Store ?? throw new ArgumentException("The module brings no store.", nameof(module));
+        _store = module.Store ?? throw new ArgumentException("The module has not registered a store.", nameof(module));
     }
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
@@ -34,7 +34,8 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
 
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
     {
-        (_customer, _isOpen) = (customer, false);
+        _customer = customer;
+        _isOpen = false;
         _articles =
         [
             .. wanted.Select(article => new StoreArticle(
@@ -65,16 +66,19 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     public void Confirm(string productId)
     {
         var article = Find(productId);
-        if (_paid.FindIndex(paid => paid.Article == article) is >= 0 and var first)
+        var index = _paid.FindIndex(paid => paid.Article == article);
+        if (index < 0)
         {
-            var transactionId = _paid[first].TransactionId;
-            _paid.RemoveAt(first);
-            _store.FinishTransaction(article, transactionId);
+            return;
         }
+
+        var transactionId = _paid[index].TransactionId;
+        _paid.RemoveAt(index);
+        _store.FinishTransaction(article, transactionId);
     }
 
     public void Restore(Action<bool, string?> answer) =>
-        MainThread.Post(() => answer(false, $"The store '{_module.Name}' restores nothing."));
+        MainThread.Post(() => answer(false, $"The store '{_module.Name}' cannot restore purchases."));
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
@@ -92,7 +96,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         Products = [.. _articles.Select(article => Describe(article, offers)).OfType<ShopProduct>()];
         if (Products.Count == 0)
         {
-            Close(ShopClosure.NoProductsAvailable, $"The store '{_module.Name}' has nothing of what is wanted.");
+            Close(ShopClosure.NoProductsAvailable, $"The store '{_module.Name}' has none of the requested products.");
         }
         else if (!_isOpen)
         {
@@ -106,7 +110,7 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         if (_articles.FirstOrDefault(article => article.StoreId == storeId) is not { } article)
         {
             // The purchase stays paid. The store reports it again when the program sells the article.
-            EngineConsole.LogWarning($"The store '{_module.Name}' has sold '{storeId}', which nobody wanted.");
+            EngineConsole.LogWarning($"The store '{_module.Name}' reports a purchase of '{storeId}', which the program does not sell.");
             return;
         }
 
@@ -116,11 +120,11 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
             _paid.Add((article, transactionId));
         }
 
-        var whole = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
+        var fullReceipt = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
         Tell(customer =>
         {
-            var bought = Describe(article) with { Receipt = whole, TransactionId = transactionId };
-            if (customer.OnPurchase(bought) == PurchaseProcessing.Complete)
+            var paidProduct = Describe(article) with { Receipt = fullReceipt, TransactionId = transactionId };
+            if (customer.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
             {
                 Confirm(article.Id);
             }
@@ -137,11 +141,12 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
         }
     }
 
-    private static ShopProduct? Describe(StoreArticle article, IReadOnlyList<StoreOffer> offers) =>
-        offers.FirstOrDefault(offer => offer.StoreId == article.StoreId) is { } offer
-            ? new ShopProduct(
-                article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price)
-            : null;
+    private static ShopProduct? Describe(StoreArticle article, IReadOnlyList<StoreOffer> offers)
+    {
+        var offer = offers.FirstOrDefault(offer => offer.StoreId == article.StoreId);
+        return offer == null ? null : new ShopProduct(
+            article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
+    }
 
     /// <summary>Returns the product as it is sold, or with only its IDs if it is no longer sold.</summary>
     private ShopProduct Describe(StoreArticle article) =>

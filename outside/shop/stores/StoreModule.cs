@@ -22,7 +22,11 @@ public abstract class StoreModule
         ? (T)found
         : throw new ArgumentException($"The store '{Name}' has no {typeof(T).Name}.");
 
-    protected void RegisterStore(string name, ICustomStore store) => (Name, Store) = (name, store);
+    protected void RegisterStore(string name, ICustomStore store)
+    {
+        Name = name;
+        Store = store;
+    }
 
     protected void BindConfiguration<T>(T configuration)
         where T : IStoreConfiguration => _bound[typeof(T)] = configuration;

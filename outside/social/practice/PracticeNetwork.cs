@@ -78,7 +78,8 @@ public sealed class PracticeNetwork : ISocialNetwork
             AppId = settings.AppId;
             if (!IsInitialized)
             {
-                (IsInitialized, _session) = (true, PracticeSession.Load());
+                IsInitialized = true;
+                _session = PracticeSession.Load();
             }
 
             onReady();
@@ -123,7 +124,7 @@ public sealed class PracticeNetwork : ISocialNetwork
         }
         else
         {
-            MainThread.Post(() => onAnswer(new SocialRequestAnswer(Error: "Nobody is signed in.")));
+            MainThread.Post(() => onAnswer(new SocialRequestAnswer(Error: "No player is signed in.")));
         }
     }
 
@@ -147,7 +148,7 @@ public sealed class PracticeNetwork : ISocialNetwork
                 MainThread.Post(() => onAnswer(new SocialLogin(IsCancelled: true)));
                 break;
             case PracticeAnswer.Failed:
-                MainThread.Post(() => onAnswer(new SocialLogin(Error: "The practice network lets nobody in today.")));
+                MainThread.Post(() => onAnswer(new SocialLogin(Error: "The simulated social network is set to reject all sign-ins.")));
                 break;
         }
     }
@@ -156,7 +157,12 @@ public sealed class PracticeNetwork : ISocialNetwork
     {
         var logouts = _logouts;
         await Task.Yield();
-        person ??= (await PracticePeople.List())?.FirstOrDefault()?.Id;
+        if (person == null)
+        {
+            var people = await PracticePeople.List();
+            person = people?.FirstOrDefault()?.Id;
+        }
+
         var session = person == null ? null : await PracticePeople.SignIn(person, wish);
 
         if (logouts == _logouts)
@@ -178,7 +184,8 @@ public sealed class PracticeNetwork : ISocialNetwork
             return;
         }
 
-        (_session, _end) = (session, null);
+        _session = session;
+        _end = null;
         session.Save();
         Preferences.SetText(PersonKey, session.Profile.UserId);
         Guard.Run(onAnswer, new SocialLogin(session.Token, Proof: session.Proof));

@@ -13,7 +13,8 @@ internal sealed class PracticePanel
 
     private PracticePanel(PracticeWish wish, Action<PracticeSession?> end)
     {
-        (_wish, _end) = (wish, end);
+        _wish = wish;
+        _end = end;
         _dialog = new Dialog("Who are you?") { Refused = () => end(null) };
     }
 

@@ -12,7 +12,7 @@ internal sealed record PracticePerson(string Id, string Name);
 /// </summary>
 internal static class PracticePeople
 {
-    public const string Silence = "The practice network does not answer.";
+    public const string Silence = "The practice network does not respond.";
 
     private const string Address = "https://people.example/";
     private const string Graph = "https://graph.people.example/";
@@ -21,18 +21,26 @@ internal static class PracticePeople
 
     public static async Task<PracticeSession?> SignIn(string person, PracticeWish wish)
     {
-        var address = $"{Address}FB/{Uri.EscapeDataString(person)}/tokens?permissions={Uri.EscapeDataString(string.Join(',', wish.Permissions))}"
-            + (wish.Nonce == null ? "" : $"&nonce={Uri.EscapeDataString(wish.Nonce)}");
-        if (await PracticeServer.Ask<Issued>(HttpMethod.Post, address) is not { Profile: { } known } issued)
+        var permissions = Uri.EscapeDataString(string.Join(',', wish.Permissions));
+        var address = $"{Address}FB/{Uri.EscapeDataString(person)}/tokens?permissions={permissions}";
+        if (wish.Nonce != null)
+        {
+            address += $"&nonce={Uri.EscapeDataString(wish.Nonce)}";
+        }
+
+        var response = await PracticeServer.Ask<Issued>(HttpMethod.Post, address);
+        if (response?.Profile == null)
         {
             return null;
         }
 
-        var profile = new SocialProfile(person, known.Name, known.FirstName, null, known.LastName, known.Email, $"{Graph}{person}/picture?width=200&height=200");
-        var end = issued.Expires.UtcDateTime;
-        return issued.Nonce == null
-            ? new PracticeSession(profile, new SocialToken(issued.Token, end, wish.Permissions, person, Clock.UtcNow))
-            : new PracticeSession(profile, Proof: new SocialProof(issued.Token, issued.Nonce, end));
+        var (name, firstName, lastName, email) = response.Profile;
+        var picture = $"{Graph}{person}/picture?width=200&height=200";
+        var profile = new SocialProfile(person, name, firstName, MiddleName: null, lastName, email, picture);
+        var expiry = response.Expires.UtcDateTime;
+        return response.Nonce == null
+            ? new PracticeSession(profile, new SocialToken(response.Token, expiry, wish.Permissions, person, Clock.UtcNow))
+            : new PracticeSession(profile, Proof: new SocialProof(response.Token, response.Nonce, expiry));
     }
 
     /// <summary>Calls the network's API on behalf of the owner of a token.</summary>
@@ -42,10 +50,19 @@ internal static class PracticePeople
             Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,
             Headers = { { "Authorization", $"Bearer {token}" } },
         },
-        static async (answer, end) => answer.IsSuccessStatusCode
-            ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end))
-            : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end))?.Error?.Message ?? $"{(int)answer.StatusCode}"),
+        ReadResponse,
         static _ => new SocialAnswer(Silence));
+
+    private static async Task<SocialAnswer> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
+    {
+        if (response.IsSuccessStatusCode)
+        {
+            return new SocialAnswer(Raw: await response.Content.ReadAsStringAsync(cancellationToken));
+        }
+
+        var body = await response.Content.ReadFromJsonAsync<Refusal>(cancellationToken);
+        return new SocialAnswer(body?.Error?.Message ?? $"{(int)response.StatusCode}");
+    }
 
     private sealed record Issued(string Token, DateTimeOffset Expires, string? Nonce, Known? Profile);
 

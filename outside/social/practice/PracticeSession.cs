@@ -12,11 +12,16 @@ internal sealed record PracticeSession(SocialProfile Profile, SocialToken? Token
 
     public static PracticeSession? Load()
     {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return null;
+        }
+
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } stored && JsonSerializer.Deserialize<PracticeSession>(stored) is { Profile: not null } session
-                ? session
-                : null;
+            var session = JsonSerializer.Deserialize<PracticeSession>(text);
+            return session?.Profile == null ? null : session;
         }
         catch (JsonException)
         {

@@ -16,7 +16,9 @@ internal sealed class RequestPanel
 
     private RequestPanel(SocialRequest request, PracticeSession sender, Action<SocialRequestAnswer> end)
     {
-        (_request, _sender, _end) = (request, sender, end);
+        _request = request;
+        _sender = sender;
+        _end = end;
         _dialog = new Dialog(request.Title ?? "Ask your friends") { Refused = () => end(new SocialRequestAnswer(IsCancelled: true)) };
     }
 
@@ -43,9 +45,15 @@ internal sealed class RequestPanel
         }
     }
 
-    private bool MayGetIt(PracticePerson person) => _request.To is { Count: > 0 } given
-        ? given.Contains(person.Id)
-        : person.Id != _sender.Profile.UserId && _request.Excluded?.Contains(person.Id) != true;
+    private bool MayGetIt(PracticePerson person)
+    {
+        if (_request.To is { Count: > 0 } recipients)
+        {
+            return recipients.Contains(person.Id);
+        }
+
+        return person.Id != _sender.Profile.UserId && _request.Excluded?.Contains(person.Id) != true;
+    }
 
     /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
     private UiPart Choice(PracticePerson person)
@@ -62,8 +70,11 @@ internal sealed class RequestPanel
             if (!isChosen)
             {
                 _chosen.Remove(person.Id);
+                return;
             }
-            else if (_request.Most is { } most && _chosen.Count >= most)
+
+            var isFull = _chosen.Count >= _request.Most;
+            if (isFull)
             {
                 choice.IsOn = false;
             }
