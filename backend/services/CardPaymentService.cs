@@ -74,7 +74,7 @@ internal sealed class CardPaymentService : GatewayService
         var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
         if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
         {
-            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
+            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not identify the player who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
@@ -103,7 +103,7 @@ internal sealed class CardPaymentService : GatewayService
         var payer = GetPayer(call.Request);
         var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
         var product = FindProduct(request.ProductId);
-        var availability = product == null ? $"'{request.ProductId}' is not sold here" : restrictions.Availability;
+        var availability = product == null ? $"'{request.ProductId}' is not sold" : restrictions.Availability;
         if (availability == null && restrictions is { Screen: null, Authorization: null })
         {
             _startedPayments.Set(request.RequestId, new StartedPayment(request.ProductId, payer), payer);
@@ -145,7 +145,7 @@ internal sealed class CardPaymentService : GatewayService
         {
             if (earlier.Payer != payer)
             {
-                throw new Refusal(403, "payment.foreign", 10006, "Somebody else has paid this.");
+                throw new Refusal(403, "payment.foreign", 10006, "The payment belongs to another player.");
             }
 
             return CreateConfirmation(earlier);
@@ -154,7 +154,7 @@ internal sealed class CardPaymentService : GatewayService
         var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
         if (!isStarted || FindProduct(request.ProductId) is not { } product)
         {
-            throw new Refusal(400, "payment.unknown", 10006, "This purchase was never allowed to begin.");
+            throw new Refusal(400, "payment.unknown", 10006, "The payment was not started, or the product is not sold.");
         }
 
         var card = GetCard(request, payer);
@@ -162,12 +162,12 @@ internal sealed class CardPaymentService : GatewayService
         var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
-            throw new Refusal(402, "payment.missing", 10006, "There is nothing to pay with.");
+            throw new Refusal(402, "payment.missing", 10006, "The request has no valid payment method.");
         }
 
         if (card?.Digits == DeclinedCardDigits)
         {
-            throw new Refusal(402, "payment.declined", 10006, "The card is empty.");
+            throw new Refusal(402, "payment.declined", 10006, "The card was declined.");
         }
 
         var payment = new Payment(World.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);
@@ -226,15 +226,28 @@ internal sealed class CardPaymentService : GatewayService
     {
         try
         {
-            var culture = CultureInfo.GetCultureInfo(locale.Replace('_', '-'));
-            return new RegionInfo(culture.Name).ISOCurrencySymbol == currency
-                ? price.ToString("C", culture)
-                : $"{price.ToString("N2", culture)} {currency}";
+            var culture = GetSpecificCulture(locale);
+            var isLocalCurrency = new RegionInfo(culture.Name).ISOCurrencySymbol == currency;
+            return isLocalCurrency ? price.ToString("C", culture) : $"{price.ToString("N2", culture)} {currency}";
         }
         catch (ArgumentException)
         {
-            throw Refusal.Malformed($"'{locale}' is no locale.");
+            throw Refusal.Malformed($"'{locale}' is not a locale.");
         }
+    }
+
+    /// <summary>Returns the culture of a locale such as "sv_SE". If the region is missing, it is chosen by the language.</summary>
+    private static CultureInfo GetSpecificCulture(string locale)
+    {
+        var culture = CultureInfo.GetCultureInfo(locale.Replace('_', '-'));
+        if (!culture.IsNeutralCulture)
+        {
+            return culture;
+        }
+
+        // The created culture can contain settings of this computer's user, so only its name is used.
+        var name = CultureInfo.CreateSpecificCulture(culture.Name).Name;
+        return CultureInfo.GetCultureInfo(name);
     }
 
     /// <summary>Returns the product, or null if the store does not sell it.</summary>
