@@ -16,8 +16,8 @@ public sealed partial class World
         client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "token " + world.Sessions.Open(1, 1, TimeSpan.FromMinutes(1)));
         using var session = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
         session.EnsureSuccessStatusCode();
-        using var wish = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
-        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), wish).ConfigureAwait(false);
+        using var body = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
+        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), body).ConfigureAwait(false);
         variants.EnsureSuccessStatusCode();
     }
 }

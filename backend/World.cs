@@ -87,17 +87,18 @@ public sealed partial class World : IDisposable
     {
         if (request.Body.Length > Request.LongestBody)
         {
-            return Answer.Text("The body is too long.", 413);
+            return Answer.Text($"The body is longer than {Request.LongestBody} bytes.", 413);
         }
 
         if (Route.Find(_routes.Value, request.Address) is not { } route)
         {
-            return Answer.Text($"Nobody answers at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
+            return Answer.Text($"There is no service at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
         }
 
         Fault? fault;
         try
         {
+            // Developers must be able to turn off a fault that affects all requests.
             fault = route.Service is ControlService ? null : await _line.StartNew(() => Faults.Meet(request, route.Service), end);
         }
         catch (Exception e) when (e is not OperationCanceledException)
@@ -119,12 +120,12 @@ public sealed partial class World : IDisposable
                 return route.Service.Refuse(Refusal.Expired());
         }
 
-        var answer = await _line.StartNew(() => Work(request, route), end);
+        var response = await _line.StartNew(() => Work(request, route), end);
         return fault?.Kind switch
         {
-            FaultKind.Broken => answer with { Body = answer.Body[..(answer.Body.Length / 2)] },
+            FaultKind.Broken => response with { Body = response.Body[..(response.Body.Length / 2)] },
             FaultKind.Lost => null,
-            _ => answer,
+            _ => response,
         };
     }
 
@@ -167,6 +168,10 @@ public sealed partial class World : IDisposable
         }
     }
 
-    private Answer Fail(Request request, Exception e) =>
-        Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed{(HasControls ? $": {e}" : ".")}", 500);
+    /// <summary>Creates the response to a request that has failed unexpectedly. Only developers see the details.</summary>
+    private Answer Fail(Request request, Exception e)
+    {
+        var details = HasControls ? $": {e}" : ".";
+        return Answer.Text($"{request.Method} {request.Address.AbsolutePath} failed{details}", 500);
+    }
 }

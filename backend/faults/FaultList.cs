@@ -6,7 +6,11 @@ public sealed class FaultList
     private readonly World _world;
     private readonly Records<Fault> _faults;
 
-    internal FaultList(World world) => (_world, _faults) = (world, world.Records<Fault>("faults"));
+    internal FaultList(World world)
+    {
+        _world = world;
+        _faults = world.Records<Fault>("faults");
+    }
 
     public List<Fault> All => _faults.All();
 
@@ -23,20 +27,30 @@ public sealed class FaultList
     internal bool Meet(FaultKind kind, Request request, string? owner) =>
         Take(fault => fault.Kind == kind && fault.Meets(request, () => owner)) != null;
 
-    private Fault? Take(Predicate<Fault> isMet) => _faults.All() is [] ? null : _world.Database.Transact(() =>
+    /// <summary>Returns the first matching fault, or null, and updates its remaining number of requests.</summary>
+    private Fault? Take(Predicate<Fault> isMet)
     {
-        var fault = _faults.All().Find(isMet);
-        if (fault?.Times <= 1)
+        // Most of the time there are no faults, so no transaction is needed.
+        if (_faults.All().Count == 0)
         {
-            _faults.Remove(IdOf(fault));
-        }
-        else if (fault?.Times > 1)
-        {
-            _faults.Set(IdOf(fault), fault with { Times = fault.Times - 1 });
+            return null;
         }
 
-        return fault;
-    });
+        return _world.Database.Transact(() =>
+        {
+            var fault = _faults.All().Find(isMet);
+            if (fault?.Times > 1)
+            {
+                _faults.Set(IdOf(fault), fault with { Times = fault.Times - 1 });
+            }
+            else if (fault?.Times != null)
+            {
+                _faults.Remove(IdOf(fault));
+            }
+
+            return fault;
+        });
+    }
 
     private static string IdOf(Fault fault) => $"{fault.Kind} {fault.Owner} {fault.Address}";
 }

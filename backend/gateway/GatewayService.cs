@@ -29,15 +29,26 @@ public abstract class GatewayService(World world) : Service(world)
     /// <summary>Returns the session of a request. Throws a <see cref="Refusal"/> if there is no valid session.</summary>
     protected Session SessionOf(Request request)
     {
+        const string Prefix = "token ";
         var token = request.Header("Authorization");
-        return World.Sessions.Find(token?.StartsWith("token ", StringComparison.Ordinal) == true ? token["token ".Length..] : token);
+        if (token?.StartsWith(Prefix, StringComparison.Ordinal) == true)
+        {
+            token = token[Prefix.Length..];
+        }
+
+        return World.Sessions.Find(token);
     }
 
     /// <summary>Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.</summary>
     protected void OnApp(string method, string path, Func<Call, Answer> work) => On(method, path, call =>
-        call["app"] == call.Request.Header("app-id")
-            ? work(call)
-            : throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{call["app"]}' is another one."));
+    {
+        if (call["app"] != call.Request.Header("app-id"))
+        {
+            throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The request was not sent by the app '{call["app"]}'.");
+        }
+
+        return work(call);
+    });
 
     /// <summary>
     /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all players.
@@ -45,9 +56,12 @@ public abstract class GatewayService(World world) : Service(world)
     protected string PlayerOf(Call call)
     {
         var player = $"{call.Number("id")}";
-        return IsFromApp(call.Request) || player == SessionOf(call.Request).Owner
-            ? player
-            : throw new Refusal(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
+        if (!IsFromApp(call.Request) && player != SessionOf(call.Request).Owner)
+        {
+            throw new Refusal(403, "zav.auth.userunknown", 10006, $"The session does not belong to the player '{player}'.");
+        }
+
+        return player;
     }
 
     /// <summary>

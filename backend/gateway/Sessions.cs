@@ -9,7 +9,12 @@ public sealed class Sessions
     private readonly Records<Session> _sessions;
     private readonly SignedClaims _claims;
 
-    internal Sessions(World world) => (_world, _sessions, _claims) = (world, world.Records<Session>("sessions"), new SignedClaims(world, "sessions"));
+    internal Sessions(World world)
+    {
+        _world = world;
+        _sessions = world.Records<Session>("sessions");
+        _claims = new SignedClaims(world, "sessions");
+    }
 
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
     public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
@@ -46,7 +51,16 @@ public sealed class Sessions
 
     /// <summary>Returns the valid session of a token.</summary>
     /// <exception cref="Refusal">The token is invalid, or the session has expired or ended.</exception>
-    public Session Find(string? token) => Read(token) is var session && session.Expires > _world.Now ? session : throw Refusal.Expired();
+    public Session Find(string? token)
+    {
+        var session = Read(token);
+        if (session.Expires <= _world.Now)
+        {
+            throw Refusal.Expired();
+        }
+
+        return session;
+    }
 
     /// <summary>Returns the session of a token, even if it has expired.</summary>
     /// <exception cref="Refusal">The token is invalid, or the session has ended.</exception>
@@ -54,12 +68,15 @@ public sealed class Sessions
     {
         if (token?.Split('.') is not ["JWT", var head, var claims, var signature])
         {
-            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request has no token.");
+            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request has no valid token.");
         }
 
-        var known = _claims.Read<Claims>(head, claims, signature)
-            ?? throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The token was not issued here.");
-        return _sessions.Find(known.jti) ?? throw new Refusal(403, "zav.auth.invalidated", 10006, "The session has been ended.");
+        if (_claims.Read<Claims>(head, claims, signature) is not { } verifiedClaims)
+        {
+            throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The token was not issued by this backend.");
+        }
+
+        return _sessions.Find(verifiedClaims.jti) ?? throw new Refusal(403, "zav.auth.invalidated", 10006, "The session has been ended.");
     }
 
     private sealed record Claims(string jti);

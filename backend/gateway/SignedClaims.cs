@@ -20,10 +20,12 @@ internal sealed class SignedClaims(World world, string use)
 
     /// <summary>Returns the claims of a token, or null if the signature is wrong.</summary>
     public T? Read<T>(string head, string claims, string signature)
-        where T : class =>
-        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign($"{head}.{claims}")))
-            ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims))
-            : null;
+        where T : class
+    {
+        var expectedSignature = Sign($"{head}.{claims}");
+        var isValid = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(expectedSignature));
+        return isValid ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims)) : null;
+    }
 
     /// <summary>Encodes claims as Base64. Spaces at the end avoid padding, which some clients require and others do not accept.</summary>
     private static string Encode<T>(T claims)
@@ -36,11 +38,13 @@ internal sealed class SignedClaims(World world, string use)
 
     private byte[] Key()
     {
-        if (_keys.Find(use) is not { } key)
+        if (_keys.Find(use) is { } existing)
         {
-            _keys.Set(use, key = RandomNumberGenerator.GetBytes(32));
+            return existing;
         }
 
+        var key = RandomNumberGenerator.GetBytes(32);
+        _keys.Set(use, key);
         return key;
     }
 }

@@ -4,11 +4,12 @@ using Backend.Host;
 
 if (new StartOptions().Read(args) is not { } options)
 {
-    Console.Error.WriteLine("Write: dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]");
+    Console.Error.WriteLine("Usage: dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]");
     return 1;
 }
 
-var pages = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "assets/texts/pages")).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
+var pageFolder = Path.Combine(AppContext.BaseDirectory, "assets/texts/pages");
+var pages = Directory.GetFiles(pageFolder).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
 using var world = new World(new WorldSettings
 {
@@ -21,8 +22,8 @@ using var world = new World(new WorldSettings
     HasControls = options.HasControls,
 });
 await using var server = await WorldServer.Start(world, options.Port);
-Console.WriteLine($"The world answers at {server.Address} and, by HTTP/2, at {server.SecondAddress}");
-Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
+Console.WriteLine($"The backend is running at {server.Address} (HTTP/1.1) and {server.SecondAddress} (HTTP/2).");
+Console.WriteLine($"To use it in a game, set ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
 await server.WaitForEnd();
 return 0;
 

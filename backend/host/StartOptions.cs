@@ -9,9 +9,9 @@ internal sealed record StartOptions(int Port = 4700, string? File = null, bool H
         [] => this,
 
         // The next port is used for HTTP/2.
-        ["--port", var port, .. var others] when ushort.TryParse(port, out var number) && number < ushort.MaxValue => (this with { Port = number }).Read(others),
-        ["--data", [not '-', ..] file, .. var others] => (this with { File = file }).Read(others),
-        ["--developer", .. var others] => (this with { HasControls = true }).Read(others),
+        ["--port", var text, .. var rest] when ushort.TryParse(text, out var port) && port < ushort.MaxValue => (this with { Port = port }).Read(rest),
+        ["--data", [not '-', ..] file, .. var rest] => (this with { File = file }).Read(rest),
+        ["--developer", .. var rest] => (this with { HasControls = true }).Read(rest),
         _ => null,
     };
 }

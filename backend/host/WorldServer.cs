@@ -17,8 +17,8 @@ public sealed class WorldServer : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxRequestBodySize = Request.LongestBody;
-            kestrel.Listen(IPAddress.Loopback, port, static end => end.Protocols = HttpProtocols.Http1);
-            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static end => end.Protocols = HttpProtocols.Http2);
+            kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
+            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
         });
         _server = builder.Build();
         _server.Run(Handle);
@@ -45,35 +45,40 @@ public sealed class WorldServer : IAsyncDisposable
 
     private async Task Handle(HttpContext context)
     {
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
-        try
-        {
-            if (await Read(context) is not { } request)
+            using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+            try
             {
-                context.Response.StatusCode = StatusCodes.Status400BadRequest;
-                return;
-            }
+                if (await Read(context) is not { } request)
+                {
+                    context.Response.StatusCode = StatusCodes.Status400BadRequest;
+                    return;
+                }
 
-            if (await _world.Handle(request, end.Token) is not { } answer)
+                if (await _world.Handle(request, cancellation.Token) is not { } response)
+                {
+                    context.Abort();
+                    return;
+                }
+
+                await Write(response, context.Response, cancellation.Token);
+            }
+            catch (OperationCanceledException)
             {
                 context.Abort();
-                return;
             }
-
-            context.Response.StatusCode = answer.Status;
-            context.Response.ContentLength = answer.Body.Length;
-            foreach (var (name, value) in answer.Headers)
-            {
-                context.Response.Headers[name] = value;
-            }
-
-            await context.Response.Body.WriteAsync(answer.Body, end.Token);
         }
-        catch (OperationCanceledException)
+
+        private static async Task Write(Answer response, HttpResponse target, CancellationToken cancellationToken)
         {
-            context.Abort();
+            target.StatusCode = response.Status;
+            target.ContentLength = response.Body.Length;
+            foreach (var (name, value) in response.Headers)
+            {
+                target.Headers[name] = value;
+            }
+
+            await target.Body.WriteAsync(response.Body, cancellationToken);
         }
-    }
 
     /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
     private static async Task<Request?> Read(HttpContext context)
@@ -86,10 +91,8 @@ public sealed class WorldServer : IAsyncDisposable
 
         using var body = new MemoryStream();
         await context.Request.Body.CopyToAsync(body, context.RequestAborted);
-        return new Request(
-            context.Request.Method,
-            address,
-            context.Request.Headers.ToDictionary(static h => h.Key, static h => h.Value.ToString(), StringComparer.OrdinalIgnoreCase),
-            body.ToArray());
+        var headers = context.Request.Headers.ToDictionary(
+            static header => header.Key, static header => header.Value.ToString(), StringComparer.OrdinalIgnoreCase);
+        return new Request(context.Request.Method, address, headers, body.ToArray());
     }
 }

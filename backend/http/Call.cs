@@ -14,7 +14,8 @@ public sealed class Call(Request request, IReadOnlyDictionary<string, string> pa
     public string this[string part] => parts[part];
 
     /// <summary>Returns the value of a placeholder in the path as an integer.</summary>
-    public long Number(string part) => long.TryParse(parts[part], out var number) ? number : throw Refusal.Malformed($"'{parts[part]}' is no number.");
+    public long Number(string part) =>
+        long.TryParse(parts[part], out var number) ? number : throw Refusal.Malformed($"'{parts[part]}' is not a number.");
 
     /// <summary>Returns a query parameter, or null if it is missing.</summary>
     public string? Query(string name) => HttpUtility.ParseQueryString(request.Address.Query)[name];
@@ -26,9 +27,11 @@ public sealed class Call(Request request, IReadOnlyDictionary<string, string> pa
         {
             var body = Unpacked();
             CheckTexts(body);
-            var read = JsonSerializer.Deserialize<T>(body, form) ?? throw Refusal.Malformed("The body is null.");
-            _ = (read as JsonObject)?.Count;
-            return read;
+            var value = JsonSerializer.Deserialize<T>(body, form) ?? throw Refusal.Malformed("The body is null.");
+
+            // A JsonObject is parsed when it is first used. Using it here rejects invalid members, such as duplicates.
+            _ = (value as JsonObject)?.Count;
+            return value;
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or ArgumentException)
         {
@@ -51,30 +54,46 @@ public sealed class Call(Request request, IReadOnlyDictionary<string, string> pa
 
     private byte[] Unpacked()
     {
-        if (request.Header("Content-Encoding") is not { } encoding)
+        var encoding = request.Header("Content-Encoding");
+        if (encoding == null)
         {
             return request.Body;
         }
 
         try
         {
-            using var packed = new GZipStream(new MemoryStream(request.Body), CompressionMode.Decompress);
-            using var body = new MemoryStream();
-            var piece = new byte[16 << 10];
-            while (packed.Read(piece) is var length and > 0)
+            if (encoding != "gzip")
             {
-                body.Write(piece, 0, length);
-                if (body.Length > Request.LongestBody)
-                {
-                    throw new InvalidDataException("The body is too long.");
-                }
+                throw new InvalidDataException($"The content encoding '{encoding}' is not supported.");
             }
 
-            return encoding == "gzip" ? body.ToArray() : throw new InvalidDataException($"'{encoding}' is unknown.");
+            return Decompress(request.Body);
         }
         catch (InvalidDataException e)
         {
             throw new Refusal(400, "zav.decompression.exception", 10005, e.Message);
+        }
+    }
+
+    /// <summary>Decompresses a body. Stops at the maximum size, because a small compressed body could otherwise fill the memory.</summary>
+    private static byte[] Decompress(byte[] compressed)
+    {
+        using var source = new GZipStream(new MemoryStream(compressed), CompressionMode.Decompress);
+        using var body = new MemoryStream();
+        var buffer = new byte[16 << 10];
+        while (true)
+        {
+            var length = source.Read(buffer);
+            if (length == 0)
+            {
+                return body.ToArray();
+            }
+
+            body.Write(buffer, 0, length);
+            if (body.Length > Request.LongestBody)
+            {
+                throw new InvalidDataException($"The decompressed body is longer than {Request.LongestBody} bytes.");
+            }
         }
     }
 }

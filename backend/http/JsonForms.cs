@@ -30,15 +30,19 @@ public static class JsonForms
     /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
     private static void RefuseGaps(JsonTypeInfo type)
     {
-        if (type.ElementType is { IsValueType: false } record && record.Assembly == typeof(JsonForms).Assembly)
+        var isRecordList = type.ElementType is { IsValueType: false } element && element.Assembly == typeof(JsonForms).Assembly;
+        if (isRecordList)
         {
-            type.OnDeserialized = static list =>
-            {
-                if ((list is IDictionary map ? map.Values : (IEnumerable)list).Cast<object?>().Contains(null))
-                {
-                    throw new JsonException("There is a null among the records of a list.");
-                }
-            };
+            type.OnDeserialized = CheckElements;
+        }
+    }
+
+    private static void CheckElements(object list)
+    {
+        var elements = list is IDictionary dictionary ? dictionary.Values : (IEnumerable)list;
+        if (elements.Cast<object?>().Contains(null))
+        {
+            throw new JsonException("A list of records contains null.");
         }
     }
 }

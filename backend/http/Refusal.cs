@@ -12,7 +12,7 @@ public sealed class Refusal(int status, string category, int code, string messag
 
     public static Refusal Malformed(string message) => new(400, "zav.request.malformed", 10006, message);
 
-    public static Refusal Unknown(string path) => new(404, "zav.malformedpath", 10001, $"There is nothing at '{path}'.");
+    public static Refusal Unknown(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
 
     public static Refusal Expired() => new(403, "zav.auth.expired", 10006, "The session has expired.");
 }

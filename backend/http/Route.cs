@@ -3,23 +3,17 @@ namespace Backend;
 /// <summary>Assigns a service to a host with its subdomains and a path with its subpaths.</summary>
 internal sealed record Route(string Host, string Path, Service Service)
 {
-    public static Route? Find(Route[] routes, Uri address)
-    {
-        Route? found = null;
-        foreach (var route in routes)
-        {
-            if (route.Takes(address) && (found == null || (route.Path.Length, route.Host.Length).CompareTo((found.Path.Length, found.Host.Length)) > 0))
-            {
-                found = route;
-            }
-        }
-
-        return found;
-    }
+    /// <summary>Returns the most specific route for a URL, or null.</summary>
+    public static Route? Find(Route[] routes, Uri address) =>
+        routes.Where(route => route.Takes(address)).MaxBy(static route => (route.Path.Length, route.Host.Length));
 
     /// <summary>Returns the part of the URL's path after the path of this route, without surrounding slashes.</summary>
     public string Rest(Uri address) => address.AbsolutePath[Path.Length..].Trim('/');
 
-    private bool Takes(Uri address) =>
-        $".{address.Host}".EndsWith($".{Host}", StringComparison.Ordinal) && $"{address.AbsolutePath}/".StartsWith(Path + "/", StringComparison.Ordinal);
+    private bool Takes(Uri address)
+    {
+        var hasHost = $".{address.Host}".EndsWith($".{Host}", StringComparison.Ordinal);
+        var hasPath = $"{address.AbsolutePath}/".StartsWith($"{Path}/", StringComparison.Ordinal);
+        return hasHost && hasPath;
+    }
 }

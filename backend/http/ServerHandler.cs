@@ -5,16 +5,16 @@ public sealed class ServerHandler(Uri server, HttpMessageHandler network) : Dele
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var address = request.RequestUri!;
-        request.Headers.Host ??= address.Authority;
-        request.RequestUri = new Uri(server, address.PathAndQuery);
+        var originalAddress = request.RequestUri!;
+        request.Headers.Host ??= originalAddress.Authority;
+        request.RequestUri = new Uri(server, originalAddress.PathAndQuery);
         try
         {
             return await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
         }
         finally
         {
-            request.RequestUri = address;
+            request.RequestUri = originalAddress;
         }
     }
 }

@@ -32,12 +32,12 @@ public abstract class Service(World world)
     internal Answer Handle(Request request, string path)
     {
         Admit(request);
-        string[] parts = [.. path.Split('/').Select(Uri.UnescapeDataString)];
+        string[] segments = [.. path.Split('/').Select(Uri.UnescapeDataString)];
         foreach (var (method, pattern, work) in _operations)
         {
-            if (method == request.Method && Match(pattern, parts) is { } named)
+            if (method == request.Method && Match(pattern, segments) is { } values)
             {
-                return work(new Call(request, named, Form));
+                return work(new Call(request, values, Form));
             }
         }
 
@@ -47,26 +47,27 @@ public abstract class Service(World world)
     /// <summary>Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.</summary>
     protected void On(string method, string path, Func<Call, Answer> work) => _operations.Add((method, path.Split('/'), work));
 
-    private static Dictionary<string, string>? Match(string[] pattern, string[] parts)
+    /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
+    private static Dictionary<string, string>? Match(string[] pattern, string[] segments)
     {
-        if (pattern.Length != parts.Length)
+        if (pattern.Length != segments.Length)
         {
             return null;
         }
 
-        var named = new Dictionary<string, string>();
-        for (var i = 0; i < parts.Length; i++)
+        var values = new Dictionary<string, string>();
+        for (var i = 0; i < segments.Length; i++)
         {
             if (pattern[i] is ['{', .. var name, '}'])
             {
-                named[name] = parts[i];
+                values[name] = segments[i];
             }
-            else if (pattern[i] != parts[i])
+            else if (pattern[i] != segments[i])
             {
                 return null;
             }
         }
 
-        return named;
+        return values;
     }
 }

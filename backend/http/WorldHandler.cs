@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Headers;
 
 namespace Backend;
 
@@ -7,35 +8,46 @@ internal sealed class WorldHandler(World world) : HttpMessageHandler
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
-        foreach (var (name, values) in request.Headers.NonValidated)
-        {
-            headers[name] = values.ToString();
+            var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+            AddHeaders(headers, request.Headers);
+            byte[] body = [];
+            if (request.Content is { } content)
+            {
+                body = await content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);
+                AddHeaders(headers, content.Headers);
+            }
+
+            // The caller may be on the main thread, which must not wait for the backend.
+            var worldRequest = new Request(request.Method.Method, request.RequestUri!, headers, body);
+            var answer = await Task.Run(() => world.Handle(worldRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
+                ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection ended without a response.");
+            return CreateResponse(answer, request);
         }
 
-        byte[] body = [];
-        if (request.Content is { } content)
+        private static void AddHeaders(Dictionary<string, string> headers, HttpHeaders source)
         {
-            body = await content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);
-            foreach (var (name, values) in content.Headers.NonValidated)
+            foreach (var (name, values) in source.NonValidated)
             {
                 headers[name] = values.ToString();
             }
         }
 
-        // The caller may be on the main thread, which must not wait for the backend.
-        var asked = new Request(request.Method.Method, request.RequestUri!, headers, body);
-        var answer = await Task.Run(() => world.Handle(asked, cancellationToken), cancellationToken).ConfigureAwait(false)
-            ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The answer was lost.");
-        var response = new HttpResponseMessage((HttpStatusCode)answer.Status) { RequestMessage = request, Content = new ByteArrayContent(answer.Body) };
-        foreach (var (name, value) in answer.Headers)
+        private static HttpResponseMessage CreateResponse(Answer answer, HttpRequestMessage request)
         {
-            if (!response.Headers.TryAddWithoutValidation(name, value))
+            var response = new HttpResponseMessage((HttpStatusCode)answer.Status)
             {
-                response.Content.Headers.TryAddWithoutValidation(name, value);
+                RequestMessage = request,
+                Content = new ByteArrayContent(answer.Body),
+            };
+            foreach (var (name, value) in answer.Headers)
+            {
+                // Some headers, such as Content-Type, are only valid for the content.
+                if (!response.Headers.TryAddWithoutValidation(name, value))
+                {
+                    response.Content.Headers.TryAddWithoutValidation(name, value);
+                }
             }
-        }
 
-        return response;
-    }
+            return response;
+        }
 }

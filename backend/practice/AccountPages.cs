@@ -13,7 +13,9 @@ internal sealed class AccountPages : PracticeService
     public AccountPages(World world)
         : base(world)
     {
-        (_accounts, _handshakes, _codes) = (new Accounts(world), new Handshakes(world), new EmailCodes(world));
+        _accounts = new Accounts(world);
+        _handshakes = new Handshakes(world);
+        _codes = new EmailCodes(world);
         _credentials = new CredentialChecker(world, _accounts);
         On("GET", "sign-in/{page}", call => Answer.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
         On("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.Read<Entry>()));
@@ -26,9 +28,10 @@ internal sealed class AccountPages : PracticeService
     {
         try
         {
-            _handshakes.Save(entry.Login == null
+            var completed = entry.Login == null
                 ? handshake with { IsCanceled = true }
-                : handshake with { Proof = _credentials.CheckOwner(entry.Login) });
+                : handshake with { Proof = _credentials.CheckOwner(entry.Login) };
+            _handshakes.Save(completed);
             return Answer.Json(true);
         }
         catch (IdentityError error)
@@ -42,7 +45,7 @@ internal sealed class AccountPages : PracticeService
         var address = _codes.FindVerifiedAddress(call["link"]);
         if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
         {
-            throw new Refusal(404, "", 0, "The link has run out.");
+            throw new Refusal(404, "", 0, "The link has expired.");
         }
 
         user.Logins[Proof.Email] = user.Logins[Proof.Email] with { IsVerified = true };

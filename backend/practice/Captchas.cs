@@ -19,7 +19,7 @@ internal sealed class Captchas(World world)
         return id;
     }
 
-    public Captcha Find(string id) => _captchas.Find(id) ?? throw new Refusal(404, "", 0, $"There is no captcha '{id}'.");
+    public Captcha Find(string id) => _captchas.Find(id) ?? throw new Refusal(404, "", 0, $"The captcha '{id}' does not exist.");
 
     /// <summary>Checks an answer. If it is correct, the returned captcha has a token. Otherwise, it is a new task.</summary>
     public Captcha Solve(string id, string answer)

@@ -10,6 +10,7 @@ internal sealed class GraphService : PracticeService
 {
     private const string Scheme = "Bearer ";
     private const int LargestPicture = 1000;
+    private const int DefaultPictureSize = 50;
 
     private readonly People _people;
     private readonly Records<long> _scores;
@@ -18,12 +19,12 @@ internal sealed class GraphService : PracticeService
     public GraphService(World world)
         : base(world)
     {
-        (_people, _scores) = (new People(world), world.Records<long>("network scores"));
+        _people = new People(world);
+        _scores = world.Records<long>("network scores");
         _requests = world.Records<AppRequest>("network requests");
         On("GET", "me", ShowPerson);
-        On("GET", "me/friends", call => Answer.Json(new { data = FriendsOf(Member(call)).Select(static friend => new { id = friend.Id, name = friend.Name }) }));
-        On("GET", "me/permissions", call => Answer.Json(
-            new { data = (Member(call).Permissions ?? []).Select(static permission => new { permission, status = "granted" }) }));
+        On("GET", "me/friends", ListFriends);
+        On("GET", "me/permissions", ListPermissions);
         On("POST", "me/scores", SetScore);
         On("POST", "me/apprequests", SendRequest);
         On("GET", "{app}/scores", ListScores);
@@ -42,14 +43,29 @@ internal sealed class GraphService : PracticeService
     private static Answer ShowPicture(Call call)
     {
         var person = People.Get(call["person"]);
-        return new Answer(200, Portrait.Draw(People.All.ToList().IndexOf(person), Length("width"), Length("height")))
+        var number = People.All.ToList().IndexOf(person);
+        return new Answer(200, Portrait.Draw(number, GetLength("width"), GetLength("height")))
         {
             Headers = { ["Content-Type"] = "image/bmp" },
         };
 
-        int Length(string name) => int.TryParse(call.Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length)
-            ? Math.Clamp(length, 1, LargestPicture)
-            : 50;
+        int GetLength(string name)
+        {
+            var isNumber = int.TryParse(call.Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+            return isNumber ? Math.Clamp(length, 1, LargestPicture) : DefaultPictureSize;
+        }
+    }
+
+    private Answer ListFriends(Call call)
+    {
+        var friends = FriendsOf(Member(call));
+        return Answer.Json(new { data = friends.Select(static friend => new { id = friend.Id, name = friend.Name }) });
+    }
+
+    private Answer ListPermissions(Call call)
+    {
+        var permissions = Member(call).Permissions ?? [];
+        return Answer.Json(new { data = permissions.Select(static permission => new { permission, status = "granted" }) });
     }
 
     /// <summary>Returns the requested fields of the player's profile, or ID and name by default. Unknown fields are omitted.</summary>
@@ -57,7 +73,7 @@ internal sealed class GraphService : PracticeService
     {
         var member = Member(call);
         var person = People.Get(member.Person);
-        var known = new Dictionary<string, object>
+        var fields = new Dictionary<string, object>
         {
             ["id"] = person.Id,
             ["name"] = person.Name,
@@ -67,18 +83,18 @@ internal sealed class GraphService : PracticeService
         };
         if (member.Allows("email"))
         {
-            known["email"] = person.Email;
-        }
+                fields["email"] = person.Email;
+            }
 
-        var wanted = call.Query("fields")?.Split(',') ?? ["id", "name"];
-        return Answer.Json(wanted.Where(known.ContainsKey).ToDictionary(static field => field, field => known[field]));
+            var requested = call.Query("fields")?.Split(',') ?? ["id", "name"];
+            return Answer.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
     private Answer SetScore(Call call)
     {
         if (!long.TryParse(Fields(call)["score"], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var score))
         {
-            throw new Refusal(400, "", 100, "The score is no number.");
+            throw new Refusal(400, "", 100, "The score is not a number.");
         }
 
         _scores.Set(Member(call).Person, score);
@@ -96,21 +112,36 @@ internal sealed class GraphService : PracticeService
 
     private Answer SendRequest(Call call)
     {
-        var (from, form, id) = (Sender(call), Fields(call), World.NewId());
-        string[] to = [.. (form["to"] ?? "").Split(',').Where(static person => People.All.Any(known => known.Id == person))];
-        _requests.Set(id, new AppRequest(from, to, form["message"] ?? "", form["data"] ?? ""));
-        return Answer.Json(new { request = id, to });
-    }
+            var sender = GetSender(call);
+            var form = Fields(call);
+            var id = World.NewId();
+            var recipients = (form["to"] ?? "").Split(',');
+            string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
+            _requests.Set(id, new AppRequest(sender, to, form["message"] ?? "", form["data"] ?? ""));
+            return Answer.Json(new { request = id, to });
+        }
 
-    private string Sender(Call call) => _people.Find("FB", Token(call)) is ({ } person, false) ? person.Id : throw Unknown();
+        /// <summary>Returns the ID of the person who sends a request. Unlike other operations, this also accepts identity tokens.</summary>
+        private string GetSender(Call call)
+        {
+            var (person, isExpired) = _people.Find("FB", Token(call));
+            if (person == null || isExpired)
+            {
+                throw Unknown();
+            }
 
-    private Membership Member(Call call) => _people.Open(Token(call)) ?? throw Unknown();
+            return person.Id;
+        }
 
-    private static string Token(Call call) => call.Request.Header("Authorization") is { } header && header.StartsWith(Scheme, StringComparison.Ordinal)
-        ? header[Scheme.Length..]
-        : "";
+        private Membership Member(Call call) => _people.Open(Token(call)) ?? throw Unknown();
 
-    private static Refusal Unknown() => new(400, "", 190, "An active access token must be used to query information about the current user.");
+        private static string Token(Call call)
+        {
+            var header = call.Request.Header("Authorization");
+            return header?.StartsWith(Scheme, StringComparison.Ordinal) == true ? header[Scheme.Length..] : "";
+        }
+
+        private static Refusal Unknown() => new(400, "", 190, "An active access token must be used to query information about the current user.");
 
     private sealed record AppRequest(string From, string[] To, string Message, string Data);
 }

@@ -19,6 +19,9 @@ internal sealed class LetterBox(World world)
     public void Send(Letter letter, string owner = "") => _letters.Set(World.NewId(), letter, owner);
 
     /// <summary>Returns the e-mails to an address, or all e-mails if it is null, newest first.</summary>
-    public IEnumerable<Letter> To(string? address) =>
-        Enumerable.Reverse(_letters.All()).Where(letter => address == null || letter.To.Equals(address, StringComparison.OrdinalIgnoreCase));
+    public IEnumerable<Letter> To(string? address)
+    {
+        var newestFirst = Enumerable.Reverse(_letters.All());
+        return newestFirst.Where(letter => address == null || letter.To.Equals(address, StringComparison.OrdinalIgnoreCase));
+    }
 }

@@ -7,18 +7,20 @@ internal sealed class PageService : PracticeService
 {
     private const string English = "en";
 
+    private static readonly Dictionary<string, string> Pages = new()
+    {
+        ["legal/terms-of-service"] = "terms",
+        ["legal/en-US"] = "terms",
+        ["privacy/policy"] = "privacy",
+        ["privacy/en-US"] = "privacy",
+        ["legal/ads"] = "ads",
+        ["support"] = "support",
+    };
+
     public PageService(World world)
         : base(world)
     {
-        foreach (var (path, page) in (ReadOnlySpan<(string, string)>)
-            [
-                ("legal/terms-of-service", "terms"),
-                ("legal/en-US", "terms"),
-                ("privacy/policy", "privacy"),
-                ("privacy/en-US", "privacy"),
-                ("legal/ads", "ads"),
-                ("support", "support"),
-            ])
+        foreach (var (path, page) in Pages)
         {
             On("GET", path, call => Answer.Text(Find(page, LanguageOf(call.Request.Header("Accept-Language") ?? English))));
         }
@@ -28,14 +30,19 @@ internal sealed class PageService : PracticeService
     private static string LanguageOf(string wanted)
     {
         var language = wanted.Split(',', ';')[0].Trim();
-        return !language.StartsWith("zh", StringComparison.Ordinal) ? language.Split('-')[0]
-            : language.Contains("Hant", StringComparison.Ordinal) || language[^2..] is "TW" or "HK" or "MO" ? "zh-TW"
-            : "zh-CN";
+        if (!language.StartsWith("zh", StringComparison.Ordinal))
+        {
+            return language.Split('-')[0];
+        }
+
+        var isTraditional = language.Contains("Hant", StringComparison.Ordinal) || language[^2..] is "TW" or "HK" or "MO";
+        return isTraditional ? "zh-TW" : "zh-CN";
     }
 
-    private string Find(string page, string language) =>
-        (World.Pages(language) ?? World.Pages(English)) is { } pages
-        && JsonSerializer.Deserialize<Dictionary<string, string>>(pages)!.GetValueOrDefault(page) is { } text
-            ? text
-            : throw Refusal.Unknown(page);
+    private string Find(string page, string language)
+    {
+        var json = World.Pages(language) ?? World.Pages(English);
+        var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
+        return texts?.GetValueOrDefault(page) ?? throw Refusal.Unknown(page);
+    }
 }

@@ -27,11 +27,13 @@ internal sealed class People(World world)
     public static IReadOnlyList<Person> All { get; } = [new("1001", "Ada Appleyard"), new("1002", "Bruno Barley"), new("1003", "Cleo Clover")];
 
     /// <summary>Returns a person. Throws a <see cref="Refusal"/> if the ID is unknown.</summary>
-    public static Person Get(string id) => All.FirstOrDefault(person => person.Id == id) ?? throw new Refusal(404, "", 803, $"Nobody here is '{id}'.");
+    public static Person Get(string id) =>
+        All.FirstOrDefault(person => person.Id == id) ?? throw new Refusal(404, "", 803, $"The person '{id}' does not exist.");
 
     public (string Token, DateTimeOffset Expires) SignIn(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
-        var (token, expires) = (World.NewId(), world.Now + Lifetime);
+        var token = World.NewId();
+        var expires = world.Now + Lifetime;
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);
     }

@@ -12,9 +12,10 @@ internal sealed class PeopleService : PracticeService
         On("GET", "", static _ => Answer.Json(People.All.Select(static person => new { id = person.Id, name = person.Name })));
         On("POST", "{network}/{person}/tokens", call =>
         {
-            var (person, nonce) = (People.Get(call["person"]), call.Query("nonce"));
-            var (token, expires) = people.SignIn(
-                call["network"], person, call.Query("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [], nonce);
+            var person = People.Get(call["person"]);
+            var permissions = call.Query("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+            var nonce = call.Query("nonce");
+            var (token, expires) = people.SignIn(call["network"], person, permissions, nonce);
             var profile = new { name = person.Name, firstName = person.FirstName, lastName = person.LastName, email = person.Email };
             return Answer.Json(new { token, expires, nonce, profile });
         });

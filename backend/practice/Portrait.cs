@@ -15,25 +15,40 @@ internal static class Portrait
 
     public static byte[] Draw(int person, int width, int height)
     {
-        var line = ((width * 3) + 3) / 4 * 4;
-        var file = new byte[HeadLength + (line * height)];
+        // Each row is padded to a multiple of four bytes.
+        var rowLength = ((width * 3) + 3) / 4 * 4;
+        var file = new byte[HeadLength + (rowLength * height)];
         WriteHead(file, width, height);
-        for (var y = 0; y < height; y++)
+        for (var row = 0; row < height; row++)
         {
-            for (var x = 0; x < width; x++)
+            for (var column = 0; column < width; column++)
             {
-                ColorAt(person, (x + 0.5) / width, 1 - ((y + 0.5) / height)).CopyTo(file, HeadLength + (y * line) + (x * 3));
+                var color = ColorAt(person, (column + 0.5) / width, 1 - ((row + 0.5) / height));
+                color.CopyTo(file, HeadLength + (row * rowLength) + (column * 3));
             }
         }
 
         return file;
     }
 
-    private static byte[] ColorAt(int person, double x, double y) =>
-        IsIn(x, y, 0.5, 0.47, 0.2, 0.23) ? Skin
-        : IsIn(x, y, 0.5, 0.4, 0.26, 0.27) ? Hair
-        : IsIn(x, y, 0.5, 1.02, 0.38, 0.32) ? Clothes[person % Clothes.Length]
-        : Grounds[person % Grounds.Length];
+    /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
+    private static byte[] ColorAt(int person, double x, double y)
+    {
+        var isFace = IsIn(x, y, 0.5, 0.47, 0.2, 0.23);
+        if (isFace)
+        {
+            return Skin;
+        }
+
+        var isHair = IsIn(x, y, 0.5, 0.4, 0.26, 0.27);
+        if (isHair)
+        {
+            return Hair;
+        }
+
+        var isBody = IsIn(x, y, 0.5, 1.02, 0.38, 0.32);
+        return isBody ? Clothes[person % Clothes.Length] : Grounds[person % Grounds.Length];
+    }
 
     private static bool IsIn(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
         Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;

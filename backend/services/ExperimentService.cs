@@ -40,7 +40,7 @@ internal sealed class ExperimentService : GatewayService
 
         if (request is { Assignments: null, IncludeGamewideExperiments: false })
         {
-            throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named.");
+            throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "The request names no experiments.");
         }
 
         var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
@@ -66,7 +66,7 @@ internal sealed class ExperimentService : GatewayService
 
         if (ChooseVariant(experiment.Variants, $"{name}/{player}") is not { } variant)
         {
-            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant for anybody.");
+            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant with a weight.");
         }
 
         var assignment = new Dictionary<string, object>

@@ -24,7 +24,7 @@ internal sealed class LoginLinksService : StudioService
         var request = ReadRequest(call);
         if (string.IsNullOrEmpty(request.AuthType) || string.IsNullOrEmpty(request.AuthId))
         {
-            throw Refusal.Malformed("A login has a type and an id.");
+            throw Refusal.Malformed("The type or the ID of the login is missing.");
         }
 
         _links.Set($"{request.UserId}/{request.AuthType}", new Link(request.AuthType, request.AuthId), request.UserId);

@@ -35,7 +35,7 @@ internal sealed class ModerationService : StudioService
         var id = GetText(call.Read<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
-            throw Refusal.Malformed($"There is no '{name}'.");
+            throw Refusal.Malformed($"'{name}' is missing.");
         }
 
         return id;
@@ -46,7 +46,7 @@ internal sealed class ModerationService : StudioService
     {
         if (string.IsNullOrEmpty(GetText(getTarget(call))))
         {
-            throw Refusal.Malformed("The report is about nobody.");
+            throw Refusal.Malformed("The report does not name what it is about.");
         }
 
         var report = call.Read<JsonObject>();

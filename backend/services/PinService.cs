@@ -17,7 +17,7 @@ internal sealed class PinService : GatewayService
                 return Answer.Json(new
                 {
                     status_code = 1,
-                    error_data = new { code = 403, category = "Compliance.Player.Foreign", message = "That is another player.", details = "" },
+                    error_data = new { code = 403, category = "Compliance.Player.Foreign", message = "The session belongs to another player.", details = "" },
                 });
             }
 

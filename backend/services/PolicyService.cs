@@ -168,11 +168,11 @@ internal sealed partial class PolicyService : StudioService
     private Answer SendCode(Call call)
     {
         var request = ReadRequest(call);
-        var address = request.Email ?? throw Refusal.Malformed("There is no address.");
+        var address = request.Email ?? throw Refusal.Malformed("There is no e-mail address.");
         var code = World.NewCode(6);
         _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
         _codes.Set(request.UserId, new Code(address, code, World.Now + CodeLifetime, 0), request.UserId);
-        var letter = new Letter(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code };
+        var letter = new Letter(address, "Your data", "Enter this code in the game, and we will send you your data.", World.Now) { Code = code };
         _letters.Send(letter, request.UserId);
         return CreateEmptyResponse();
     }
@@ -183,7 +183,7 @@ internal sealed partial class PolicyService : StudioService
         var code = _codes.Find(request.UserId);
         if (code == null || !IsUsable(code, request.Email))
         {
-            return Refuse(new Refusal(403, "", 10006, "There is no such code."));
+            return Refuse(new Refusal(403, "", 10006, "No valid code was sent to this address."));
         }
 
         if (code.Text != request.EmailVerificationCode)

@@ -54,7 +54,7 @@ internal sealed class TrackingService : OpenGatewayService
                     batchUuid = batch.BatchUuid,
                     httpCode = RejectedStatus,
                     errorCode = 1,
-                    errorMsg = "This batch is not wanted.",
+                    errorMsg = "The batch was rejected.",
                 });
                 continue;
             }
@@ -62,7 +62,7 @@ internal sealed class TrackingService : OpenGatewayService
             var isFirstRejected = World.Faults.Meet(FaultKind.EventRefused, call.Request, player);
             if (isFirstRejected && batch.Records is [var first, ..])
             {
-                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "This event is not wanted." };
+                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
                 rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
             }
 
@@ -89,7 +89,7 @@ internal sealed class TrackingService : OpenGatewayService
     {
         if (record.ValueKind != JsonValueKind.Object)
         {
-            throw Refusal.Malformed("There is something in a batch that is no event.");
+            throw Refusal.Malformed("A batch contains something that is not an event.");
         }
 
         if (!record.TryGetProperty("index", out var value))
@@ -99,7 +99,7 @@ internal sealed class TrackingService : OpenGatewayService
 
         if (value.ValueKind != JsonValueKind.Number || !value.TryGetInt32(out var index))
         {
-            throw Refusal.Malformed("An event has a place that is no number.");
+            throw Refusal.Malformed("The index of an event is not a number.");
         }
 
         return index;
@@ -129,7 +129,7 @@ internal sealed class TrackingService : OpenGatewayService
         var record = call.Read<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
-            throw Refusal.Malformed("Nothing is named that is to be encrypted.");
+            throw Refusal.Malformed("The request does not name the fields to encrypt.");
         }
 
         foreach (var field in fields)

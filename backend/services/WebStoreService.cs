@@ -40,7 +40,7 @@ internal sealed class WebStoreService : Service
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
             : new WebStorePage(
                 "Please come in through the game",
-                "This way into the store is closed. Open the store from your farm once more.",
+                "This way into the store is closed. Please open the store from your farm again.",
                 "ui/guide-sorry",
                 links: [ReturnLink]);
         return Answer.Json(page, refusal.Status);

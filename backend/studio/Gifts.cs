@@ -4,6 +4,7 @@ namespace Backend;
 internal sealed class Gifts(World world)
 {
     private const string Waiting = "WAITING";
+    private const string Received = "REDEEMED";
 
     private readonly Records<Gift> _gifts = world.Records<Gift>("gifts");
 
@@ -20,7 +21,8 @@ internal sealed class Gifts(World world)
     /// <summary>Marks gifts as received and returns them.</summary>
     public List<Gift> Confirm(string userId, IReadOnlyCollection<string> ids)
     {
-        var confirmed = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id)).ConvertAll(static gift => gift with { status = "REDEEMED" });
+        var gifts = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id));
+        var confirmed = gifts.ConvertAll(static gift => gift with { status = Received });
         confirmed.ForEach(gift => _gifts.Set(gift.id, gift, userId));
         return confirmed;
     }

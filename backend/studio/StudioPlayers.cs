@@ -9,7 +9,11 @@ internal sealed class StudioPlayers(World world)
     private readonly Records<long> _players = world.Records<long>("studio players");
 
     /// <summary>Returns the player ID, or null if none has been assigned.</summary>
-    public long? Find(string userId) => _players.Find(userId) is var player and not 0 ? player : null;
+    public long? Find(string userId)
+    {
+        var player = _players.Find(userId);
+        return player == 0 ? null : player;
+    }
 
     /// <summary>Returns the player ID, and assigns a new one if necessary.</summary>
     public long Of(string userId)

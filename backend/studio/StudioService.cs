@@ -41,8 +41,8 @@ public abstract class StudioService(World world) : Service(world)
             text.Append(value).Append('-');
         }
 
-        var digits = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text.Append(secret).ToString())));
-        return Convert.ToBase64String(Encoding.ASCII.GetBytes(digits));
+        var hash = MD5.HashData(Encoding.UTF8.GetBytes(text.Append(secret).ToString()));
+        return Convert.ToBase64String(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(hash)));
     }
 
     /// <summary>Throws a <see cref="Refusal"/> if the signature does not match the given values.</summary>

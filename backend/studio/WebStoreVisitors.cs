@@ -20,8 +20,9 @@ internal sealed class WebStoreVisitors(World world)
     /// <param name="leadsBack">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit Enter(Session session, bool leadsBack)
     {
-        var visitor = _expected.Find(session.Owner) ?? throw new Refusal(403, "", 0, "The game has not told the store who is coming.");
-        var visit = new WebStoreVisit(RandomNumberGenerator.GetHexString(32, lowercase: true), visitor, leadsBack, world.Now + Longest);
+        var visitor = _expected.Find(session.Owner) ?? throw new Refusal(403, "", 0, "The game has not announced this player to the store.");
+        var id = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        var visit = new WebStoreVisit(id, visitor, leadsBack, world.Now + Longest);
         _visits.Set(visit.Id, visit, session.Owner);
         return visit;
     }

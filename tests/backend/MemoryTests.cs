@@ -266,7 +266,7 @@ public sealed class MemoryTests : IDisposable
     public async Task SaysWhatItTakesToWhoMistypesTheStart(params string[] arguments)
     {
         using var server = Start(arguments);
-        Assert.StartsWith("Write: ", await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken), StringComparison.Ordinal);
+        Assert.StartsWith("Usage: ", await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken), StringComparison.Ordinal);
         await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         Assert.Equal(1, server.ExitCode);
     }
@@ -283,7 +283,7 @@ public sealed class MemoryTests : IDisposable
         using var server = Start(["--port", "0", "--data", DataFile, .. isDeveloper ? ["--developer"] : Array.Empty<string>()]);
         try
         {
-            var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
+            var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[5];
             using var client = new HttpClient(new ServerHandler(new Uri(address), new SocketsHttpHandler()));
             client.DefaultRequestHeaders.Add("app-id", Place.App);
             await ask(client);

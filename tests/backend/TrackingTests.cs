@@ -26,8 +26,8 @@ public sealed class TrackingTests
     }
 
     [Theory]
-    [InlineData(FaultKind.EventRefused, 1, """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"This event is not wanted."}]}""")]
-    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"This batch is not wanted."}""")]
+    [InlineData(FaultKind.EventRefused, 1, """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"The event was rejected."}]}""")]
+    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"The batch was rejected."}""")]
     public async Task WhatIsNotWantedIsNamedAndNotKept(FaultKind kind, int kept, string result)
     {
         await using var place = await Place.Open(Door.Embedded);

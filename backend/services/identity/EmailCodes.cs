@@ -26,12 +26,12 @@ internal sealed class EmailCodes(World world)
             || parsed.Address != address
             || !parsed.Host.Contains('.', StringComparison.Ordinal))
         {
-            throw new IdentityError($"qis.{family}.invalidEmailAddress", $"'{address}' is no e-mail address.");
+            throw new IdentityError($"qis.{family}.invalidEmailAddress", $"'{address}' is not an e-mail address.");
         }
 
         if (parsed.Host.EndsWith(".invalid", StringComparison.OrdinalIgnoreCase))
         {
-            throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"Nothing can be sent to '{address}'.");
+            throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"E-mails to '{address}' cannot be delivered.");
         }
 
         return address.ToLowerInvariant();
@@ -60,7 +60,7 @@ internal sealed class EmailCodes(World world)
         var family = isEmailAuth ? "emailAuth" : "auth";
         if (code?.Length != Digits || !code.All(char.IsAsciiDigit))
         {
-            throw new IdentityError($"qis.{family}.malformed", "A code has six digits.");
+            throw new IdentityError($"qis.{family}.malformed", "The code must have six digits.");
         }
 
         if (_codes.Find(address) is not { } sent)
@@ -70,12 +70,12 @@ internal sealed class EmailCodes(World world)
 
         if (sent.Until <= world.Now)
         {
-            throw new IdentityError("qis.auth.codeExpired", "The code has run out.");
+            throw new IdentityError("qis.auth.codeExpired", "The code has expired.");
         }
 
         if (sent.Errors >= MaxErrors)
         {
-            throw new IdentityError("qis.auth.maxInvalidAttempts", "There were too many wrong codes.");
+            throw new IdentityError("qis.auth.maxInvalidAttempts", "Too many wrong codes were entered.");
         }
 
         if (sent.Text != code)
@@ -108,7 +108,7 @@ internal sealed class EmailCodes(World world)
 
         if (token.Until <= world.Now)
         {
-            throw new IdentityError("qis.emailAuth.tokenExpired", "The token has run out.");
+            throw new IdentityError("qis.emailAuth.tokenExpired", "The token has expired.");
         }
     }
 

@@ -43,7 +43,7 @@ internal sealed class Handshakes(World world)
     /// <summary>Returns the login that the player has used. Throws an error if they have not signed in.</summary>
     public Proof GetProof(Handshake handshake) => handshake switch
     {
-        { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has changed his mind."),
+        { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has cancelled the sign-in."),
         { Proof: { } proof } => proof,
         _ when handshake.Until <= world.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
         _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
@@ -53,6 +53,6 @@ internal sealed class Handshakes(World world)
     {
         var pending = _handshakes.All().FindAll(
             handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > world.Now);
-        return pending.Find(predicate) ?? throw new Refusal(404, "", 0, "Nobody waits here any more.");
+        return pending.Find(predicate) ?? throw new Refusal(404, "", 0, "The sign-in has expired or is already complete.");
     }
 }

@@ -53,7 +53,7 @@ internal sealed partial class IdentityService
         var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
         if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, call, gameAccount))
         {
-            throw new IdentityError("qis.token.invalid", "The token is not good for this account.");
+            throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
         CheckChallenge(call, body, gameAccount);

@@ -62,7 +62,7 @@ internal sealed partial class IdentityService
     }
 
     private static IdentityError CreateChallenge(string family, object options) =>
-        new($"qis.{family}.securityChallenge", "Another proof is needed.", new { security_challenge_options = options });
+        new($"qis.{family}.securityChallenge", "Another proof of identity is required.", new { security_challenge_options = options });
 
     private object CreateCaptcha()
     {

@@ -30,7 +30,7 @@ internal sealed partial class IdentityService
         long? player = call.Request.Header("Authorization") == null ? null : SessionOf(call.Request).Player;
         if (player is { } id && _accounts.FindGameAccount(id) != null)
         {
-            throw new IdentityError("qis.migration.qidmismatch", "The player has come with another id before.");
+            throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
         }
 
         gameAccount = _accounts.CreateGameAccount(call["app"], player);
@@ -75,12 +75,12 @@ internal sealed partial class IdentityService
         var gameAccount = GetSignedInAccount(call);
         if (FindTokenPlayer(body.Token) != gameAccount.Id)
         {
-            throw new IdentityError("qis.token.invalid", "The token is not good for this account.");
+            throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
         if (gameAccount.Logins.GetValueOrDefault(Proof.Legacy) is not { } legacy)
         {
-            throw new IdentityError("qis.rollback.failed", "The player did not come from anywhere.");
+            throw new IdentityError("qis.rollback.failed", "The player was not migrated from an older ID.");
         }
 
         _accounts.Remove(gameAccount);

@@ -9,7 +9,7 @@ internal sealed partial class IdentityService
         if (FindTokenPlayer(token) is not { } player)
         {
             var category = body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid";
-            throw new IdentityError(category, "Nobody has this token.");
+            throw new IdentityError(category, "The token is unknown.");
         }
 
         var handshake = _handshakes.Begin($"{player}");
@@ -58,7 +58,7 @@ internal sealed partial class IdentityService
         var handshake = _handshakes.Find(body.Login?.Id);
         if (handshake.Owner != gameAccount.Owner)
         {
-            throw new IdentityError("qis.session.notValid", "The code is somebody else's.");
+            throw new IdentityError("qis.session.notValid", "The code belongs to another account.");
         }
 
         return handshake;

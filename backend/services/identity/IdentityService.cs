@@ -98,7 +98,7 @@ internal sealed partial class IdentityService : GatewayService
         {
             if (call["app"] != call.Request.Header("app-id"))
             {
-                throw new IdentityError("qis.request.invalidAppId", $"The app '{call["app"]}' is another one.");
+                throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{call["app"]}'.");
             }
 
             return operation(call, body);

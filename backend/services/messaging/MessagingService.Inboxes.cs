@@ -16,7 +16,7 @@ internal sealed partial class MessagingService
     {
         if (!int.TryParse(call.Query(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
         {
-            throw Refusal.Malformed($"'{name}' is no number from {minimum} on.");
+            throw Refusal.Malformed($"'{name}' is not a number of at least {minimum}.");
         }
 
         return number;

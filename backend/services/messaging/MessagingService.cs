@@ -116,7 +116,7 @@ internal sealed partial class MessagingService : GatewayService
     private Answer RespondWithEmail(Call call, Func<EmailContact, object?> createData)
     {
         var contact = _emails.Find(PlayerOf(call));
-        return contact == null ? CreateErrorResponse(NotFound, "There is no address.") : CreateResponse(createData(contact));
+        return contact == null ? CreateErrorResponse(NotFound, "There is no e-mail address.") : CreateResponse(createData(contact));
     }
 
     private void SendVerificationLink(EmailContact contact, string owner)
@@ -173,7 +173,7 @@ internal sealed partial class MessagingService : GatewayService
         {
             if (_emails.Find(recipient) is not { } contact)
             {
-                return new DeliveryError(NotFound, "There is no address.");
+                return new DeliveryError(NotFound, "There is no e-mail address.");
             }
 
             _letters.Send(new Letter(contact.Email, $"Letter {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
@@ -182,14 +182,14 @@ internal sealed partial class MessagingService : GatewayService
 
         if (channel == "pn" && _devices.Find(recipient) == null)
         {
-            return new DeliveryError(NotFound, "There is no device.");
+            return new DeliveryError(NotFound, "There is no registered device.");
         }
 
         var anHourAgo = World.Now.AddHours(-1);
         var recentNotifications = _notifications.FindByOwner(recipient).Count(notification => notification.Sent > anHourAgo);
         if (recentNotifications >= MaxNotificationsPerHour)
         {
-            return new DeliveryError(Throttled, "That is enough for this hour.");
+            return new DeliveryError(Throttled, "Too many notifications were sent within an hour.");
         }
 
         _notifications.Set(World.NewId(), new Notification(channel, message, World.Now), recipient);
