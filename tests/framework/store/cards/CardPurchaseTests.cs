@@ -18,7 +18,7 @@ public sealed class CardPurchaseTests : CardTest
         20000,
         "purchase_callback stripe_store cancel",
         "cancelled")]
-    [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined the payment.", 20001, "failed 20001 The bank has declined.")]
+    [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined the payment.", 20001, "failed 20001 The bank has declined the payment.")]
     [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not accepted.", 29024, "failed 29024 Debit cards are not")]
     [InlineData("Meadow Bank 0341", Pay, $"corn PaymentDeclined: {Refused}", 20001, $"failed Failed {Refused}")]
     [InlineData("Meadow Bank 4242", Pay, "paid corn", 0, "completed")]
