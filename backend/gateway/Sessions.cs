@@ -68,15 +68,15 @@ public sealed class Sessions
     {
         if (token?.Split('.') is not ["JWT", var head, var claims, var signature])
         {
-            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request has no valid token.");
+            throw new Refusal(403, "zav.auth.malformedauth", Refusal.InvalidRequestCode, "The request has no valid token.");
         }
 
         if (_claims.Read<Claims>(head, claims, signature) is not { } verifiedClaims)
         {
-            throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The token was not issued by this backend.");
+            throw new Refusal(403, "zav.auth.signatureinvalid", Refusal.InvalidRequestCode, "The token was not issued by this backend.");
         }
 
-        return _sessions.Find(verifiedClaims.jti) ?? throw new Refusal(403, "zav.auth.invalidated", 10006, "The session has been ended.");
+        return _sessions.Find(verifiedClaims.jti) ?? throw new Refusal(403, "zav.auth.invalidated", Refusal.InvalidRequestCode, "The session has been ended.");
     }
 
     private sealed record Claims(string jti);

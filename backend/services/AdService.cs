@@ -74,7 +74,7 @@ internal sealed class AdService : OpenGatewayService
     {
         if (token?.Split('.') is not [var head, var claims, var signature] || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
         {
-            throw new Refusal(403, "zav.auth.exception", 10006, "The token of the ad session is invalid.");
+            throw new Refusal(403, "zav.auth.exception", Refusal.InvalidRequestCode, "The token of the ad session is invalid.");
         }
 
         if (session.exp <= World.Now.ToUnixTimeSeconds())

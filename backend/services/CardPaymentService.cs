@@ -74,7 +74,7 @@ internal sealed class CardPaymentService : GatewayService
         var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
         if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
         {
-            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not identify the player who pays.");
+            throw new Refusal(403, "zav.auth.malformedauth", Refusal.InvalidRequestCode, "The request does not identify the player who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
@@ -145,7 +145,7 @@ internal sealed class CardPaymentService : GatewayService
         {
             if (earlier.Payer != payer)
             {
-                throw new Refusal(403, "payment.foreign", 10006, "The payment belongs to another player.");
+                throw new Refusal(403, "payment.foreign", Refusal.InvalidRequestCode, "The payment belongs to another player.");
             }
 
             return CreateConfirmation(earlier);
@@ -154,7 +154,7 @@ internal sealed class CardPaymentService : GatewayService
         var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
         if (!isStarted || FindProduct(request.ProductId) is not { } product)
         {
-            throw new Refusal(400, "payment.unknown", 10006, "The payment was not started, or the product is not sold.");
+            throw new Refusal(400, "payment.unknown", Refusal.InvalidRequestCode, "The payment was not started, or the product is not sold.");
         }
 
         var card = GetCard(request, payer);
@@ -162,12 +162,12 @@ internal sealed class CardPaymentService : GatewayService
         var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
-            throw new Refusal(402, "payment.missing", 10006, "The request has no valid payment method.");
+            throw new Refusal(402, "payment.missing", Refusal.InvalidRequestCode, "The request has no valid payment method.");
         }
 
         if (card?.Digits == DeclinedCardDigits)
         {
-            throw new Refusal(402, "payment.declined", 10006, "The card was declined.");
+            throw new Refusal(402, "payment.declined", Refusal.InvalidRequestCode, "The card was declined.");
         }
 
         var payment = new Payment(World.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);

@@ -40,7 +40,7 @@ internal sealed class ExperimentService : GatewayService
 
         if (request is { Assignments: null, IncludeGamewideExperiments: false })
         {
-            throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "The request names no experiments.");
+            throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", Refusal.InvalidRequestCode, "The request names no experiments.");
         }
 
         var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
@@ -132,7 +132,7 @@ internal sealed class ExperimentService : GatewayService
 
         if (request.Events == null)
         {
-            throw new Refusal(400, "INVALID_PAYLOAD", 10006, "There are no events.");
+            throw new Refusal(400, "INVALID_PAYLOAD", Refusal.InvalidRequestCode, "There are no events.");
         }
 
         return Answer.Json(new { data = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player)) });
@@ -228,7 +228,7 @@ internal sealed class ExperimentService : GatewayService
             || app != request.Header("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
-            throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The signature is wrong.");
+            throw new Refusal(403, "zav.auth.signatureinvalid", Refusal.InvalidRequestCode, "The signature is wrong.");
         }
 
         if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= World.Now.ToUnixTimeSeconds())

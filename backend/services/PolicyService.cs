@@ -183,14 +183,14 @@ internal sealed partial class PolicyService : StudioService
         var code = _codes.Find(request.UserId);
         if (code == null || !IsUsable(code, request.Email))
         {
-            return Refuse(new Refusal(403, "", 10006, "No valid code was sent to this address."));
+            return Refuse(new Refusal(403, "", Refusal.InvalidRequestCode, "No valid code was sent to this address."));
         }
 
         if (code.Text != request.EmailVerificationCode)
         {
             // The refusal is returned because throwing it would roll back the number of errors.
             _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
-            return Refuse(new Refusal(403, "", 10006, "The code is wrong."));
+            return Refuse(new Refusal(403, "", Refusal.InvalidRequestCode, "The code is wrong."));
         }
 
         _codes.Remove(request.UserId);

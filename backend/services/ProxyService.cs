@@ -74,7 +74,7 @@ internal sealed class ProxyService : StudioService
         var player = call.Read<VisitorRequest>().user_data;
         if (ReadClaims(call).sub != player.kuid)
         {
-            throw new Refusal(403, "", 10006, "The token belongs to another player.");
+            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token belongs to another player.");
         }
 
         _visitors.Expect(_players.Of(player.kuid), player);
@@ -104,7 +104,7 @@ internal sealed class ProxyService : StudioService
         var claims = ReadClaims(call);
         if (claims.iss != request.AppId || claims.sub != request.UserId)
         {
-            throw new Refusal(403, "", 10006, "The token belongs to another player.");
+            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token belongs to another player.");
         }
     }
 
@@ -115,7 +115,7 @@ internal sealed class ProxyService : StudioService
             || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
             || _claims.Read<Claims>(head, text, signature) is not { } claims)
         {
-            throw new Refusal(403, "", 10006, "The token is missing or invalid.");
+            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token is missing or invalid.");
         }
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())

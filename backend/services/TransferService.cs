@@ -59,7 +59,7 @@ internal sealed class TransferService : StudioService
             || _claims.Read<Claims>(head, text, signature) is not { } claims
             || claims.sub != request.UserId)
         {
-            throw new Refusal(403, "", 10006, "The token is missing or belongs to another player.");
+            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token is missing or belongs to another player.");
         }
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())

@@ -50,7 +50,7 @@ public abstract class StudioService(World world) : Service(world)
     {
         if (signature != Sign(secret, values))
         {
-            throw new Refusal(403, "", 10006, "The signature is wrong.");
+            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The signature is wrong.");
         }
     }
 }

@@ -51,7 +51,7 @@ internal sealed class PaymentSheet
                 Ui.Text("The game never sees your card.", Looks.Small)));
         _email.Text = _request.Email;
 
-        // Enter behind the address shall not pay.
+        // Without a handler, the Enter key would press the default button and pay.
         _email.Submitted += static _ => { };
         return sheet;
     }

@@ -142,7 +142,7 @@ internal sealed partial class IdentityService : GatewayService
         var gameAccount = _accounts.FindGameAccount(SessionOf(call.Request).Player);
         if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
         {
-            throw new Refusal(403, "zav.auth.exception", 10006, "qis.account.accountNotFound");
+            throw new Refusal(403, "zav.auth.exception", Refusal.InvalidRequestCode, "qis.account.accountNotFound");
         }
 
         return gameAccount;

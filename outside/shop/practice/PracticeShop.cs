@@ -153,7 +153,8 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     private ShopPurchase? Find(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Closed || IsOwned(purchase)));
 
-    /// <summary>The books say that it is paid before anybody hears of it.</summary>
+    /// <summary>Processes the player's choice and returns the action to run after the panel has closed.</summary>
+    /// <remarks>A purchase is stored in the ledger before the program is notified.</remarks>
     private Action Pay(ShopProduct product, BuyAnswer answer)
     {
         if (answer is BuyAnswer.Cancel or BuyAnswer.Decline)
@@ -190,7 +191,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
         return () => Tell(paid => paid == purchase);
     }
 
-    /// <summary>The practice family thinks about it for a while and then says yes, unless somebody has answered for it.</summary>
+    /// <summary>Approves a deferred purchase after a delay, unless a developer has approved or removed it before.</summary>
     private void AwaitFamily(ShopPurchase deferred) => Tweens.Call((float)FamilyTime.TotalSeconds, () =>
     {
         // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
@@ -205,7 +206,7 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     private void Fail(ShopProduct product, PurchaseProblem problem) =>
         _customer!.OnPurchaseFailed(product, problem, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Tells the program of purchases, each as if it were paid now.</summary>
+    /// <summary>Reports the matching purchases to the program, as if they had just been paid.</summary>
     private void Tell(Predicate<ShopPurchase> isMeant)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(isMeant))
