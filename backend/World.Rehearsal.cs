@@ -13,7 +13,8 @@ public sealed partial class World
         using var world = new World(settings with { File = null, Experiments = Experiment });
         using var client = new HttpClient(world.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
-        client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "token " + world.Sessions.Open(1, 1, TimeSpan.FromMinutes(1)));
+        var token = world.Sessions.Open(player: 1, network: 1, TimeSpan.FromMinutes(1));
+        client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", $"token {token}");
         using var session = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
         session.EnsureSuccessStatusCode();
         using var body = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");

@@ -133,7 +133,8 @@ public sealed partial class World : IDisposable
     public void Forget(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
     /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
-    internal void HandOver(string address, string owner) => _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
+    internal void HandOver(string address, string owner) =>
+        _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
 
     /// <summary>Deletes all data permanently.</summary>
     public void ForgetEverything() => _database.DeletePermanently("true");

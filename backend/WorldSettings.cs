@@ -15,7 +15,8 @@ public sealed record WorldSettings
     public IReadOnlyCollection<string> AppIds { get; init; } = [];
 
     /// <summary>Returns a secret that a service shares with its clients, such as "lookup-secret". Called on any thread.</summary>
-    public Func<string, string> Secret { get; init; } = static name => throw new InvalidOperationException($"The backend has no secret '{name}'.");
+    public Func<string, string> Secret { get; init; } =
+        static name => throw new InvalidOperationException($"The backend has no secret '{name}'.");
 
     /// <summary>The publisher's experiments by name, in JSON: {"name":{"variants":[{"name":…,"variables":{…},"weight":1}]}}.</summary>
     public string Experiments { get; init; } = "{}";

@@ -44,7 +44,8 @@ public abstract class GatewayService(World world) : Service(world)
     {
         if (call["app"] != call.Request.Header("app-id"))
         {
-            throw new Refusal(403, "zav.auth.appnotfound", Refusal.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
+            throw new Refusal(
+                403, "zav.auth.appnotfound", Refusal.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
         }
 
         return work(call);
@@ -58,7 +59,8 @@ public abstract class GatewayService(World world) : Service(world)
         var player = $"{call.Number("id")}";
         if (!IsFromApp(call.Request) && player != SessionOf(call.Request).Owner)
         {
-            throw new Refusal(403, "zav.auth.userunknown", Refusal.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
+            throw new Refusal(
+                403, "zav.auth.userunknown", Refusal.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
         }
 
         return player;

@@ -76,7 +76,8 @@ public sealed class Sessions
             throw new Refusal(403, "zav.auth.signatureinvalid", Refusal.InvalidRequestCode, "The token was not issued by this backend.");
         }
 
-        return _sessions.Find(verifiedClaims.jti) ?? throw new Refusal(403, "zav.auth.invalidated", Refusal.InvalidRequestCode, "The session has been ended.");
+        return _sessions.Find(verifiedClaims.jti)
+            ?? throw new Refusal(403, "zav.auth.invalidated", Refusal.InvalidRequestCode, "The session has been ended.");
     }
 
     private sealed record Claims(string jti);

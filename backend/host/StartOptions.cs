@@ -9,7 +9,8 @@ internal sealed record StartOptions(int Port = 4700, string? File = null, bool H
         [] => this,
 
         // The next port is used for HTTP/2.
-        ["--port", var text, .. var rest] when ushort.TryParse(text, out var port) && port < ushort.MaxValue => (this with { Port = port }).Read(rest),
+        ["--port", var text, .. var rest] when ushort.TryParse(text, out var port) && port < ushort.MaxValue =>
+            (this with { Port = port }).Read(rest),
         ["--data", [not '-', ..] file, .. var rest] => (this with { File = file }).Read(rest),
         ["--developer", .. var rest] => (this with { HasControls = true }).Read(rest),
         _ => null,

@@ -11,7 +11,8 @@ internal sealed class CaptchaService : PracticeService
         On("POST", "{id}", call => Show(captchas.Solve(call["id"], call.Read<Choice>().Answer)));
     }
 
-    private static Answer Show(Captcha captcha) => Answer.Json(new { wanted = captcha.Wanted, shown = captcha.Shown, token = captcha.Token });
+    private static Answer Show(Captcha captcha) =>
+        Answer.Json(new { wanted = captcha.Wanted, shown = captcha.Shown, token = captcha.Token });
 
     private sealed record Choice(string Answer);
 }

@@ -141,7 +141,8 @@ internal sealed class GraphService : PracticeService
             return header?.StartsWith(Scheme, StringComparison.Ordinal) == true ? header[Scheme.Length..] : "";
         }
 
-        private static Refusal Unknown() => new(400, "", 190, "An active access token must be used to query information about the current user.");
+        private static Refusal Unknown() =>
+        new(400, "", 190, "An active access token must be used to query information about the current user.");
 
     private sealed record AppRequest(string From, string[] To, string Message, string Data);
 }

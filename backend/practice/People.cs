@@ -12,7 +12,8 @@ internal sealed record Person(string Id, string Name)
 
 /// <summary>What the owner of a token may access. Stored under these member names.</summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
-internal sealed record Membership(string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
+internal sealed record Membership(
+    string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
 {
     public bool Allows(string permission) => Permissions?.Contains(permission) == true;
 }
@@ -24,7 +25,12 @@ internal sealed class People(World world)
 
     private readonly Records<Membership> _tokens = world.Records<Membership>("network tokens");
 
-    public static IReadOnlyList<Person> All { get; } = [new("1001", "Ada Appleyard"), new("1002", "Bruno Barley"), new("1003", "Cleo Clover")];
+    public static IReadOnlyList<Person> All { get; } =
+    [
+        new("1001", "Ada Appleyard"),
+        new("1002", "Bruno Barley"),
+        new("1003", "Cleo Clover"),
+    ];
 
     /// <summary>Returns a person. Throws a <see cref="Refusal"/> if the ID is unknown.</summary>
     public static Person Get(string id) =>

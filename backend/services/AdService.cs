@@ -72,7 +72,8 @@ internal sealed class AdService : OpenGatewayService
 
     private void CheckSession(string? token)
     {
-        if (token?.Split('.') is not [var head, var claims, var signature] || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
+        if (token?.Split('.') is not [var head, var claims, var signature]
+            || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
         {
             throw new Refusal(403, "zav.auth.exception", Refusal.InvalidRequestCode, "The token of the ad session is invalid.");
         }

@@ -74,7 +74,8 @@ internal sealed class CardPaymentService : GatewayService
         var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
         if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
         {
-            throw new Refusal(403, "zav.auth.malformedauth", Refusal.InvalidRequestCode, "The request does not identify the player who pays.");
+            throw new Refusal(
+                403, "zav.auth.malformedauth", Refusal.InvalidRequestCode, "The request does not identify the player who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
@@ -154,7 +155,8 @@ internal sealed class CardPaymentService : GatewayService
         var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
         if (!isStarted || FindProduct(request.ProductId) is not { } product)
         {
-            throw new Refusal(400, "payment.unknown", Refusal.InvalidRequestCode, "The payment was not started, or the product is not sold.");
+            throw new Refusal(
+                400, "payment.unknown", Refusal.InvalidRequestCode, "The payment was not started, or the product is not sold.");
         }
 
         var card = GetCard(request, payer);

@@ -135,7 +135,8 @@ internal sealed class ExperimentService : GatewayService
             throw new Refusal(400, "INVALID_PAYLOAD", Refusal.InvalidRequestCode, "There are no events.");
         }
 
-        return Answer.Json(new { data = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player)) });
+        var results = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player));
+        return Answer.Json(new { data = results });
     }
 
     private object SaveEvent(Event experimentEvent, string environment, string player)

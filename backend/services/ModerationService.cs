@@ -8,7 +8,12 @@ namespace Backend;
 /// </summary>
 internal sealed class ModerationService : StudioService
 {
-    private static readonly Dictionary<string, string> Categories = new() { ["name"] = "Rude name", ["chat"] = "Rude words", ["cheat"] = "Cheating" };
+    private static readonly Dictionary<string, string> Categories = new()
+    {
+        ["name"] = "Rude name",
+        ["chat"] = "Rude words",
+        ["cheat"] = "Cheating",
+    };
 
     private readonly Records<JsonObject> _reports;
     private readonly Records<Decision> _decisions;

@@ -44,7 +44,8 @@ internal sealed class TransferService : StudioService
     {
         var time = Timestamp;
         var transfers = GetTransfers(player);
-        string[] signedValues = [$"{time}", .. transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status })];
+        var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
+        string[] signedValues = [$"{time}", .. transferValues];
         var header = Sign(World.Secret("transfers-secret"), signedValues);
         return Answer.Json(new { status = "ok", responseTimestamp = time, header, transfers });
     }

@@ -70,7 +70,8 @@ internal sealed class WebStoreService : Service
         return $"{Address}/goods{subpath}?session_id={visit.Id}";
     }
 
-    private static string FormatPrice(JsonObject product) => string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
+    private static string FormatPrice(JsonObject product) =>
+        string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
 
     private static object DescribeProduct(JsonObject product, WebStoreVisit visit) => new
     {

@@ -21,7 +21,11 @@ internal sealed class AdCredits
 
     public IReadOnlyList<AdCredit> All => _all ??= Read();
 
-    public void Add(string impression, string slot, string? surface) => Write([.. All.TakeLast(Most - 1), new AdCredit(impression, slot, surface ?? "")]);
+    public void Add(string impression, string slot, string? surface)
+    {
+        var credit = new AdCredit(impression, slot, surface ?? "");
+        Write([.. All.TakeLast(Most - 1), credit]);
+    }
 
     public void Remove(string impression) => Write([.. All.Where(credit => credit.impressionId != impression)]);
 

@@ -87,7 +87,8 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
             yield return Wait.RealSeconds(Pause);
         }
 
-        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" } });
+        var loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" };
+        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails });
         Appear();
     }
 

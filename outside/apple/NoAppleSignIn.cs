@@ -11,7 +11,8 @@ public sealed class NoAppleSignIn : IAppleSignInPlatform
 
     public void QuickLogin(string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError) => throw Refusal();
 
-    public void Login(AppleLoginOptions options, string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError) => throw Refusal();
+    public void Login(AppleLoginOptions options, string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError) =>
+        throw Refusal();
 
     public void GetCredentialState(string userId, Action<CredentialState> onSuccess, Action<AppleError> onError) => throw Refusal();
 

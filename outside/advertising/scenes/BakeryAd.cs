@@ -38,14 +38,25 @@ internal sealed class BakeryAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("dawn"), _sun,
-        new Prop("ads/hill", -260, 560, 2), new Prop("ads/hill", 330, 540, 1.7f), .. Beside(1000, 700, static (x, _) => new Prop("ads/hill", x, 550, 1.9f)),
-        Ground("#7fc552", 620), new Prop("world/tree-apple", -430, 700, 2), new Prop("world/tree", 440, 690, 2),
+        Sky("dawn"),
+        _sun,
+        new Prop("ads/hill", -260, 560, 2),
+        new Prop("ads/hill", 330, 540, 1.7f),
+        .. Beside(1000, 700, static (x, _) => new Prop("ads/hill", x, 550, 1.9f)),
+        Ground("#7fc552", 620),
+        new Prop("world/tree-apple", -430, 700, 2),
+        new Prop("world/tree", 440, 690, 2),
         .. Beside(800, 350, static (x, i) => Tree(x, 695, i)),
         .. Prop.Objects(_smoke),
-        new Prop("buildings/bakery-5-body", 0, Floor, Size), _fire,
-        new Prop("buildings/bakery-glow", 0, Floor + (196 * Size), Size), _brim, .. Prop.Objects(_goods), _lid,
-        .. Prop.Objects(_guests), .. Beside(75, 150, static (x, _) => new Prop("world/shrub", x, 365, 1.6f)), .. Prop.Objects(_hearts),
+        new Prop("buildings/bakery-5-body", 0, Floor, Size),
+        _fire,
+        new Prop("buildings/bakery-glow", 0, Floor + (196 * Size), Size),
+        _brim,
+        .. Prop.Objects(_goods),
+        _lid,
+        .. Prop.Objects(_guests),
+        .. Beside(75, 150, static (x, _) => new Prop("world/shrub", x, 365, 1.6f)),
+        .. Prop.Objects(_hearts),
     ];
 
     protected override void Move(float time)

@@ -36,8 +36,20 @@ internal sealed class BalloonAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("noon"), Ground("#e9f8e6", 0), new Prop("ads/sun", 330, 1560, 1.7f), .. Prop.Objects(_small), .. Prop.Objects(_smallCars), _island,
-        .. Prop.Objects(_clouds), _flame, _balloon, _pilot, .. Prop.Objects(_cow), _car, .. Prop.Objects(_notes), .. Prop.Objects(_near),
+        Sky("noon"),
+        Ground("#e9f8e6", 0),
+        new Prop("ads/sun", 330, 1560, 1.7f),
+        .. Prop.Objects(_small),
+        .. Prop.Objects(_smallCars),
+        _island,
+        .. Prop.Objects(_clouds),
+        _flame,
+        _balloon,
+        _pilot,
+        .. Prop.Objects(_cow),
+        _car,
+        .. Prop.Objects(_notes),
+        .. Prop.Objects(_near),
     ];
 
     protected override void Move(float time)

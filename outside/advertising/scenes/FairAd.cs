@@ -12,6 +12,7 @@ internal sealed class FairAd : HouseAd
     private const float Size = 1.12f;
     private const int Confetti = 28;
     private const int Stars = 14;
+    private static readonly Color HillColor = Color.Parse("#8f9ad0");
     private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
 
     private readonly Prop _wheel = new("ads/wheel", 0, Middle, Size);
@@ -31,35 +32,23 @@ internal sealed class FairAd : HouseAd
 
     public override string Jingle => "ad-fair";
 
-    protected override IEnumerable<SceneObject?> Stage()
-    {
-        yield return Sky("dusk");
-        foreach (var part in Prop.Objects(_stars)
-            .Concat([new Prop("ads/hill", -200, 560, 2.2f).Tinted(Color.Parse("#8f9ad0")), new Prop("ads/hill", 340, 540, 2).Tinted(Color.Parse("#9aa4d8"))])
-            .Concat(Beside(1000, 760, static (x, _) => new Prop("ads/hill", x, 550, 2.1f).Tinted(Color.Parse("#8f9ad0")))))
-        {
-            yield return part;
-        }
-
-        yield return Ground("#5f9a5c", 600);
-        yield return new Prop("ads/wheel-stand", 0, Middle, 1.15f);
-        yield return _wheel;
-        for (var i = 0; i < Riders.Length; i++)
-        {
-            yield return _riders[i];
-            yield return _cabins[i];
-            yield return _roofs[i];
-        }
-
-        yield return new Prop("ads/tent", -350, 500, 1.25f);
-        yield return new Prop("ads/tent", 370, 470, 1.1f);
-        foreach (var part in Beside(860, 480, static (x, _) => new Prop("ads/tent", x, 500, 1.2f))
-            .Concat(Bunting(1655))
-            .Concat(Prop.Objects(_confetti)))
-        {
-            yield return part;
-        }
-    }
+    protected override IEnumerable<SceneObject?> Stage() =>
+    [
+        Sky("dusk"),
+        .. Prop.Objects(_stars),
+        new Prop("ads/hill", -200, 560, 2.2f).Tinted(HillColor),
+        new Prop("ads/hill", 340, 540, 2).Tinted(Color.Parse("#9aa4d8")),
+        .. Beside(1000, 760, static (x, _) => new Prop("ads/hill", x, 550, 2.1f).Tinted(HillColor)),
+        Ground("#5f9a5c", 600),
+        new Prop("ads/wheel-stand", 0, Middle, 1.15f),
+        _wheel,
+        .. Riders.SelectMany((_, i) => Prop.Objects([_riders[i], _cabins[i], _roofs[i]])),
+        new Prop("ads/tent", -350, 500, 1.25f),
+        new Prop("ads/tent", 370, 470, 1.1f),
+        .. Beside(860, 480, static (x, _) => new Prop("ads/tent", x, 500, 1.2f)),
+        .. Bunting(1655),
+        .. Prop.Objects(_confetti),
+    ];
 
     protected override void Move(float time)
     {

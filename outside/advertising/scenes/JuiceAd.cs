@@ -42,11 +42,17 @@ internal sealed class JuiceAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("noon"), new Prop("ui/rays", 0, 1180, 2.4f).Tinted(Color.White.WithAlpha(0.5f)),
+        Sky("noon"),
+        new Prop("ui/rays", 0, 1180, 2.4f).Tinted(Color.White.WithAlpha(0.5f)),
         .. Prop.Objects(_rain),
-        Ground("#ffd98a", 760), Ground("#f2b45c", 560),
-        new Prop("buildings/juicery-5-body", 0, Floor, Size), _tank,
-        .. Prop.Objects(_fruits), .. Prop.Objects(_bubbles), new Prop("buildings/juicery-pipe", 0, Floor, Size), _glass,
+        Ground("#ffd98a", 760),
+        Ground("#f2b45c", 560),
+        new Prop("buildings/juicery-5-body", 0, Floor, Size),
+        _tank,
+        .. Prop.Objects(_fruits),
+        .. Prop.Objects(_bubbles),
+        new Prop("buildings/juicery-pipe", 0, Floor, Size),
+        _glass,
         .. Prop.Objects(_bottles),
     ];
 

@@ -34,9 +34,20 @@ internal sealed class RaceAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("noon"), new Prop("ads/sun", -330, 1600, 1.5f), new Prop("world/cloud", 240, 1640, 1.7f), .. Prop.Objects(_far), Ground("#98d463", 1090),
-        .. Prop.Objects(_trees), .. Prop.Objects(_guests), .. Prop.Objects(_posts), Ground("#e0b07a", 1040), Ground("#cf9a62", 760), Ground("#8ccc58", 500),
-        .. Bunting(1500), .. Prop.Objects(_dust), .. Prop.Objects(_runners),
+        Sky("noon"),
+        new Prop("ads/sun", -330, 1600, 1.5f),
+        new Prop("world/cloud", 240, 1640, 1.7f),
+        .. Prop.Objects(_far),
+        Ground("#98d463", 1090),
+        .. Prop.Objects(_trees),
+        .. Prop.Objects(_guests),
+        .. Prop.Objects(_posts),
+        Ground("#e0b07a", 1040),
+        Ground("#cf9a62", 760),
+        Ground("#8ccc58", 500),
+        .. Bunting(1500),
+        .. Prop.Objects(_dust),
+        .. Prop.Objects(_runners),
     ];
 
     protected override void Move(float time)

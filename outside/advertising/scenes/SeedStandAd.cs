@@ -36,12 +36,22 @@ internal sealed class SeedStandAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("noon"), new Prop("world/cloud", -280, 1690, 1.6f), new Prop("world/cloud", 330, 1600, 1.2f),
-        new Prop("ads/hill", -240, 1000, 2.1f), new Prop("ads/hill", 330, 980, 1.9f), .. Beside(960, 700, static (x, _) => new Prop("ads/hill", x, 990, 2)), Ground("#8ccc58", 1060),
-        .. Beside(700, 330, static (x, i) => Tree(x, 1010, i)), .. Beside(760, 470, static (x, i) => new Prop("world/shrub", x, 700 + (i * 73 % 180), 1.5f)),
-        _seller, new Prop("ads/stall", 0, 1120, 1.25f),
+        Sky("noon"),
+        new Prop("world/cloud", -280, 1690, 1.6f),
+        new Prop("world/cloud", 330, 1600, 1.2f),
+        new Prop("ads/hill", -240, 1000, 2.1f),
+        new Prop("ads/hill", 330, 980, 1.9f),
+        .. Beside(960, 700, static (x, _) => new Prop("ads/hill", x, 990, 2)),
+        Ground("#8ccc58", 1060),
+        .. Beside(700, 330, static (x, i) => Tree(x, 1010, i)),
+        .. Beside(760, 470, static (x, i) => new Prop("world/shrub", x, 700 + (i * 73 % 180), 1.5f)),
+        _seller,
+        new Prop("ads/stall", 0, 1120, 1.25f),
         .. Prop.Objects(Enumerable.Range(0, Crops.Length).Select(static i => new Prop("world/tile", XOf(i), YOf(i), 1.45f))),
-        .. Prop.Objects(_bursts), .. Prop.Objects(_plants), .. Prop.Objects(_seeds), .. Prop.Objects(_drops),
+        .. Prop.Objects(_bursts),
+        .. Prop.Objects(_plants),
+        .. Prop.Objects(_seeds),
+        .. Prop.Objects(_drops),
     ];
 
     protected override void Move(float time)

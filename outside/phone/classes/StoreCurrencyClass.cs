@@ -14,11 +14,13 @@ internal sealed class StoreCurrencyClass : JavaClass
 
         return method switch
         {
-            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => new RegionInfo(Surroundings.Phone.Locales[0].Replace('_', '-')).ISOCurrencySymbol,
+            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => GetCurrency(Surroundings.Phone.Locales[0]),
             "findLocaleByCurrencyCode" when arguments is [string currency] => FindLocale(currency),
             _ => base.Invoke(method, arguments),
         };
     }
+
+    private static string GetCurrency(string locale) => new RegionInfo(locale.Replace('_', '-')).ISOCurrencySymbol;
 
     /// <summary>
     /// Returns a locale that uses the currency, or null. The country after which the currency is named comes first, and then English locales.

@@ -87,7 +87,9 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
 
             if (Find(productId) is { } existing)
             {
-                var problem = existing.State == ShopPurchaseState.Closed ? PurchaseProblem.DuplicateTransaction : PurchaseProblem.ExistingPurchasePending;
+                var problem = existing.State == ShopPurchaseState.Closed
+                ? PurchaseProblem.DuplicateTransaction
+                : PurchaseProblem.ExistingPurchasePending;
                 MainThread.Post(() => Fail(product, problem));
                 return;
             }
