@@ -66,17 +66,17 @@ public sealed class Sessions
     /// <exception cref="Refusal">The token is invalid, or the session has ended.</exception>
     public Session Read(string? token)
     {
-        if (token?.Split('.') is not ["JWT", var head, var claims, var signature])
+        if (token?.Split('.') is not ["JWT", _, _, _])
         {
             throw new Refusal(403, "zav.auth.malformedauth", Refusal.InvalidRequestCode, "The request has no valid token.");
         }
 
-        if (_claims.Read<Claims>(head, claims, signature) is not { } verifiedClaims)
+        if (_claims.Read<Claims>(token[Prefix.Length..]) is not { } claims)
         {
             throw new Refusal(403, "zav.auth.signatureinvalid", Refusal.InvalidRequestCode, "The token was not issued by this backend.");
         }
 
-        return _sessions.Find(verifiedClaims.jti)
+        return _sessions.Find(claims.jti)
             ?? throw new Refusal(403, "zav.auth.invalidated", Refusal.InvalidRequestCode, "The session has been ended.");
     }
 

@@ -18,11 +18,16 @@ internal sealed class SignedClaims(World world, string use)
         return $"{text}.{Sign(text)}";
     }
 
-    /// <summary>Returns the claims of a token, or null if the signature is wrong.</summary>
-    public T? Read<T>(string head, string claims, string signature)
+    /// <summary>Returns the claims of a token, or null if it is malformed or its signature is wrong.</summary>
+    public T? Read<T>(string? token)
         where T : class
     {
-        var expectedSignature = Sign($"{head}.{claims}");
+        if (token?.Split('.') is not [var header, var claims, var signature])
+        {
+            return null;
+        }
+
+        var expectedSignature = Sign($"{header}.{claims}");
         var isValid = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(expectedSignature));
         return isValid ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims)) : null;
     }

@@ -45,40 +45,40 @@ public sealed class WorldServer : IAsyncDisposable
 
     private async Task Handle(HttpContext context)
     {
-            using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
-            try
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+        try
+        {
+            if (await Read(context) is not { } request)
             {
-                if (await Read(context) is not { } request)
-                {
-                    context.Response.StatusCode = StatusCodes.Status400BadRequest;
-                    return;
-                }
-
-                if (await _world.Handle(request, cancellation.Token) is not { } response)
-                {
-                    context.Abort();
-                    return;
-                }
-
-                await Write(response, context.Response, cancellation.Token);
+                context.Response.StatusCode = StatusCodes.Status400BadRequest;
+                return;
             }
-            catch (OperationCanceledException)
+
+            if (await _world.Handle(request, cancellation.Token) is not { } response)
             {
                 context.Abort();
+                return;
             }
-        }
 
-        private static async Task Write(Answer response, HttpResponse target, CancellationToken cancellationToken)
+            await Write(response, context.Response, cancellation.Token);
+        }
+        catch (OperationCanceledException)
         {
-            target.StatusCode = response.Status;
-            target.ContentLength = response.Body.Length;
-            foreach (var (name, value) in response.Headers)
-            {
-                target.Headers[name] = value;
-            }
-
-            await target.Body.WriteAsync(response.Body, cancellationToken);
+            context.Abort();
         }
+    }
+
+    private static async Task Write(Answer response, HttpResponse target, CancellationToken cancellationToken)
+    {
+        target.StatusCode = response.Status;
+        target.ContentLength = response.Body.Length;
+        foreach (var (name, value) in response.Headers)
+        {
+            target.Headers[name] = value;
+        }
+
+        await target.Body.WriteAsync(response.Body, cancellationToken);
+    }
 
     /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
     private static async Task<Request?> Read(HttpContext context)

@@ -6,6 +6,14 @@ public sealed record Request(string Method, Uri Address, IReadOnlyDictionary<str
     /// <summary>The maximum size of a body in bytes, both compressed and decompressed.</summary>
     public const int LongestBody = 16 << 20;
 
+    /// <summary>Returns the token from a header of the form "Authorization: Bearer TOKEN", or null.</summary>
+    public string? GetBearerToken()
+    {
+        const string Prefix = "Bearer ";
+        var header = Header("Authorization");
+        return header?.StartsWith(Prefix, StringComparison.Ordinal) == true ? header[Prefix.Length..] : null;
+    }
+
     /// <summary>Returns the value of a header, or null if it is missing.</summary>
     public string? Header(string name) => Headers.GetValueOrDefault(name);
 }

@@ -8,7 +8,6 @@ namespace Backend;
 /// <summary>The API of the simulated social network, which programs call on behalf of signed-in players.</summary>
 internal sealed class GraphService : PracticeService
 {
-    private const string Scheme = "Bearer ";
     private const int LargestPicture = 1000;
     private const int DefaultPictureSize = 50;
 
@@ -83,11 +82,11 @@ internal sealed class GraphService : PracticeService
         };
         if (member.Allows("email"))
         {
-                fields["email"] = person.Email;
-            }
+            fields["email"] = person.Email;
+        }
 
-            var requested = call.Query("fields")?.Split(',') ?? ["id", "name"];
-            return Answer.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
+        var requested = call.Query("fields")?.Split(',') ?? ["id", "name"];
+        return Answer.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
     private Answer SetScore(Call call)
@@ -112,37 +111,33 @@ internal sealed class GraphService : PracticeService
 
     private Answer SendRequest(Call call)
     {
-            var sender = GetSender(call);
-            var form = Fields(call);
-            var id = World.NewId();
-            var recipients = (form["to"] ?? "").Split(',');
-            string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
-            _requests.Set(id, new AppRequest(sender, to, form["message"] ?? "", form["data"] ?? ""));
-            return Answer.Json(new { request = id, to });
-        }
+        var sender = GetSender(call);
+        var form = Fields(call);
+        var id = World.NewId();
+        var recipients = (form["to"] ?? "").Split(',');
+        string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
+        _requests.Set(id, new AppRequest(sender, to, form["message"] ?? "", form["data"] ?? ""));
+        return Answer.Json(new { request = id, to });
+    }
 
-        /// <summary>Returns the ID of the person who sends a request. Unlike other operations, this also accepts identity tokens.</summary>
-        private string GetSender(Call call)
+    /// <summary>Returns the ID of the person who sends a request. Unlike other operations, this also accepts identity tokens.</summary>
+    private string GetSender(Call call)
+    {
+        var (person, isExpired) = _people.Find("FB", Token(call));
+        if (person == null || isExpired)
         {
-            var (person, isExpired) = _people.Find("FB", Token(call));
-            if (person == null || isExpired)
-            {
-                throw Unknown();
-            }
-
-            return person.Id;
+            throw Unknown();
         }
 
-        private Membership Member(Call call) => _people.Open(Token(call)) ?? throw Unknown();
+        return person.Id;
+    }
 
-        private static string Token(Call call)
-        {
-            var header = call.Request.Header("Authorization");
-            return header?.StartsWith(Scheme, StringComparison.Ordinal) == true ? header[Scheme.Length..] : "";
-        }
+    private Membership Member(Call call) => _people.Open(Token(call)) ?? throw Unknown();
 
-        private static Refusal Unknown() =>
-        new(400, "", 190, "An active access token must be used to query information about the current user.");
+    private static string Token(Call call) => call.Request.GetBearerToken() ?? "";
+
+    private static Refusal Unknown() =>
+    new(400, "", 190, "An active access token must be used to query information about the current user.");
 
     private sealed record AppRequest(string From, string[] To, string Message, string Data);
 }

@@ -6,17 +6,17 @@ internal sealed class LetterService : PracticeService
     public LetterService(World world)
         : base(world)
     {
-            var box = new LetterBox(world);
-            On("GET", "", call => Answer.Json(box.To(call.Query("to")).Select(Describe)));
-        }
+        var box = new LetterBox(world);
+        On("GET", "", call => Answer.Json(box.To(call.Query("to")).Select(Describe)));
+    }
 
-        private static object Describe(Letter letter) => new
-        {
-            to = letter.To,
-            subject = letter.Subject,
-            text = letter.Text,
-            authCode = letter.Code,
-            link = letter.Link,
-            sent = letter.Sent,
-        };
+    private static object Describe(Letter letter) => new
+    {
+        to = letter.To,
+        subject = letter.Subject,
+        text = letter.Text,
+        authCode = letter.Code,
+        link = letter.Link,
+        sent = letter.Sent,
+    };
 }

@@ -72,8 +72,7 @@ internal sealed class AdService : OpenGatewayService
 
     private void CheckSession(string? token)
     {
-        if (token?.Split('.') is not [var head, var claims, var signature]
-            || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
+        if (_sessions.Read<AdSession>(token) is not { } session)
         {
             throw new Refusal(403, "zav.auth.exception", Refusal.InvalidRequestCode, "The token of the ad session is invalid.");
         }

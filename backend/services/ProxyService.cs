@@ -5,7 +5,6 @@ namespace Backend;
 /// </summary>
 internal sealed class ProxyService : StudioService
 {
-    private const string Scheme = "Bearer ";
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
 
     private readonly SignedClaims _claims;
@@ -110,10 +109,7 @@ internal sealed class ProxyService : StudioService
 
     private Claims ReadClaims(Call call)
     {
-        var token = call.Request.Header("Authorization");
-        if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
-            || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
-            || _claims.Read<Claims>(head, text, signature) is not { } claims)
+        if (_claims.Read<Claims>(call.Request.GetBearerToken()) is not { } claims)
         {
             throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token is missing or invalid.");
         }

@@ -5,7 +5,6 @@ namespace Backend;
 /// <summary>Stores the players' new identifiers for "Sign in with Apple", which changed when the game moved to another publisher.</summary>
 internal sealed class TransferService : StudioService
 {
-    private const string Scheme = "Bearer ";
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
 
     private readonly SignedClaims _claims;
@@ -54,11 +53,8 @@ internal sealed class TransferService : StudioService
     private string Authenticate(Call call)
     {
         var request = call.Read<TransferRequest>();
-        var token = call.Request.Header("Authorization");
-        if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
-            || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
-            || _claims.Read<Claims>(head, text, signature) is not { } claims
-            || claims.sub != request.UserId)
+        var claims = _claims.Read<Claims>(call.Request.GetBearerToken());
+        if (claims == null || claims.sub != request.UserId)
         {
             throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token is missing or belongs to another player.");
         }

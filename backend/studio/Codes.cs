@@ -14,58 +14,58 @@ internal sealed class Codes(World world)
     public Refusal? Take(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
-            var recentGuesses = (_guesses.Find(userId) ?? []).Where(time => time > world.Now - Cooldown).ToArray();
-            if (recentGuesses.Length >= MostGuesses)
-            {
-                return Refuse(1060218, "Too many wrong codes were entered.");
-            }
-
-            if (code == null)
-            {
-                _guesses.Set(userId, [.. recentGuesses, world.Now], userId);
-                return Refuse(1060211, "The code does not exist.");
-            }
-
-            if (FindProblem(code, appId) is { } problem)
-            {
-                return problem;
-            }
-
-            if (!_uses.Add($"{value}/{userId}", world.Now, userId))
-            {
-                return Refuse(1060216, "The player has already used the code.");
-            }
-
-            _codes.Set(value, code with { used = code.used + 1 });
-            return null;
-        }
-
-        private Refusal? FindProblem(Code code, string appId)
+        var recentGuesses = (_guesses.Find(userId) ?? []).Where(time => time > world.Now - Cooldown).ToArray();
+        if (recentGuesses.Length >= MostGuesses)
         {
-            if (!code.isPublished)
-            {
-                return Refuse(1060213, "The code has not been published.");
-            }
-
-            if (code.appId != null && code.appId != appId)
-            {
-                return Refuse(1060217, "The code is for another game.");
-            }
-
-            if (world.Now < code.start)
-            {
-                return Refuse(1060214, "The code is not valid yet.");
-            }
-
-            if (world.Now >= code.end)
-            {
-                return Refuse(1060215, "The code has expired.");
-            }
-
-            return code.used >= code.limit ? Refuse(1060212, "The code has been used too often.") : null;
+            return Refuse(1060218, "Too many wrong codes were entered.");
         }
 
-        private static Refusal Refuse(int code, string message) => new(400, "", code, message);
+        if (code == null)
+        {
+            _guesses.Set(userId, [.. recentGuesses, world.Now], userId);
+            return Refuse(1060211, "The code does not exist.");
+        }
+
+        if (FindProblem(code, appId) is { } problem)
+        {
+            return problem;
+        }
+
+        if (!_uses.Add($"{value}/{userId}", world.Now, userId))
+        {
+            return Refuse(1060216, "The player has already used the code.");
+        }
+
+        _codes.Set(value, code with { used = code.used + 1 });
+        return null;
+    }
+
+    private Refusal? FindProblem(Code code, string appId)
+    {
+        if (!code.isPublished)
+        {
+            return Refuse(1060213, "The code has not been published.");
+        }
+
+        if (code.appId != null && code.appId != appId)
+        {
+            return Refuse(1060217, "The code is for another game.");
+        }
+
+        if (world.Now < code.start)
+        {
+            return Refuse(1060214, "The code is not valid yet.");
+        }
+
+        if (world.Now >= code.end)
+        {
+            return Refuse(1060215, "The code has expired.");
+        }
+
+        return code.used >= code.limit ? Refuse(1060212, "The code has been used too often.") : null;
+    }
+
+    private static Refusal Refuse(int code, string message) => new(400, "", code, message);
 }
 
 /// <summary>A code and its reward. Stored under these member names.</summary>

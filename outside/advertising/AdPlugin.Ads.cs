@@ -120,33 +120,33 @@ internal sealed partial class AdPlugin
             adUnitId = slot,
             surfaceName = surface ?? "",
         });
-            if (isBanner)
-            {
-                _lastBannerImpression = details;
-            }
-            else
-            {
-                _lastFullScreenImpression = details;
-            }
-
-            var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
-            Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
+        if (isBanner)
+        {
+            _lastBannerImpression = details;
+        }
+        else
+        {
+            _lastFullScreenImpression = details;
         }
 
-        private static void Validate(string impression) => Later(0, () =>
-        {
-            var errorCode = Ads.Manners.CreditError;
-            if (!string.IsNullOrEmpty(errorCode))
-            {
-                Send("OnValidationFailure", new { impressionId = impression, errorCode, errorMsg = "The reward is rejected." });
-                return;
-            }
+        var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
+        Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
+    }
 
-            var expiry = Clock.Source.GetUtcNow().AddHours(1);
-            Send("OnValidationSuccess", new
-            {
-                impressionId = impression,
-                reward = new { type = "VIDEO", value = "1", validity = $"{expiry.ToUnixTimeMilliseconds()}", validitySignature = "practice" },
-            });
+    private static void Validate(string impression) => Later(0, () =>
+    {
+        var errorCode = Ads.Manners.CreditError;
+        if (!string.IsNullOrEmpty(errorCode))
+        {
+            Send("OnValidationFailure", new { impressionId = impression, errorCode, errorMsg = "The reward is rejected." });
+            return;
+        }
+
+        var expiry = Clock.Source.GetUtcNow().AddHours(1);
+        Send("OnValidationSuccess", new
+        {
+            impressionId = impression,
+            reward = new { type = "VIDEO", value = "1", validity = $"{expiry.ToUnixTimeMilliseconds()}", validitySignature = "practice" },
         });
+    });
 }

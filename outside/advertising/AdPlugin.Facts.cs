@@ -26,7 +26,11 @@ internal sealed partial class AdPlugin
         }),
         "getAdsNetworkInfo" => JsonSerializer.Serialize(new
         {
-            Mediator = "applovin", InitializationDuration = "0", Networks = "neighbours:ready", PallixAssignments = "", AqEnabled = false,
+            Mediator = "applovin",
+            InitializationDuration = "0",
+            Networks = "neighbours:ready",
+            PallixAssignments = "",
+            AqEnabled = false,
         }),
         "getLastBannerImpressionDetails" => _lastBannerImpression,
         "getLastFullScreenImpressionDetails" => _lastFullScreenImpression,

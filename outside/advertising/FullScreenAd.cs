@@ -35,37 +35,37 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
 
         _state = State.Loading;
-            AdPlugin.Later(Manners.LoadSeconds, FinishLoading);
-        }
+        AdPlugin.Later(Manners.LoadSeconds, FinishLoading);
+    }
 
-        public void Show(string? surface)
+    public void Show(string? surface)
+    {
+        if (_state is State.Showing or State.Ended)
         {
-            if (_state is State.Showing or State.Ended)
-            {
-                return;
-            }
-
-            if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
-            {
-                var reason = IsLoaded ? "The ad cannot be displayed." : "The ad is not loaded.";
-                _state = State.Empty;
-                TellFailedToDisplay(surface ?? "", reason);
-                return;
-            }
-
-            if (Manners.Show == AdOutcome.LowMemory)
-            {
-                _state = State.Empty;
-                TellLowMemory("show", surface ?? "");
-                return;
-            }
-
-            _state = State.Showing;
-            if (Manners.Show == AdOutcome.Good)
-            {
-                Begin(surface);
-            }
+            return;
         }
+
+        if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
+        {
+            var reason = IsLoaded ? "The ad cannot be displayed." : "The ad is not loaded.";
+            _state = State.Empty;
+            TellFailedToDisplay(surface ?? "", reason);
+            return;
+        }
+
+        if (Manners.Show == AdOutcome.LowMemory)
+        {
+            _state = State.Empty;
+            TellLowMemory("show", surface ?? "");
+            return;
+        }
+
+        _state = State.Showing;
+        if (Manners.Show == AdOutcome.Good)
+        {
+            Begin(surface);
+        }
+    }
 
     /// <summary>Called when the program no longer needs the ad.</summary>
     public virtual void End() => _state = State.Ended;
@@ -92,7 +92,9 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected virtual void TellFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = Code, surfaceName = surface, adLifeCycleCallbackDetails = new { ErrorMessage = reason },
+        objectHashCode = Code,
+        surfaceName = surface,
+        adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
 
     protected virtual void TellDisplayed(string surface, string impression) => TellSurface("AdDisplayed", surface);

@@ -34,22 +34,22 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
             return base.Invoke(method, arguments);
         }
 
-            var request = ParseRequest(json);
-            Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
-            return JavaValue.None;
-        }
+        var request = ParseRequest(json);
+        Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
+        return JavaValue.None;
+    }
 
-        private static PaymentRequest ParseRequest(string json)
+    private static PaymentRequest ParseRequest(string json)
+    {
+        try
         {
-            try
-            {
-                return new PaymentRequest(JsonNode.Parse(json) ?? throw new JsonException("The payment request is empty."));
-            }
-            catch (JsonException e)
-            {
-                throw new JavaException(e.Message);
-            }
+            return new PaymentRequest(JsonNode.Parse(json) ?? throw new JsonException("The payment request is empty."));
         }
+        catch (JsonException e)
+        {
+            throw new JavaException(e.Message);
+        }
+    }
 
     private void Tell(PaymentOutcome outcome)
     {

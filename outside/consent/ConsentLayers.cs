@@ -34,9 +34,9 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
                 [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(Group)]),
             Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
                     Ui.Button(_texts.Save, Looks.Green).Wide().OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.Granular, IsSwitchedOn))));
-            }
+    }
 
-            private bool IsSwitchedOn(ConsentCompany company) => _switches.TryGetValue(company, out var toggle) && toggle.IsOn;
+    private bool IsSwitchedOn(ConsentCompany company) => _switches.TryGetValue(company, out var toggle) && toggle.IsOn;
 
     private Dialog Open(string title) => new(title) { Refused = onUnchanged };
 

@@ -38,14 +38,14 @@ internal static partial class CleanText
         foreach (Match field in Field().Matches(text))
         {
             var value = field.Groups["value"];
-                if (value.Index >= position && SecretMask.IsSecret(field.Groups["name"].Value))
-                {
-                    masked.Append(text, position, value.Index - position).Append(SecretMask.Mask);
-                    position = value.Index + value.Length;
-                }
+            if (value.Index >= position && SecretMask.IsSecret(field.Groups["name"].Value))
+            {
+                masked.Append(text, position, value.Index - position).Append(SecretMask.Mask);
+                position = value.Index + value.Length;
             }
+        }
 
-            return masked.Append(text, position, text.Length - position).ToString();
+        return masked.Append(text, position, text.Length - position).ToString();
     }
 
     /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>

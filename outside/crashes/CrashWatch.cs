@@ -86,28 +86,28 @@ internal sealed class CrashWatch : ICrashReporter
             return;
         }
 
-            if (IsReportable(kind) && IsNew(message))
-            {
-                var (errorClass, text) = SplitMessage(message, kind);
-                var severity = kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error;
-                Report(errorClass, text, stackTrace, severity, isUnhandled: true, complete: null);
-            }
-
-            if (_session != null)
-            {
-                LeaveBreadcrumb(message, metadata: null, BreadcrumbKind.Log);
-            }
-        }
-
-        private bool IsReportable(MessageKind kind) =>
-            _settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && Weight(kind) >= Weight(_settings.NotifiedMessages);
-
-        /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
-        private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
+        if (IsReportable(kind) && IsNew(message))
         {
-            var separator = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
-            return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
+            var (errorClass, text) = SplitMessage(message, kind);
+            var severity = kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error;
+            Report(errorClass, text, stackTrace, severity, isUnhandled: true, complete: null);
         }
+
+        if (_session != null)
+        {
+            LeaveBreadcrumb(message, metadata: null, BreadcrumbKind.Log);
+        }
+    }
+
+    private bool IsReportable(MessageKind kind) =>
+        _settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && Weight(kind) >= Weight(_settings.NotifiedMessages);
+
+    /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
+    private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
+    {
+        var separator = kind == MessageKind.Exception ? message.IndexOf(": ", StringComparison.Ordinal) : -1;
+        return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
+    }
 
     private bool IsNew(string message)
     {

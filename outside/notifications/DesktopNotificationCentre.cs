@@ -106,21 +106,21 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
     {
         lock (_gate)
         {
-                if (_plan is not { } plan)
-                {
-                    return;
-                }
-
-                var wasEmpty = IsEmpty(plan);
-                change(plan);
-                if (wasEmpty && IsEmpty(plan))
-                {
-                    return;
-                }
-
-                plan.Save();
-                SetAlarm(plan);
+            if (_plan is not { } plan)
+            {
+                return;
             }
+
+            var wasEmpty = IsEmpty(plan);
+            change(plan);
+            if (wasEmpty && IsEmpty(plan))
+            {
+                return;
+            }
+
+            plan.Save();
+            SetAlarm(plan);
+        }
     }
 
     private static bool IsEmpty(NotificationPlan plan) => plan.Scheduled.Count == 0 && plan.Shown.Count == 0;
@@ -168,20 +168,20 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             SetAlarm(_plan);
         }
 
-            foreach (var notification in due)
-            {
-                if (IsDisplayed(notification))
-                {
-                    GameLoop.Host.ShowNotification(notification.Title, notification.Text, () => Answer(notification));
-                }
-
-                MainThread.Post(() => Received?.Invoke(notification));
-            }
-        }
-
-        private bool IsDisplayed(Notification notification)
+        foreach (var notification in due)
         {
-            var isAllowed = _isAllowed && _presentation.HasFlag(NotificationPresentation.Alert);
-            return isAllowed && (notification.ShowsInForeground || GameLoop.IsWindowHidden);
+            if (IsDisplayed(notification))
+            {
+                GameLoop.Host.ShowNotification(notification.Title, notification.Text, () => Answer(notification));
+            }
+
+            MainThread.Post(() => Received?.Invoke(notification));
         }
+    }
+
+    private bool IsDisplayed(Notification notification)
+    {
+        var isAllowed = _isAllowed && _presentation.HasFlag(NotificationPresentation.Alert);
+        return isAllowed && (notification.ShowsInForeground || GameLoop.IsWindowHidden);
+    }
 }

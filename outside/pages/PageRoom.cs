@@ -77,64 +77,64 @@ internal sealed class PageRoom(SceneObject place, float highest)
             return;
         }
 
-            var response = await Visit(method, address);
-            if (IsOver(visit))
-            {
-                return;
-            }
-
-            if (response?.Store is { } storePage)
-            {
-                place.Refill(StoreSheet.Build(storePage, highest, Follow));
-                Finished?.Invoke(response.Status, address);
-                await LeadOn(storePage, visit);
-            }
-            else if (response is { Status: < 400 })
-            {
-                place.Refill(Ui.Reading(Format(response.Text), highest));
-                Finished?.Invoke(response.Status, address);
-            }
-            else
-            {
-                place.Refill(
-                    Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
-                    Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
-                Failed?.Invoke(address);
-            }
-        }
-
-        private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
+        var response = await Visit(method, address);
+        if (IsOver(visit))
         {
-            var language = Device.HasLetters ? Device.Culture.Name : "en";
-            var request = PracticeServer.Visit(method, address.AbsoluteUri, language);
-            if (method != HttpMethod.Get || ReadOwn == null)
-            {
-                return await request;
-            }
-
-            await Task.WhenAny(request, Task.Delay(Patience, Clock.Source));
-            if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
-            {
-                return response;
-            }
-
-            var ownCopy = await ReadOwn(address, language);
-            return ownCopy == null ? await request : new PageAnswer(200, ownCopy, Store: null);
+            return;
         }
 
-        private async Task LeadOn(StorePage page, int visit)
+        if (response?.Store is { } storePage)
         {
-            if (page.Next == null)
-            {
-                return;
-            }
-
-            await Task.Delay(TimeToRead, Clock.Source);
-            if (!IsOver(visit))
-            {
-                Follow(new StoreLink("", page.Next));
-            }
+            place.Refill(StoreSheet.Build(storePage, highest, Follow));
+            Finished?.Invoke(response.Status, address);
+            await LeadOn(storePage, visit);
         }
+        else if (response is { Status: < 400 })
+        {
+            place.Refill(Ui.Reading(Format(response.Text), highest));
+            Finished?.Invoke(response.Status, address);
+        }
+        else
+        {
+            place.Refill(
+                Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
+                Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
+            Failed?.Invoke(address);
+        }
+    }
+
+    private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
+    {
+        var language = Device.HasLetters ? Device.Culture.Name : "en";
+        var request = PracticeServer.Visit(method, address.AbsoluteUri, language);
+        if (method != HttpMethod.Get || ReadOwn == null)
+        {
+            return await request;
+        }
+
+        await Task.WhenAny(request, Task.Delay(Patience, Clock.Source));
+        if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
+        {
+            return response;
+        }
+
+        var ownCopy = await ReadOwn(address, language);
+        return ownCopy == null ? await request : new PageAnswer(200, ownCopy, Store: null);
+    }
+
+    private async Task LeadOn(StorePage page, int visit)
+    {
+        if (page.Next == null)
+        {
+            return;
+        }
+
+        await Task.Delay(TimeToRead, Clock.Source);
+        if (!IsOver(visit))
+        {
+            Follow(new StoreLink("", page.Next));
+        }
+    }
 
     private bool IsOver(int visit) => visit != _visits || !place.Exists();
 

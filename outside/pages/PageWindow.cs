@@ -12,21 +12,21 @@ internal static class PageWindow
     {
         var dialog = new Dialog(address.Host, PageRoom.Width + 120) { Refused = () => overlay.Close() };
         var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject place));
-            var page = new PageRoom(place, Highest) { ReadOwn = readOwn, Leaves = OpenInGame };
-            page.Open(address);
-            return window;
+        var page = new PageRoom(place, Highest) { ReadOwn = readOwn, Leaves = OpenInGame };
+        page.Open(address);
+        return window;
 
-            bool OpenInGame(Uri link)
+        bool OpenInGame(Uri link)
+        {
+            if (!LeadsToGame(link))
             {
-                if (!LeadsToGame(link))
-                {
-                    return false;
-                }
-
-                dialog.Close(() => overlay.Close(() => DeepLinks.Receive(link)));
-                return true;
+                return false;
             }
-        });
+
+            dialog.Close(() => overlay.Close(() => DeepLinks.Receive(link)));
+            return true;
+        }
+    });
 
     /// <summary>Returns whether a link opens the game. A phone would read these paths from the app's manifest.</summary>
     private static bool LeadsToGame(Uri link) =>

@@ -11,7 +11,8 @@ internal sealed class CredentialChecker(World world, Accounts accounts)
     public static Proof ReadClaimed(Login login) => login.Type switch
     {
         "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new Proof(
-            Proof.Email, EmailCodes.ValidateAddress(login.Id, "userAccount")) { IsVerified = false },
+            Proof.Email, EmailCodes.ValidateAddress(login.Id, "userAccount"))
+        { IsVerified = false },
         Proof.Legacy => new Proof(Proof.Legacy, $"{login.Id}/{login.Secret}"),
         _ => new Proof(login.Type, login.Id ?? ""),
     };

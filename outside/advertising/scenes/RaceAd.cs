@@ -60,30 +60,30 @@ internal sealed class RaceAd : HouseAd
             _guests[i].At(Pass(i, _guests.Length, 190, time * Speed * 0.6f), 1130 + (34 * Hop(time + (i * 0.13f), 0.36f)));
         }
 
-            for (var i = 0; i < _runners.Length; i++)
-            {
-                MoveRunner(i, time);
-            }
-        }
-
-        private void MoveRunner(int index, float time)
+        for (var i = 0; i < _runners.Length; i++)
         {
-            var (_, lane, size, step) = Runners[index];
-            var x = (330 * Wave(time + (index * 1.7f), 5.3f)) + (60 * Wave(time, 1.9f + index));
-            var hop = Hop(time + index, step);
+            MoveRunner(i, time);
+        }
+    }
 
-            // The images face left, but the animals run to the right.
-            var width = -size * (1 + (0.06f * hop));
-            var height = size * (1 - (0.04f * hop));
-            _runners[index].At(x, lane - 60 + (46 * hop)).Scaled(width, height).Turned(8 * Wave(time + index, step * 2));
-            for (var puff = 0; puff < DustPerRunner; puff++)
-            {
-                var age = Round(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
-                _dust[(index * DustPerRunner) + puff]
-                    .At(x - 90 - (260 * age), lane - 50 + (50 * age))
-                    .Scaled(0.5f + (1.2f * age))
-                    .Fade(0.8f * (1 - age));
-            }
+    private void MoveRunner(int index, float time)
+    {
+        var (_, lane, size, step) = Runners[index];
+        var x = (330 * Wave(time + (index * 1.7f), 5.3f)) + (60 * Wave(time, 1.9f + index));
+        var hop = Hop(time + index, step);
+
+        // The images face left, but the animals run to the right.
+        var width = -size * (1 + (0.06f * hop));
+        var height = size * (1 - (0.04f * hop));
+        _runners[index].At(x, lane - 60 + (46 * hop)).Scaled(width, height).Turned(8 * Wave(time + index, step * 2));
+        for (var puff = 0; puff < DustPerRunner; puff++)
+        {
+            var age = Round(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
+            _dust[(index * DustPerRunner) + puff]
+                .At(x - 90 - (260 * age), lane - 50 + (50 * age))
+                .Scaled(0.5f + (1.2f * age))
+                .Fade(0.8f * (1 - age));
+        }
     }
 
     private static Prop[] Row(int count, float gap, Func<int, float, Prop> create) =>

@@ -82,17 +82,17 @@ public sealed partial class PracticeShop(string? catalogue = null) : IShop, ISho
     {
         if (!_products.TryGetValue(productId, out var product))
         {
-                throw new ArgumentException($"The simulated shop does not sell '{productId}'.", nameof(productId));
-            }
+            throw new ArgumentException($"The simulated shop does not sell '{productId}'.", nameof(productId));
+        }
 
-            if (Find(productId) is { } existing)
-            {
-                var problem = existing.State == ShopPurchaseState.Closed
-                ? PurchaseProblem.DuplicateTransaction
-                : PurchaseProblem.ExistingPurchasePending;
-                MainThread.Post(() => Fail(product, problem));
-                return;
-            }
+        if (Find(productId) is { } existing)
+        {
+            var problem = existing.State == ShopPurchaseState.Closed
+            ? PurchaseProblem.DuplicateTransaction
+            : PurchaseProblem.ExistingPurchasePending;
+            MainThread.Post(() => Fail(product, problem));
+            return;
+        }
 
         BuyPanel.Open(product, Catalogue.Products[productId].Picture, OffersTrouble, answer => Pay(product, answer));
     }
