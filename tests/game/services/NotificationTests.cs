@@ -10,7 +10,7 @@ public sealed class NotificationTests : IDisposable
 {
     private readonly PlayedGame _game = new();
 
-    private static Dictionary<int, DateTime> Reminders => Surroundings.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
+    private static Dictionary<int, DateTime> Reminders => PlatformServices.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
 
     public void Dispose() => _game.Dispose();
 
