@@ -57,6 +57,7 @@ public sealed class NotificationTests : IDisposable
         GameLoop.Resume();
         _game.Restart();
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
+        Assert.False(GameServices.GetDB().GetBool("NOTIFICATIONS_ENABLED", true));
 
         // Who wants them again gets them from the next run on.
         GameServices.GetNotificationProvider().isEnabled = true;
