@@ -195,13 +195,13 @@ public sealed class StoredRecordTests
         Assert.Empty(Names.Split(' ').Except(Enum.GetNames<FaultKind>()));
     }
 
-    private static bool IsBackendType(Type type) => (type.GetElementType() ?? type).Assembly == typeof(World).Assembly;
+    private static bool IsBackendType(Type type) => (type.GetElementType() ?? type).Assembly == typeof(BackendState).Assembly;
 
     /// <summary>
     /// Returns the stored types by record kind. Many of them are private, so this method follows the fields of all services to their
     /// <see cref="Records{T}"/>.
     /// </summary>
-    private static Dictionary<string, Type> FindRecordTypes(World world)
+    private static Dictionary<string, Type> FindRecordTypes(BackendState world)
     {
         var types = new Dictionary<string, Type>();
         var visited = new HashSet<object>(ReferenceEqualityComparer.Instance);

@@ -26,7 +26,7 @@ public sealed class StoredDataTests : IDisposable
         { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
         { [TrackingAnswer.Open, TrackingAnswer.Restricted, TrackingAnswer.Refused, TrackingAnswer.Allowed] },
         { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.Never] },
-        { [PracticeAnswer.Asks, PracticeAnswer.Silent, PracticeAnswer.Cancelled, PracticeAnswer.Failed, PracticeAnswer.Never] },
+        { [SimulatedChoice.Asks, SimulatedChoice.Silent, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.Never] },
         { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
         { [AdOutcome.Good, AdOutcome.Failed, AdOutcome.Silent, AdOutcome.LowMemory] },
         { [AdViewer.Player, AdViewer.Patient, AdViewer.Hasty] },
@@ -50,7 +50,7 @@ public sealed class StoredDataTests : IDisposable
         """,
         static () =>
         {
-            var shop = new PracticeShop("{}");
+            var shop = new SimulatedShop("{}");
             shop.IsClosed = shop.IsClosed;
         });
 
@@ -91,7 +91,7 @@ public sealed class StoredDataTests : IDisposable
             {"Start":1,"Load":2,"LoadSeconds":2.5,"Show":3,"Viewer":1,"CreditError":"expired","HasInGameAds":true,"Next":"Bakery"}
             """;
         Preferences.SetText("practice_ads", Stored);
-        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(Surroundings.Ads.Manners)));
+        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(PlatformServices.Ads.Manners)));
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public sealed class StoredDataTests : IDisposable
             "Proof":{"Text":"77ab","Nonce":"7","Expires":"2099-05-01T09:00:00Z"}}
             """;
         Preferences.SetText("practice_network_login", Stored);
-        var network = new PracticeNetwork();
+        var network = new SimulatedNetwork();
         network.Init(new SocialNetworkSettings("5120347", ""), static () => { });
         _host.Frame();
 
@@ -124,8 +124,8 @@ public sealed class StoredDataTests : IDisposable
         Preferences.SetText("consent_platform", """{"ControllerId":"5a0f","Decisions":{"42vRvlulK96R-F":true,"Gx9iMF__f":false},"TCString":"CQgd"}""");
         ConsentReadyStatus? status = null;
         TCFData? data = null;
-        Surroundings.ConsentPlatform.RestoreUserSession("5a0f", restored => status = restored, Assert.Fail);
-        Surroundings.ConsentPlatform.GetTCFData(received => data = received);
+        PlatformServices.ConsentPlatform.RestoreUserSession("5a0f", restored => status = restored, Assert.Fail);
+        PlatformServices.ConsentPlatform.GetTCFData(received => data = received);
         _host.Frame();
 
         Assert.False(status!.ShouldCollectConsent);
