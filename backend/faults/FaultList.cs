@@ -3,10 +3,10 @@ namespace Backend;
 /// <summary>The active faults. They are stored, so that they also affect the next start of a game.</summary>
 public sealed class FaultList
 {
-    private readonly World _world;
+    private readonly BackendState _world;
     private readonly Records<Fault> _faults;
 
-    internal FaultList(World world)
+    internal FaultList(BackendState world)
     {
         _world = world;
         _faults = world.Records<Fault>("faults");

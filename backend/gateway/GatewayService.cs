@@ -3,13 +3,13 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.</summary>
-public abstract class GatewayService(World world) : Service(world)
+public abstract class GatewayService(BackendState world) : Service(world)
 {
     private const int LongestMessage = 200;
 
     protected override JsonSerializerOptions Form => JsonForms.SnakeCase;
 
-    public override Answer Refuse(Refusal refusal) => new(refusal.Status, [])
+    public override Response Refuse(ServiceException refusal) => new(refusal.Status, [])
     {
         Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeader(refusal.Message) },
     };
@@ -20,13 +20,13 @@ public abstract class GatewayService(World world) : Service(world)
         {
             return SessionOf(request).Owner;
         }
-        catch (Refusal)
+        catch (ServiceException)
         {
             return null;
         }
     }
 
-    /// <summary>Returns the session of a request. Throws a <see cref="Refusal"/> if there is no valid session.</summary>
+    /// <summary>Returns the session of a request. Throws a <see cref="ServiceException"/> if there is no valid session.</summary>
     protected Session SessionOf(Request request)
     {
         const string Prefix = "token ";
@@ -40,12 +40,12 @@ public abstract class GatewayService(World world) : Service(world)
     }
 
     /// <summary>Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.</summary>
-    protected void OnApp(string method, string path, Func<Call, Answer> work) => On(method, path, call =>
+    protected void OnApp(string method, string path, Func<ServiceRequest, Response> work) => On(method, path, call =>
     {
         if (call["app"] != call.Request.Header("app-id"))
         {
-            throw new Refusal(
-                403, "zav.auth.appnotfound", Refusal.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
+            throw new ServiceException(
+                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
         }
 
         return work(call);
@@ -54,13 +54,13 @@ public abstract class GatewayService(World world) : Service(world)
     /// <summary>
     /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all players.
     /// </summary>
-    protected string PlayerOf(Call call)
+    protected string PlayerOf(ServiceRequest call)
     {
         var player = $"{call.Number("id")}";
         if (!IsFromApp(call.Request) && player != SessionOf(call.Request).Owner)
         {
-            throw new Refusal(
-                403, "zav.auth.userunknown", Refusal.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
+            throw new ServiceException(
+                403, "zav.auth.userunknown", ServiceException.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
         }
 
         return player;
@@ -68,7 +68,7 @@ public abstract class GatewayService(World world) : Service(world)
 
     /// <summary>
     /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
-    /// cref="WorldSettings.HasControls"/>.
+    /// cref="BackendSettings.HasControls"/>.
     /// </summary>
     protected bool IsFromApp(Request request) => World.HasControls && request.Header("auth-type") == "app";
 
@@ -76,7 +76,7 @@ public abstract class GatewayService(World world) : Service(world)
     {
         if (!World.Knows(request.Header("app-id")))
         {
-            throw new Refusal(403, "zav.auth.appnotfound", Refusal.InvalidRequestCode, $"The app '{request.Header("app-id")}' is unknown.");
+            throw new ServiceException(403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.Header("app-id")}' is unknown.");
         }
     }
 

@@ -5,11 +5,11 @@ public sealed class Sessions
 {
     private const string Prefix = "JWT.";
 
-    private readonly World _world;
+    private readonly BackendState _world;
     private readonly Records<Session> _sessions;
     private readonly SignedClaims _claims;
 
-    internal Sessions(World world)
+    internal Sessions(BackendState world)
     {
         _world = world;
         _sessions = world.Records<Session>("sessions");
@@ -19,7 +19,7 @@ public sealed class Sessions
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
     public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
     {
-        var session = new Session(World.NewId(), player, network, _world.Now + lifetime);
+        var session = new Session(BackendState.NewId(), player, network, _world.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
         return Prefix + _claims.Write(new
         {
@@ -50,34 +50,34 @@ public sealed class Sessions
     }
 
     /// <summary>Returns the valid session of a token.</summary>
-    /// <exception cref="Refusal">The token is invalid, or the session has expired or ended.</exception>
+    /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
     public Session Find(string? token)
     {
         var session = Read(token);
         if (session.Expires <= _world.Now)
         {
-            throw Refusal.Expired();
+            throw ServiceException.Expired();
         }
 
         return session;
     }
 
     /// <summary>Returns the session of a token, even if it has expired.</summary>
-    /// <exception cref="Refusal">The token is invalid, or the session has ended.</exception>
+    /// <exception cref="ServiceException">The token is invalid, or the session has ended.</exception>
     public Session Read(string? token)
     {
         if (token?.Split('.') is not ["JWT", _, _, _])
         {
-            throw new Refusal(403, "zav.auth.malformedauth", Refusal.InvalidRequestCode, "The request has no valid token.");
+            throw new ServiceException(403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request has no valid token.");
         }
 
         if (_claims.Read<Claims>(token[Prefix.Length..]) is not { } claims)
         {
-            throw new Refusal(403, "zav.auth.signatureinvalid", Refusal.InvalidRequestCode, "The token was not issued by this backend.");
+            throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The token was not issued by this backend.");
         }
 
         return _sessions.Find(claims.jti)
-            ?? throw new Refusal(403, "zav.auth.invalidated", Refusal.InvalidRequestCode, "The session has been ended.");
+            ?? throw new ServiceException(403, "zav.auth.invalidated", ServiceException.InvalidRequestCode, "The session has been ended.");
     }
 
     private sealed record Claims(string jti);

@@ -6,7 +6,7 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so other tokens are rejected.</summary>
-internal sealed class SignedClaims(World world, string use)
+internal sealed class SignedClaims(BackendState world, string use)
 {
     private static readonly string Head = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
 

@@ -2,12 +2,12 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A web service with its operations. All state must be stored in <see cref="World.Records{T}"/>.</summary>
-public abstract class Service(World world)
+/// <summary>A web service with its operations. All state must be stored in <see cref="BackendState.Records{T}"/>.</summary>
+public abstract class Service(BackendState world)
 {
-    private readonly List<(string Method, string[] Path, Func<Call, Answer> Work)> _operations = [];
+    private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Work)> _operations = [];
 
-    protected World World => world;
+    protected BackendState World => world;
 
     /// <summary>
     /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest events. Old events
@@ -19,17 +19,17 @@ public abstract class Service(World world)
     protected abstract JsonSerializerOptions Form { get; }
 
     /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
-    public abstract Answer Refuse(Refusal refusal);
+    public abstract Response Refuse(ServiceException refusal);
 
     /// <summary>Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.</summary>
     public abstract string? OwnerOf(Request request);
 
-    /// <summary>Checks a request before its operation runs. Throws a <see cref="Refusal"/> to reject the request.</summary>
+    /// <summary>Checks a request before its operation runs. Throws a <see cref="ServiceException"/> to reject the request.</summary>
     protected virtual void Admit(Request request)
     {
     }
 
-    internal Answer Handle(Request request, string path)
+    internal Response Handle(Request request, string path)
     {
         Admit(request);
         string[] segments = [.. path.Split('/').Select(Uri.UnescapeDataString)];
@@ -37,15 +37,15 @@ public abstract class Service(World world)
         {
             if (method == request.Method && Match(pattern, segments) is { } values)
             {
-                return work(new Call(request, values, Form));
+                return work(new ServiceRequest(request, values, Form));
             }
         }
 
-        throw Refusal.Unknown(path);
+        throw ServiceException.Unknown(path);
     }
 
     /// <summary>Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.</summary>
-    protected void On(string method, string path, Func<Call, Answer> work) => _operations.Add((method, path.Split('/'), work));
+    protected void On(string method, string path, Func<ServiceRequest, Response> work) => _operations.Add((method, path.Split('/'), work));
 
     /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
     private static Dictionary<string, string>? Match(string[] pattern, string[] segments)

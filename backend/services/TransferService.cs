@@ -10,7 +10,7 @@ internal sealed class TransferService : StudioService
     private readonly SignedClaims _claims;
     private readonly Records<Transfer[]> _transfers;
 
-    public TransferService(World world)
+    public TransferService(BackendState world)
         : base(world)
     {
         _claims = new SignedClaims(world, "transfers");
@@ -22,15 +22,15 @@ internal sealed class TransferService : StudioService
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
 
-    private Answer IssueToken(Call call)
+    private Response IssueToken(ServiceRequest call)
     {
         var request = call.Read<TransferRequest>();
         var expiry = World.Now + TokenLifetime;
         var claims = new Claims(request.UserId, request.Audience, expiry.ToUnixTimeSeconds());
-        return Answer.Json(new { token = _claims.Write(claims) });
+        return Response.Json(new { token = _claims.Write(claims) });
     }
 
-    private Answer Complete(Call call)
+    private Response Complete(ServiceRequest call)
     {
         var player = Authenticate(call);
         var transfers = GetTransfers(player).Select(
@@ -39,29 +39,29 @@ internal sealed class TransferService : StudioService
         return CreateResponse(player);
     }
 
-    private Answer CreateResponse(string player)
+    private Response CreateResponse(string player)
     {
         var time = Timestamp;
         var transfers = GetTransfers(player);
         var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
         string[] signedValues = [$"{time}", .. transferValues];
         var header = Sign(World.Secret("transfers-secret"), signedValues);
-        return Answer.Json(new { status = "ok", responseTimestamp = time, header, transfers });
+        return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
-    private string Authenticate(Call call)
+    private string Authenticate(ServiceRequest call)
     {
         var request = call.Read<TransferRequest>();
         var claims = _claims.Read<Claims>(call.Request.GetBearerToken());
         if (claims == null || claims.sub != request.UserId)
         {
-            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The token is missing or belongs to another player.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or belongs to another player.");
         }
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw Refusal.Expired();
+            throw ServiceException.Expired();
         }
 
         return request.UserId;

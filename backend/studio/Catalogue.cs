@@ -6,7 +6,7 @@ namespace Backend;
 /// <summary>
 /// The products of the studio's stores. Developers can add and change products with records named "products/CODE".
 /// </summary>
-internal sealed class Catalogue(World world)
+internal sealed class Catalogue(BackendState world)
 {
     private readonly Lazy<Shelf> _shelf = new(() => JsonSerializer.Deserialize<Shelf>(world.Products, JsonForms.CamelCase)!);
     private readonly Records<JsonObject> _products = world.Records<JsonObject>("products");

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.</summary>
-internal sealed class Codes(World world)
+internal sealed class Codes(BackendState world)
 {
     private const int MostGuesses = 5;
     private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(10);
@@ -11,7 +11,7 @@ internal sealed class Codes(World world)
     private readonly Records<DateTimeOffset[]> _guesses = world.Records<DateTimeOffset[]>("code guesses");
 
     /// <summary>Uses a code. Returns the reason if it cannot be used, and otherwise null.</summary>
-    public Refusal? Take(string value, string userId, string appId, out Code? code)
+    public ServiceException? Take(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
         var recentGuesses = (_guesses.Find(userId) ?? []).Where(time => time > world.Now - Cooldown).ToArray();
@@ -40,7 +40,7 @@ internal sealed class Codes(World world)
         return null;
     }
 
-    private Refusal? FindProblem(Code code, string appId)
+    private ServiceException? FindProblem(Code code, string appId)
     {
         if (!code.isPublished)
         {
@@ -65,7 +65,7 @@ internal sealed class Codes(World world)
         return code.used >= code.limit ? Refuse(1060212, "The code has been used too often.") : null;
     }
 
-    private static Refusal Refuse(int code, string message) => new(400, "", code, message);
+    private static ServiceException Refuse(int code, string message) => new(400, "", code, message);
 }
 
 /// <summary>A code and its reward. Stored under these member names.</summary>

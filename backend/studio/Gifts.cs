@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>The gifts that players have not received yet. A gift is pending until the game confirms that the player has it.</summary>
-internal sealed class Gifts(World world)
+internal sealed class Gifts(BackendState world)
 {
     private const string Waiting = "WAITING";
     private const string Received = "REDEEMED";
@@ -10,7 +10,7 @@ internal sealed class Gifts(World world)
 
     public Gift Give(string userId, Gift gift)
     {
-        var given = gift with { id = World.NewId(), status = Waiting };
+        var given = gift with { id = BackendState.NewId(), status = Waiting };
         _gifts.Set(given.id, given, userId);
         return given;
     }

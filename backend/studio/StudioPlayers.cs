@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Maps the studio's user IDs to the publisher's player IDs.</summary>
-internal sealed class StudioPlayers(World world)
+internal sealed class StudioPlayers(BackendState world)
 {
     /// <summary>The publisher's number for the studio as a network of players.</summary>
     public const int Network = 50;
@@ -23,7 +23,7 @@ internal sealed class StudioPlayers(World world)
             return known;
         }
 
-        var player = World.NewNumber();
+        var player = BackendState.NewNumber();
         _players.Set(userId, player, $"{player}");
         return player;
     }

@@ -9,14 +9,14 @@ namespace Backend;
 /// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
 /// <remarks>The signature covers some of the values. Responses contain it as "header".</remarks>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
-public abstract class StudioService(World world) : Service(world)
+public abstract class StudioService(BackendState world) : Service(world)
 {
     /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>
     protected long Timestamp => World.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
-    public override Answer Refuse(Refusal refusal) => Answer.Json(
+    public override Response Refuse(ServiceException refusal) => Response.Json(
         new { status = "error", errorCode = refusal.Code, errorMessage = refusal.Message }, refusal.Status);
 
     /// <summary>Returns the user ID in the request body, or null.</summary>
@@ -45,12 +45,12 @@ public abstract class StudioService(World world) : Service(world)
         return Convert.ToBase64String(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(hash)));
     }
 
-    /// <summary>Throws a <see cref="Refusal"/> if the signature does not match the given values.</summary>
+    /// <summary>Throws a <see cref="ServiceException"/> if the signature does not match the given values.</summary>
     protected static void Check(string? signature, string secret, params ReadOnlySpan<string> values)
     {
         if (signature != Sign(secret, values))
         {
-            throw new Refusal(403, "", Refusal.InvalidRequestCode, "The signature is wrong.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The signature is wrong.");
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Backend;
 
 /// <summary>The players whom the game has announced to the web store, and their visits.</summary>
 /// <remarks>A visit has an ID that cannot be guessed, so that the player's token has to be sent only once.</remarks>
-internal sealed class WebStoreVisitors(World world)
+internal sealed class WebStoreVisitors(BackendState world)
 {
     public const string Visits = "web store visits";
     private static readonly TimeSpan Longest = TimeSpan.FromHours(1);
@@ -20,7 +20,7 @@ internal sealed class WebStoreVisitors(World world)
     /// <param name="leadsBack">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit Enter(Session session, bool leadsBack)
     {
-        var visitor = _expected.Find(session.Owner) ?? throw new Refusal(403, "", 0, "The game has not announced this player to the store.");
+        var visitor = _expected.Find(session.Owner) ?? throw new ServiceException(403, "", 0, "The game has not announced this player to the store.");
         var id = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var visit = new WebStoreVisit(id, visitor, leadsBack, world.Now + Longest);
         _visits.Set(visit.Id, visit, session.Owner);
@@ -28,7 +28,7 @@ internal sealed class WebStoreVisitors(World world)
     }
 
     public WebStoreVisit Find(string id) =>
-        _visits.Find(id) is { } visit && visit.Until > world.Now ? visit : throw new Refusal(403, "", 0, "The visit has ended.");
+        _visits.Find(id) is { } visit && visit.Until > world.Now ? visit : throw new ServiceException(403, "", 0, "The visit has ended.");
 }
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);

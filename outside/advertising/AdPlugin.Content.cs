@@ -79,7 +79,7 @@ internal sealed partial class AdPlugin
         var isWebPage = Uri.TryCreate(address, UriKind.Absolute, out var url) && url.Scheme == Uri.UriSchemeHttps;
         if (isWebPage)
         {
-            Surroundings.Browser.Open(address);
+            PlatformServices.Browser.Open(address);
         }
 
         if (_offers.TryGetValue(offer, out var loader))

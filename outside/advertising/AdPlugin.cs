@@ -2,7 +2,7 @@ using System.Collections;
 using System.Text.Json;
 using Nexo;
 using Outside.Phone;
-using Outside.Practice;
+using Outside.Simulation;
 
 namespace Outside.Advertising;
 
@@ -27,7 +27,7 @@ internal sealed partial class AdPlugin : JavaClass
     private bool _isPaused;
     private long? _crashedAt;
 
-    public static PracticeAds Ads => Surroundings.Ads;
+    public static SimulatedAds Ads => PlatformServices.Ads;
 
     /// <summary>Registers the simulated classes of the plug-in under their Java names.</summary>
     public static void Register(JavaBridge bridge)
@@ -149,7 +149,7 @@ internal sealed partial class AdPlugin : JavaClass
         var isReusable = _session != null && !isForced && age.Duration() <= SessionLife;
         if (!isReusable)
         {
-            var response = await PracticeServer.Ask<Session>(HttpMethod.Post, Servers + "session");
+            var response = await SimulationClient.Ask<Session>(HttpMethod.Post, Servers + "session");
             _session = response?.Token;
             _sessionBegun = Clock.Source.GetUtcNow();
         }

@@ -96,7 +96,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
     {
         if (!_canvas.Exists())
         {
-            var phone = Surroundings.Phone.Profile;
+            var phone = PlatformServices.Phone.Profile;
             var size = new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height));
             _canvas = BannerView.Build(_place, size, onClick: () => Tell("AdClicked")).Wake();
             _canvas.KeepAcrossScenes();

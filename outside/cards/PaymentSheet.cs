@@ -12,7 +12,7 @@ internal sealed class PaymentSheet
     private const float CardHeight = 180;
     private const string Cancelled = "The player has cancelled the payment.";
 
-    private static readonly BoxLook ProductCard = Looks.Card with { Padding = new Insets(34, 40, 34, 26) };
+    private static readonly BoxStyle ProductCard = Styles.Card with { Padding = new Insets(34, 40, 34, 26) };
 
     private readonly PaymentRequest _request;
     private readonly Action<PaymentOutcome> _end;
@@ -34,21 +34,21 @@ internal sealed class PaymentSheet
     /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
     private string? Email => _email.Text.Trim() is { Length: > 0 } address ? address : null;
 
-    public UiPart Build()
+    public UiBuilder Build()
     {
         var sheet = _dialog.Build(
             Ui.Badge("Practice cards: no money is taken"),
             BuildProduct(),
             _request.IsFree ? null : BuildCards(),
             Ui.Row(gap: 20).Wide().Children(
-                Ui.Text("Receipt to", Looks.Body),
+                Ui.Text("Receipt to", Styles.Body),
                 Ui.Field("your e-mail, if you like", out _email).Grow()),
             Ui.Answers(
-                Ui.Button("Cancel", Looks.Wood).OnClick(_dialog.Refuse),
-                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Looks.Green).OnClick(Pay)),
+                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Refuse),
+                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
             _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
-                Ui.Text("The game never sees your card.", Looks.Small)));
+                Ui.Text("The game never sees your card.", Styles.Small)));
         _email.Text = _request.Email;
 
         // Without a handler, the Enter key would press the default button and pay.
@@ -56,21 +56,21 @@ internal sealed class PaymentSheet
         return sheet;
     }
 
-    private static UiPart Line(string text, TextLook look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    private static UiBuilder Line(string text, TextStyle look) => Ui.Text(text, look).Wide().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;
     });
 
-    private UiPart BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
+    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
-            Line(_request.Name, Looks.Headline),
-            _request.Description.Length > 0 ? Line(_request.Description, Looks.Small) : null),
+            Line(_request.Name, Styles.Headline),
+            _request.Description.Length > 0 ? Line(_request.Description, Styles.Small) : null),
         Ui.Column().Children(
-            Ui.Text(_request.IsFree ? "Free" : _request.Total, Looks.Number),
-            _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Looks.Small)));
+            Ui.Text(_request.IsFree ? "Free" : _request.Total, Styles.Number),
+            _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Styles.Small)));
 
-    private UiPart BuildCards()
+    private UiBuilder BuildCards()
     {
         var savedCards = _request.Cards.ToArray();
         var newCards = PaymentCard.Practice.Where(card => !savedCards.Any(saved => saved.IsSame(card.Bank, card.Digits)));
@@ -81,9 +81,9 @@ internal sealed class PaymentSheet
         }
 
         var part = Ui.Column(gap: 14).Wide().Children(
-            Line("Pay with", Looks.Body),
+            Line("Pay with", Styles.Body),
             Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
-            Ui.Text("", Looks.Small).Height(46).Out(out _manner),
+            Ui.Text("", Styles.Small).Height(46).Out(out _manner),
             Ui.Box("keeping").Wide().Column().Out(out _keeping).Children(
                 Ui.Switch("Keep this card for next time", out _keeps)));
         Choose(cards[0]);
@@ -94,8 +94,8 @@ internal sealed class PaymentSheet
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
-            Ui.Text(card.Bank, Looks.Tag with { Size = 26 }).InWide(Looks.SmallestInWide).TopLeft(24, 22),
-            Ui.Text(card.Caption, Looks.Tag with { Size = 28 }).InWide(Looks.SmallestInWide).BottomRight(24, 24),
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).InWide(Styles.SmallestInWide).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).InWide(Styles.SmallestInWide).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
         _cards.Add((card, frame));
         return part;
@@ -167,7 +167,7 @@ internal sealed class PaymentSheet
         var card = _chosen!;
         var isSaved = card.Id != null;
         var progress = new Dialog(card.Bank);
-        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
+        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.Wait());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),

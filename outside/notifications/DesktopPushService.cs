@@ -12,7 +12,7 @@ public sealed class DesktopPushService : IPushService
     /// <summary>Whether push messages can be received. They require Google Play services.</summary>
     public int Availability
     {
-        get => Surroundings.Phone.HasPlayServices ? _state : Missing;
+        get => PlatformServices.Phone.HasPlayServices ? _state : Missing;
         set => _state = value;
     }
 

@@ -53,7 +53,7 @@ internal sealed class NotificationPlan
 
             var newFile = _file + ".new";
             File.WriteAllText(newFile, RecordJson.Write(this));
-            WholeFile.Replace(newFile, _file);
+            AtomicFile.Replace(newFile, _file);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -65,7 +65,7 @@ internal sealed class NotificationPlan
     {
         try
         {
-            return File.Exists(file) ? RecordJson.Read<NotificationPlan>(WholeFile.ReadText(file)) : null;
+            return File.Exists(file) ? RecordJson.Read<NotificationPlan>(AtomicFile.ReadText(file)) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonFormatException)
         {

@@ -19,7 +19,7 @@ public interface IOnlineServices
 }
 
 /// <summary>Simulates the online services. They start within a frame, unless a developer has made them unreachable.</summary>
-public sealed class PracticeOnlineServices : IOnlineServices
+public sealed class SimulatedOnlineServices : IOnlineServices
 {
     public OnlineServicesState State { get; private set; }
 

@@ -6,7 +6,7 @@ namespace Outside.Advertising;
 /// <summary>An image in the scene of a house ad. Positions are relative to the middle of the lower edge of the view.</summary>
 internal sealed class Prop
 {
-    private readonly UiPart _part;
+    private readonly UiBuilder _part;
     private readonly Image _image;
 
     public Prop(string picture, float x = 0, float y = 0, float scale = 1)

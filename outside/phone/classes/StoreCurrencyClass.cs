@@ -7,14 +7,14 @@ internal sealed class StoreCurrencyClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        if (!Surroundings.Phone.KnowsCurrencies)
+        if (!PlatformServices.Phone.KnowsCurrencies)
         {
             throw new JavaException("The phone does not know the currencies of locales.");
         }
 
         return method switch
         {
-            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => GetCurrency(Surroundings.Phone.Locales[0]),
+            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => GetCurrency(PlatformServices.Phone.Locales[0]),
             "findLocaleByCurrencyCode" when arguments is [string currency] => FindLocale(currency),
             _ => base.Invoke(method, arguments),
         };

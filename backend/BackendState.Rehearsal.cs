@@ -1,0 +1,24 @@
+namespace Backend;
+
+public sealed partial class BackendState
+{
+    private const string Experiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
+
+    /// <summary>
+    /// Runs the requests that start every game against a temporary backend, so that their code is compiled before the first real request. Leaves no data
+    /// behind.
+    /// </summary>
+    public static async Task Rehearse(BackendSettings settings)
+    {
+        using var world = new BackendState(settings with { File = null, Experiments = Experiment });
+        using var client = new HttpClient(world.CreateHandler());
+        client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
+        var token = world.Sessions.Open(player: 1, network: 1, TimeSpan.FromMinutes(1));
+        client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", $"token {token}");
+        using var session = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
+        session.EnsureSuccessStatusCode();
+        using var body = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
+        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), body).ConfigureAwait(false);
+        variants.EnsureSuccessStatusCode();
+    }
+}

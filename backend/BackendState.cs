@@ -1,0 +1,178 @@
+using System.Security.Cryptography;
+
+namespace Backend;
+
+/// <summary>The web services of the studio and the publisher, with their state. Can be used from any thread. Requests are processed one at a time.</summary>
+public sealed partial class BackendState : IDisposable
+{
+    private readonly BackendSettings _settings;
+    private readonly ShiftedClock _clock;
+    private readonly Database _database;
+    private readonly Lazy<Route[]> _routes;
+    private readonly EventRetention _eventRetention;
+
+    /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
+    private readonly TaskFactory _line = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+
+    /// <summary>Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.</summary>
+    public BackendState(BackendSettings settings)
+        : this(settings, Routes.Of)
+    {
+    }
+
+    internal BackendState(BackendSettings settings, Func<BackendState, Route[]> routes)
+    {
+        _settings = settings;
+        _clock = new ShiftedClock(settings.Clock);
+        _database = new Database(settings.File);
+        _eventRetention = new EventRetention(this);
+        _routes = new Lazy<Route[]>(() => routes(this));
+        Sessions = new Sessions(this);
+        Faults = new FaultList(this);
+    }
+
+    /// <summary>The backend's clock, which can be set through <see cref="Now"/>.</summary>
+    public TimeProvider Clock => _clock;
+
+    public DateTimeOffset Now
+    {
+        get => _clock.GetUtcNow();
+        set => _clock.Shift += value - Now;
+    }
+
+    /// <summary>The sessions of signed-in players.</summary>
+    public Sessions Sessions { get; }
+
+    /// <summary>The faults that the backend simulates.</summary>
+    public FaultList Faults { get; }
+
+    internal Random Dice => _settings.Random;
+
+    internal Database Database => _database;
+
+    internal string Experiments => _settings.Experiments;
+
+    internal string Products => _settings.Products;
+
+    /// <summary>The ID of the app that web pages link back to.</summary>
+    internal string? App => _settings.AppIds.FirstOrDefault();
+
+    internal Func<string, string?> Pages => _settings.Pages;
+
+    internal bool HasControls => _settings.HasControls;
+
+    /// <summary>Returns the records of one kind. Each service chooses the names of its kinds.</summary>
+    public Records<T> Records<T>(string kind) => new(_database, kind);
+
+    /// <summary>Returns a secret that is shared with clients.</summary>
+    public string Secret(string name) => _settings.Secret(name);
+
+    /// <summary>Returns whether requests of an app are accepted.</summary>
+    public bool Knows(string? appId) => appId != null && _settings.AppIds.Contains(appId);
+
+    /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
+    public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
+
+    /// <summary>Returns a random number for a new player, account or device.</summary>
+    internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
+
+    /// <summary>Returns a random numeric code for players to type.</summary>
+    internal static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
+
+    /// <summary>Creates a handler that connects an HTTP client to this backend without a socket.</summary>
+    public HttpMessageHandler CreateHandler() => new BackendHandler(this);
+
+    /// <summary>Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a response.</summary>
+    public async Task<Response?> Handle(Request request, CancellationToken end)
+    {
+        if (request.Body.Length > Request.LongestBody)
+        {
+            return Response.Text($"The body is longer than {Request.LongestBody} bytes.", 413);
+        }
+
+        if (Route.Find(_routes.Value, request.Address) is not { } route)
+        {
+            return Response.Text($"There is no service at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
+        }
+
+        Fault? fault;
+        try
+        {
+            // Developers must be able to turn off a fault that affects all requests.
+            fault = route.Service is ControlService ? null : await _line.StartNew(() => Faults.Meet(request, route.Service), end);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            return Fail(request, e);
+        }
+
+        switch (fault?.Kind)
+        {
+            case FaultKind.Silent:
+                await Task.Delay(Timeout.InfiniteTimeSpan, end);
+                break;
+            case FaultKind.Slow:
+                await Task.Delay(TimeSpan.FromSeconds(fault.Seconds), _clock, end);
+                break;
+            case FaultKind.Refusing:
+                return fault.Refuse();
+            case FaultKind.Expired:
+                return route.Service.Refuse(ServiceException.Expired());
+        }
+
+        var response = await _line.StartNew(() => Work(request, route), end);
+        return fault?.Kind switch
+        {
+            FaultKind.Broken => response with { Body = response.Body[..(response.Body.Length / 2)] },
+            FaultKind.Lost => null,
+            _ => response,
+        };
+    }
+
+    /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
+    public void Forget(string owner) => _database.DeletePermanently("owner = ?1", owner);
+
+    /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
+    internal void HandOver(string address, string owner) =>
+        _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
+
+    /// <summary>Deletes all data permanently.</summary>
+    public void ForgetEverything() => _database.DeletePermanently("true");
+
+    public void Dispose() => _database.Dispose();
+
+    /// <summary>Runs an operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
+    private Response Work(Request request, Route route)
+    {
+        var isEvent = route.Service.OnlyTakesEvents;
+        try
+        {
+            return _database.Transact(
+                () =>
+                {
+                    if (isEvent)
+                    {
+                        _eventRetention.DeleteExpired();
+                    }
+
+                    return route.Service.Handle(request, route.Rest(request.Address));
+                },
+                isDurable: !isEvent);
+        }
+        catch (ServiceException refusal)
+        {
+            return route.Service.Refuse(refusal);
+        }
+        catch (Exception e)
+        {
+            return Fail(request, e);
+        }
+    }
+
+    /// <summary>Creates the response to a request that has failed unexpectedly. Only developers see the details.</summary>
+    private Response Fail(Request request, Exception e)
+    {
+        var details = HasControls ? $": {e}" : ".";
+        return Response.Text($"{request.Method} {request.Address.AbsolutePath} failed{details}", 500);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Net;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+
+namespace Backend.Host;
+
+/// <summary>Runs a backend behind a web server that is reachable only from this machine.</summary>
+public sealed class BackendServer : IAsyncDisposable
+{
+    private readonly BackendState _world;
+    private readonly WebApplication _server;
+
+    private BackendServer(BackendState world, int port)
+    {
+        _world = world;
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.Limits.MaxRequestBodySize = Request.LongestBody;
+            kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
+            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
+        });
+        _server = builder.Build();
+        _server.Run(Handle);
+    }
+
+    /// <summary>The URL for HTTP/1.1.</summary>
+    public Uri Address => new(_server.Urls.First());
+
+    /// <summary>The URL for unencrypted HTTP/2.</summary>
+    public Uri SecondAddress => new(_server.Urls.Last());
+
+    /// <summary>Starts the server on the given port and the next port, or on two free ports if the port is 0.</summary>
+    public static async Task<BackendServer> Start(BackendState world, int port = 0)
+    {
+        var server = new BackendServer(world, port);
+        await server._server.StartAsync();
+        return server;
+    }
+
+    /// <summary>Waits until the process is asked to stop.</summary>
+    public Task WaitForEnd() => _server.WaitForShutdownAsync();
+
+    public ValueTask DisposeAsync() => _server.DisposeAsync();
+
+    private async Task Handle(HttpContext context)
+    {
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+        try
+        {
+            if (await Read(context) is not { } request)
+            {
+                context.Response.StatusCode = StatusCodes.Status400BadRequest;
+                return;
+            }
+
+            if (await _world.Handle(request, cancellation.Token) is not { } response)
+            {
+                context.Abort();
+                return;
+            }
+
+            await Write(response, context.Response, cancellation.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            context.Abort();
+        }
+    }
+
+    private static async Task Write(Response response, HttpResponse target, CancellationToken cancellationToken)
+    {
+        target.StatusCode = response.Status;
+        target.ContentLength = response.Body.Length;
+        foreach (var (name, value) in response.Headers)
+        {
+            target.Headers[name] = value;
+        }
+
+        await target.Body.WriteAsync(response.Body, cancellationToken);
+    }
+
+    /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
+    private static async Task<Request?> Read(HttpContext context)
+    {
+        var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
+        if (!Uri.TryCreate($"https://{context.Request.Host}{target}", UriKind.Absolute, out var address))
+        {
+            return null;
+        }
+
+        using var body = new MemoryStream();
+        await context.Request.Body.CopyToAsync(body, context.RequestAborted);
+        var headers = context.Request.Headers.ToDictionary(
+            static header => header.Key, static header => header.Value.ToString(), StringComparer.OrdinalIgnoreCase);
+        return new Request(context.Request.Method, address, headers, body.ToArray());
+    }
+}

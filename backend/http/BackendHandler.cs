@@ -1,0 +1,53 @@
+using System.Net;
+using System.Net.Http.Headers;
+
+namespace Backend;
+
+/// <summary>Passes the requests of HTTP clients to a backend in the same process.</summary>
+internal sealed class BackendHandler(BackendState world) : HttpMessageHandler
+{
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+    {
+        var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+        AddHeaders(headers, request.Headers);
+        byte[] body = [];
+        if (request.Content is { } content)
+        {
+            body = await content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);
+            AddHeaders(headers, content.Headers);
+        }
+
+        // The caller may be on the main thread, which must not wait for the backend.
+        var worldRequest = new Request(request.Method.Method, request.RequestUri!, headers, body);
+        var answer = await Task.Run(() => world.Handle(worldRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
+            ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection ended without a response.");
+        return CreateResponse(answer, request);
+    }
+
+    private static void AddHeaders(Dictionary<string, string> headers, HttpHeaders source)
+    {
+        foreach (var (name, values) in source.NonValidated)
+        {
+            headers[name] = values.ToString();
+        }
+    }
+
+    private static HttpResponseMessage CreateResponse(Response answer, HttpRequestMessage request)
+    {
+        var response = new HttpResponseMessage((HttpStatusCode)answer.Status)
+        {
+            RequestMessage = request,
+            Content = new ByteArrayContent(answer.Body),
+        };
+        foreach (var (name, value) in answer.Headers)
+        {
+            // Some headers, such as Content-Type, are only valid for the content.
+            if (!response.Headers.TryAddWithoutValidation(name, value))
+            {
+                response.Content.Headers.TryAddWithoutValidation(name, value);
+            }
+        }
+
+        return response;
+    }
+}

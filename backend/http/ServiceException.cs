@@ -1,0 +1,21 @@
+namespace Backend;
+
+/// <summary>Rejects a request and rolls back its changes.</summary>
+/// <remarks>The publisher's gateway reports the category to the client, and the studio's services report the code.</remarks>
+public sealed class ServiceException(int status, string category, int code, string message) : Exception(message)
+{
+    /// <summary>The code of requests that are malformed or not allowed.</summary>
+    public const int InvalidRequestCode = 10006;
+
+    public int Status => status;
+
+    public string Category => category;
+
+    public int Code => code;
+
+    public static ServiceException Malformed(string message) => new(400, "zav.request.malformed", InvalidRequestCode, message);
+
+    public static ServiceException Unknown(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
+
+    public static ServiceException Expired() => new(403, "zav.auth.expired", InvalidRequestCode, "The session has expired.");
+}

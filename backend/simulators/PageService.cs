@@ -1,0 +1,48 @@
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>The web pages of the publisher and the studio, in the player's language if available, and otherwise in English.</summary>
+internal sealed class PageService : SimulatorService
+{
+    private const string English = "en";
+
+    private static readonly Dictionary<string, string> Pages = new()
+    {
+        ["legal/terms-of-service"] = "terms",
+        ["legal/en-US"] = "terms",
+        ["privacy/policy"] = "privacy",
+        ["privacy/en-US"] = "privacy",
+        ["legal/ads"] = "ads",
+        ["support"] = "support",
+    };
+
+    public PageService(BackendState world)
+        : base(world)
+    {
+        foreach (var (path, page) in Pages)
+        {
+            On("GET", path, call => Response.Text(Find(page, LanguageOf(call.Request.Header("Accept-Language") ?? English))));
+        }
+    }
+
+    /// <summary>Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.</summary>
+    private static string LanguageOf(string wanted)
+    {
+        var language = wanted.Split(',', ';')[0].Trim();
+        if (!language.StartsWith("zh", StringComparison.Ordinal))
+        {
+            return language.Split('-')[0];
+        }
+
+        var isTraditional = language.Contains("Hant", StringComparison.Ordinal) || language[^2..] is "TW" or "HK" or "MO";
+        return isTraditional ? "zh-TW" : "zh-CN";
+    }
+
+    private string Find(string page, string language)
+    {
+        var json = World.Pages(language) ?? World.Pages(English);
+        var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
+        return texts?.GetValueOrDefault(page) ?? throw ServiceException.Unknown(page);
+    }
+}

@@ -1,0 +1,56 @@
+namespace Backend;
+
+/// <summary>An invented person with an account on every simulated social network.</summary>
+internal sealed record Person(string Id, string Name)
+{
+    public string FirstName => Name[..Name.IndexOf(' ', StringComparison.Ordinal)];
+
+    public string LastName => Name[(FirstName.Length + 1)..];
+
+    public string Email => $"{FirstName.ToLowerInvariant()}@people.example";
+}
+
+/// <summary>What the owner of a token may access. Stored under these member names.</summary>
+/// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
+internal sealed record Membership(
+    string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
+{
+    public bool Allows(string permission) => Permissions?.Contains(permission) == true;
+}
+
+/// <summary>The people of the simulated social networks, and their tokens.</summary>
+internal sealed class People(BackendState world)
+{
+    private static readonly TimeSpan Lifetime = TimeSpan.FromDays(60);
+
+    private readonly Records<Membership> _tokens = world.Records<Membership>("network tokens");
+
+    public static IReadOnlyList<Person> All { get; } =
+    [
+        new("1001", "Ada Appleyard"),
+        new("1002", "Bruno Barley"),
+        new("1003", "Cleo Clover"),
+    ];
+
+    /// <summary>Returns a person. Throws a <see cref="ServiceException"/> if the ID is unknown.</summary>
+    public static Person Get(string id) =>
+        All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"The person '{id}' does not exist.");
+
+    public (string Token, DateTimeOffset Expires) SignIn(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
+    {
+        var token = BackendState.NewId();
+        var expires = world.Now + Lifetime;
+        _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
+        return (token, expires);
+    }
+
+    /// <summary>Returns the owner of a token, or null if the network has not issued the token, and whether the token has expired.</summary>
+    public (Person? Person, bool IsExpired) Find(string network, string? token) =>
+        token != null && _tokens.Find(token) is { } membership && membership.Network == network
+            ? (Get(membership.Person), membership.Expires <= world.Now)
+            : default;
+
+    /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
+    public Membership? Open(string token) =>
+        _tokens.Find(token) is { Nonce: null } membership && membership.Expires > world.Now ? membership : null;
+}

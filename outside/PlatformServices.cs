@@ -1,0 +1,98 @@
+using Nexo;
+using Outside.Advertising;
+using Outside.Apple;
+using Outside.Attribution;
+using Outside.Consent;
+using Outside.Crashes;
+using Outside.Firebase;
+using Outside.Identifiers;
+using Outside.Mail;
+using Outside.Notifications;
+using Outside.Pages;
+using Outside.Phone;
+using Outside.Shop;
+using Outside.Social;
+
+namespace Outside;
+
+/// <summary>
+/// The services of the device and of third parties, which are simulated by default. Replacements must be set before the program starts.
+/// </summary>
+public static class PlatformServices
+{
+    static PlatformServices()
+    {
+        Reset();
+        ProcessState.OnReset(Reset);
+    }
+
+    public static PhoneSettings Phone { get; private set; } = null!;
+
+    /// <summary>The Java classes of the phone, by name.</summary>
+    public static JavaBridge Java { get; private set; } = null!;
+
+    public static AdvertisingId AdvertisingId { get; private set; } = null!;
+
+    public static IAppSetId AppSetId { get; set; } = null!;
+
+    public static TrackingQuestion TrackingQuestion { get; private set; } = null!;
+
+    /// <summary>The platform's install attribution, or null if the platform has none. Desktops have none.</summary>
+    public static IInstallAttribution? InstallAttribution { get; set; }
+
+    public static IConsentPlatform ConsentPlatform { get; set; } = null!;
+
+    public static IAttribution Attribution { get; set; } = null!;
+
+    public static IFirebase Firebase { get; set; } = null!;
+
+    public static IShop Shop { get; set; } = null!;
+
+    /// <summary>The online services of the store, which must be started before the shop is opened.</summary>
+    public static IOnlineServices OnlineServices { get; set; } = null!;
+
+    public static ISocialNetwork SocialNetwork { get; set; } = null!;
+
+    public static IAppleSignInPlatform AppleSignIn { get; set; } = null!;
+
+    public static IMailbox Mailbox { get; set; } = null!;
+
+    public static IBrowser Browser { get; set; } = null!;
+
+    /// <summary>Creates a web view that covers the given rectangle of the game.</summary>
+    public static Func<Rectangle, IWebView> AddWebView { get; set; } = null!;
+
+    /// <summary>The simulated advertisements of the device's ad plug-in.</summary>
+    public static SimulatedAds Ads { get; private set; } = null!;
+
+    public static INotificationCentre Notifications { get; set; } = null!;
+
+    public static ICrashCollector CrashCollector { get; set; } = null!;
+
+    public static IPushService Push { get; set; } = null!;
+
+    private static void Reset()
+    {
+        Phone = new PhoneSettings();
+        Java = PhoneClasses.Create();
+        AdvertisingId = new AdvertisingId();
+        AppSetId = new DesktopAppSetId();
+        TrackingQuestion = new TrackingQuestion();
+        InstallAttribution = null;
+        ConsentPlatform = new SimulatedConsentPlatform();
+        Attribution = new SimulatedAttribution();
+        Firebase = new SimulatedFirebase();
+        Shop = new SimulatedShop();
+        OnlineServices = new SimulatedOnlineServices();
+        SocialNetwork = new SimulatedNetwork();
+        AppleSignIn = new NoAppleSignIn();
+        Mailbox = new SimulatedMailbox();
+        Browser = new SimulatedBrowser();
+        AddWebView = static frame => new SimulatedWebView(frame);
+        Ads = new SimulatedAds();
+        (Notifications as IDisposable)?.Dispose();
+        Notifications = new DesktopNotificationCentre();
+        CrashCollector = new CrashFolder();
+        Push = new DesktopPushService();
+    }
+}

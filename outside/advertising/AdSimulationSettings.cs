@@ -1,0 +1,48 @@
+namespace Outside.Advertising;
+
+/// <summary>The result of an operation of the ad plug-in.</summary>
+public enum AdOutcome
+{
+    Good,
+    Failed,
+
+    /// <summary>The plug-in never responds.</summary>
+    Silent,
+    LowMemory,
+}
+
+/// <summary>How a full-screen ad is watched.</summary>
+public enum AdViewer
+{
+    Player,
+
+    /// <summary>The ad ends immediately, as if it had been watched to the end.</summary>
+    Patient,
+
+    /// <summary>The ad ends immediately, as if the player had closed it.</summary>
+    Hasty,
+}
+
+/// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>
+public sealed record AdSimulationSettings
+{
+    public AdOutcome Start { get; init; }
+
+    public AdOutcome Load { get; init; }
+
+    /// <summary>How long an ad takes to load, in seconds.</summary>
+    public float LoadSeconds { get; init; } = 1.5f;
+
+    public AdOutcome Show { get; init; }
+
+    public AdViewer Viewer { get; init; }
+
+    /// <summary>The error code with which rewards are rejected, or an empty string to accept them.</summary>
+    public string CreditError { get; init; } = "";
+
+    /// <summary>Whether programs can show ads inside their own scenes.</summary>
+    public bool HasInGameAds { get; init; }
+
+    /// <summary>The title of the next house ad, or an empty string for a random ad.</summary>
+    public string Next { get; init; } = "";
+}

@@ -1,0 +1,76 @@
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>An ad that has been shown.</summary>
+/// <param name="Slot">The ad slot, which is the unit that advertisers book.</param>
+/// <param name="Surface">The part of the game in which the ad appeared, or null if the game has not named it.</param>
+public sealed record ShownAd(string Slot, string? Surface);
+
+/// <summary>The simulated advertisements: house ads of the farm's neighbours behind the interface of an ad plug-in.</summary>
+/// <remarks>Developers can change their behaviour, which is stored, and inspect the calls that were received.</remarks>
+public sealed class SimulatedAds
+{
+    private const string Key = "practice_ads";
+    private const int Remembered = 300;
+    private readonly Queue<string> _events = [];
+    private AdSimulationSettings? _manners;
+
+    /// <summary>The titles of all house ads.</summary>
+    public static IReadOnlyList<string> Titles { get; } = [.. HouseAds.Titles];
+
+    public AdSimulationSettings Manners
+    {
+        get => _manners ??= Read();
+        set
+        {
+            _manners = value;
+            Preferences.SetText(Key, RecordJson.Write(value));
+            Preferences.SaveSoon();
+        }
+    }
+
+    /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
+    public List<ShownAd> Shown { get; } = [];
+
+    /// <summary>The slot of the visible banner, or null if there is none.</summary>
+    public string? Banner { get; internal set; }
+
+    /// <summary>The player's consent as the ad networks received it: the networks, and whether each may use the player's data.</summary>
+    public string? Consent { get; internal set; }
+
+    /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>
+    public bool IsSubjectToGdpr { get; internal set; }
+
+    /// <summary>The latest calls and events, with secrets masked.</summary>
+    public IEnumerable<string> Events => _events;
+
+    internal void Note(string text)
+    {
+        if (_events.Count == Remembered)
+        {
+            _events.Dequeue();
+        }
+
+        _events.Enqueue(text);
+    }
+
+    private static AdSimulationSettings Read()
+    {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return new AdSimulationSettings();
+        }
+
+        try
+        {
+            return RecordJson.Read<AdSimulationSettings>(text) ?? new AdSimulationSettings();
+        }
+        catch (JsonFormatException e)
+        {
+            EngineConsole.LogWarning($"The settings of the simulated advertisements are reset, because they cannot be read: {e.Message}");
+            return new AdSimulationSettings();
+        }
+    }
+}

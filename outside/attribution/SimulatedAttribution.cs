@@ -1,0 +1,101 @@
+using System.Globalization;
+using System.Text.Json;
+using Nexo;
+
+namespace Outside.Attribution;
+
+/// <summary>
+/// Simulates an attribution service that reports every installation as organic. The data that a real service would send is written to
+/// "attribution.txt" in the data folder.
+/// </summary>
+/// <remarks>Each run starts a new file. Calls before <see cref="Start"/> are queued.</remarks>
+public sealed class SimulatedAttribution : IAttribution
+{
+    private const string Key = "practice_attribution_id";
+    private const int FramesToKnowDevice = 20;
+    private readonly Queue<string> _waiting = [];
+    private IAttributionReceiver? _receiver;
+    private string? _file;
+    private int _startFrame = -1;
+
+    public void Initialize(string developerKey, string? appId, IAttributionReceiver receiver) => _receiver = receiver;
+
+    public void SetCustomerUserId(string? id) => Send("customer", id);
+
+    public void Start()
+    {
+        if (_startFrame >= 0)
+        {
+            return;
+        }
+
+        _startFrame = Time.Frame;
+        _file = Path.Combine(GameLoop.Host.DataFolder, "attribution.txt");
+        File.WriteAllText(_file, "");
+        while (_waiting.TryDequeue(out var line))
+        {
+            Write(line);
+        }
+
+        var receiver = _receiver;
+        Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));
+    }
+
+    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => Send(name, values);
+
+    public string GetId()
+    {
+        if (_startFrame < 0 || Time.Frame < _startFrame + FramesToKnowDevice)
+        {
+            return "";
+        }
+
+        if (!Preferences.Has(Key))
+        {
+            Preferences.SetText(Key, string.Create(CultureInfo.InvariantCulture, $"{Clock.UtcNow.Ticks / 10000}-{Guid.NewGuid():N}"));
+            Preferences.SaveSoon();
+        }
+
+        return Preferences.GetText(Key) ?? "";
+    }
+
+    public void SetSharingFilterForPartners(params string[] partners) => Send("sharing filter", partners);
+
+    public void SetConsent(AttributionConsent consent) => Send("consent", consent);
+
+    public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
+    {
+        var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
+        return values?.ToDictionary(static item => item.Key, static item => GetValue(item.Value));
+    }
+
+    private static object? GetValue(JsonElement element) => element.ValueKind switch
+    {
+        JsonValueKind.Null => null,
+        JsonValueKind.String => element.GetString(),
+        JsonValueKind.True or JsonValueKind.False => element.GetBoolean(),
+        JsonValueKind.Number when element.TryGetInt64(out var integer) => integer,
+        JsonValueKind.Number => element.GetDouble(),
+        _ => element.GetRawText(),
+    };
+
+    private void Send(string what, object? values)
+    {
+        if (DataDeletion.HasBegun)
+        {
+            return;
+        }
+
+        var line = $"{what} {JsonSerializer.Serialize(values)}";
+        if (_file == null)
+        {
+            _waiting.Enqueue(line);
+        }
+        else
+        {
+            Write(line);
+        }
+    }
+
+    private void Write(string line) => Guard.Run(() => File.AppendAllText(_file!, line + "\n"));
+}

@@ -1,0 +1,120 @@
+using Nexo;
+
+namespace Outside.Consent;
+
+/// <summary>How the simulated consent platform responds when it is initialised.</summary>
+public enum ConsentPlatformOutcome
+{
+    Ready,
+    Failed,
+    Never,
+}
+
+/// <summary>Simulates a consent platform. It asks the player and stores their decisions on this device, but does not send them to any company.</summary>
+public sealed class SimulatedConsentPlatform : IConsentPlatform
+{
+    private const string OutcomeKey = "consent_platform_outcome";
+
+    /// <summary>Set by developers. Programs initialise the platform once, at startup, so a change takes effect at the next start.</summary>
+    public ConsentPlatformOutcome Outcome
+    {
+        get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
+        set
+        {
+            Preferences.SetInt(OutcomeKey, (int)value);
+            Preferences.SaveSoon();
+        }
+    }
+
+    public bool IsInitialized { get; private set; }
+
+    private static ConsentReadyStatus Status
+    {
+        get
+        {
+            var record = ConsentRecord.Read();
+            return new ConsentReadyStatus(record.Decisions == null, record.ToConsents());
+        }
+    }
+
+    public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError)
+    {
+        switch (Outcome)
+        {
+            case ConsentPlatformOutcome.Ready when settings.SettingsId.Length > 0:
+                MainThread.Post(() =>
+                {
+                    IsInitialized = true;
+                    onSuccess(Status);
+                });
+                break;
+            case ConsentPlatformOutcome.Ready or ConsentPlatformOutcome.Failed:
+                MainThread.Post(() => onError($"The consent platform does not provide the settings '{settings.SettingsId}'."));
+                break;
+        }
+    }
+
+    public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) => MainThread.Post(() =>
+    {
+        if (ConsentRecord.Read().ControllerId == controllerId)
+        {
+            onReady(Status);
+        }
+        else
+        {
+            onError("The consent platform does not know the player.");
+        }
+    });
+
+    public void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError)
+    {
+        ConsentRecord.Erase();
+        MainThread.Post(() => onReady(Status));
+    }
+
+    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Ask();
+
+    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Choose();
+
+    public void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => Open(hasCross, onDismiss).Choose();
+
+    public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? Status.Consents : null;
+
+    public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
+    {
+        var record = ConsentRecord.Read();
+        var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item));
+        callback(new TCFData(vendors, record.TCString)
+        {
+            Names = ConsentCompanies.All.ToDictionary(static company => company.Name, record.Allows),
+        });
+    });
+
+    /// <param name="hasCross">Whether the player can close the dialog without deciding. If null, this requires an earlier decision.</param>
+    private static ConsentLayers Open(bool? hasCross, Action<ConsentResponse> onDismiss)
+    {
+        var record = ConsentRecord.Read();
+        var canLeave = hasCross ?? (record.Decisions != null);
+        return new ConsentLayers(record, OnDecided, canLeave ? OnUnchanged : null);
+
+        void OnDecided(ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed) =>
+            onDismiss(Keep(record.ControllerId, interaction, isAllowed));
+
+        void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId));
+    }
+
+    /// <summary>Stores the player's decisions. They must be on the disk before any caller receives them.</summary>
+    private static ConsentResponse Keep(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
+    {
+        var decisions = ConsentCompanies.All.ToDictionary(
+            static company => company.TemplateId,
+            company => company.Purpose == ConsentPurpose.Essential || isAllowed(company));
+        var encodedDecisions = ConsentString.Write(
+            Clock.UtcNow,
+            ConsentTexts.Read().Language,
+            [.. ConsentCompanies.All.Select(company => company.Purpose != ConsentPurpose.Essential && decisions[company.TemplateId])]);
+        var record = new ConsentRecord(controllerId, decisions, encodedDecisions);
+        record.Write();
+        return new ConsentResponse(record.ToConsents(), interaction, controllerId);
+    }
+}

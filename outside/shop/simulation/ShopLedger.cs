@@ -1,0 +1,99 @@
+using System.Text;
+using Nexo;
+
+namespace Outside.Shop;
+
+/// <summary>The state of a purchase. Stored as a number.</summary>
+public enum ShopPurchaseState
+{
+    /// <summary>Someone else has to approve the purchase first.</summary>
+    Deferred,
+
+    /// <summary>Paid, and reported to the program until it confirms the purchase.</summary>
+    Open,
+    Closed,
+}
+
+/// <summary>A purchase in the ledger of the simulated shop.</summary>
+public sealed class ShopPurchase
+{
+    public string OrderId { get; init; } = "";
+
+    public string Token { get; init; } = "";
+
+    public string ProductId { get; init; } = "";
+
+    public ShopArticleKind Kind { get; init; }
+
+    public DateTime Date { get; init; }
+
+    /// <summary>When the subscription was cancelled, or null. It remains valid until the end of its period.</summary>
+    public DateTime? CancelDate { get; set; }
+
+    public ShopPurchaseState State { get; set; }
+}
+
+/// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
+/// <remarks>It belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.</remarks>
+internal sealed class ShopLedger
+{
+    private string _file = "";
+
+    public bool IsShopClosed { get; set; }
+
+    public List<ShopPurchase> Purchases { get; init; } = [];
+
+    /// <summary>
+    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the shop is closed.
+    /// </summary>
+    public static ShopLedger Open(string file)
+    {
+        ShopLedger? ledger = null;
+        try
+        {
+            ledger = File.Exists(file) ? RecordJson.Read<ShopLedger>(AtomicFile.ReadText(file)) : null;
+        }
+        catch (IOException e) when (LockedFile.IsInUse(e))
+        {
+            EngineConsole.LogError($"The simulated shop is closed, because another program is using its ledger: {e.Message}");
+            return new ShopLedger { IsShopClosed = true };
+        }
+        catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
+        {
+            EngineConsole.LogError($"The ledger of the simulated shop cannot be read and is kept as {file}.unreadable. {e.Message}");
+            Guard.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
+        }
+
+        ledger ??= new ShopLedger();
+        ledger._file = file;
+        return ledger;
+    }
+
+    /// <summary>Writes the ledger to the disk and returns whether that worked. After a failure, the previous file still exists.</summary>
+    public bool Save()
+    {
+        if (_file.Length == 0)
+        {
+            return false;
+        }
+
+        var newFile = _file + ".tmp";
+        try
+        {
+            using (var stream = File.Create(newFile))
+            {
+                stream.Write(Encoding.UTF8.GetBytes(RecordJson.Write(this)));
+                stream.Flush();
+                DiskFlush.Demand(stream.SafeFileHandle);
+            }
+
+            AtomicFile.Replace(newFile, _file);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineConsole.LogError($"The ledger of the simulated shop cannot be written: {e.Message}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using Nexo;
+
+namespace Outside.Shop;
+
+/// <content>Controls with which developers act as the bank, the approving parents and the shop's support.</content>
+public sealed partial class SimulatedShop
+{
+    public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
+
+    /// <summary>Whether developers can also choose that a payment is declined or has to be approved.</summary>
+    public bool OffersTrouble { get; set; }
+
+    /// <summary>Whether the shop cannot be opened. Takes effect the next time that a program opens the shop.</summary>
+    public bool IsClosed
+    {
+        get => Ledger.IsShopClosed;
+        set
+        {
+            Ledger.IsShopClosed = value;
+            Ledger.Save();
+        }
+    }
+
+    /// <summary>Approves a deferred purchase, which is then paid.</summary>
+    public void Approve(ShopPurchase deferred)
+    {
+        deferred.State = ShopPurchaseState.Open;
+        if (Ledger.Save() && _customer != null)
+        {
+            MainThread.Post(() => Tell(purchase => purchase == deferred));
+        }
+    }
+
+    /// <summary>Rejects a deferred purchase or revokes a paid one. The program is not notified.</summary>
+    public void Remove(ShopPurchase purchase)
+    {
+        Ledger.Purchases.Remove(purchase);
+        Ledger.Save();
+    }
+
+    /// <summary>Cancels a subscription, which ends after its current period.</summary>
+    public void Cancel(ShopPurchase subscription)
+    {
+        subscription.CancelDate = Clock.UtcNow;
+        Ledger.Save();
+    }
+}

@@ -1,0 +1,105 @@
+using System.Net.Http.Json;
+using Nexo;
+using Outside.Pages;
+
+namespace Outside.Simulation;
+
+/// <summary>Sends HTTP requests to the simulated servers. Most methods return null if a request fails or the response is invalid.</summary>
+public static class SimulationClient
+{
+    /// <summary>The default timeout of a request.</summary>
+    public static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(10);
+
+    /// <summary>Sends a request and reads the response as JSON. Returns null if that fails.</summary>
+    /// <param name="body">The object that is sent as JSON, or null for none.</param>
+    public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
+        where T : class =>
+        Ask(
+            method,
+            address,
+            body,
+            static (response, cancellationToken) => response.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(cancellationToken));
+
+    /// <summary>Returns the text at a URL, or null if it cannot be read.</summary>
+    public static Task<string?> Read(string address) => Ask(
+        HttpMethod.Get,
+        address,
+        body: null,
+        static async (response, cancellationToken) =>
+            (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
+
+    /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
+    /// <param name="language">The player's preferred language.</param>
+    internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) =>
+        Ask(method, address, body: null, ReadPage, language);
+
+    private static async Task<PageAnswer?> ReadPage(HttpResponseMessage response, CancellationToken cancellationToken)
+    {
+        var text = await response.Content.ReadAsStringAsync(cancellationToken);
+        var isStorePage = response.Content.Headers.ContentType?.MediaType == "application/json";
+        var storePage = isStorePage ? await response.Content.ReadFromJsonAsync<StorePage>(cancellationToken) : null;
+        return new PageAnswer((int)response.StatusCode, text, storePage);
+    }
+
+    /// <summary>
+    /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="fail"/> is returned instead.
+    /// </summary>
+    /// <param name="create">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
+    /// <param name="completion">
+    /// When the response is passed to <paramref name="read"/>. Only responses that are read after their headers may exceed
+    /// <see cref="WebGateway.MaxResponseSize"/>.
+    /// </param>
+    public static async Task<T> Ask<T>(
+        Func<HttpRequestMessage> create,
+        Func<HttpResponseMessage, CancellationToken, Task<T>> read,
+        Func<Exception, T> fail,
+        TimeSpan? patience = null,
+        HttpCompletionOption completion = HttpCompletionOption.ResponseContentRead)
+    {
+        try
+        {
+            using var cancellation = new CancellationTokenSource(patience ?? DefaultTimeout, Clock.Source);
+            using var request = create();
+            using var response = await WebGateway.Client.SendAsync(request, completion, cancellation.Token);
+            return await read(response, cancellation.Token);
+        }
+        catch (Exception e)
+        {
+            return fail(e);
+        }
+    }
+
+    private static Task<T?> Ask<T>(
+        HttpMethod method,
+        string address,
+        object? body,
+        Func<HttpResponseMessage, CancellationToken, Task<T?>> read,
+        string? language = null)
+        where T : class
+    {
+        return Ask(Create, read, Complain);
+
+        HttpRequestMessage Create()
+        {
+            var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
+            if (!string.IsNullOrEmpty(language))
+            {
+                request.Headers.TryAddWithoutValidation("Accept-Language", language);
+            }
+
+            return request;
+        }
+
+        T? Complain(Exception e)
+        {
+            // Only the type is logged, because the message may contain a token.
+            var server = Uri.TryCreate(address, UriKind.Absolute, out var url) ? url.Host : "an invalid address";
+            EngineConsole.Log($"A request to {server} has failed ({e.GetType().Name}).");
+            return null;
+        }
+    }
+}
+
+/// <summary>A web page as a server has sent it.</summary>
+/// <param name="Store">The content of a web store page, or null if the page is plain text.</param>
+internal sealed record PageAnswer(int Status, string Text, StorePage? Store);

@@ -1,0 +1,16 @@
+namespace Outside.Social;
+
+/// <summary>How the simulated social network responds to sign-ins. Stored as a number.</summary>
+public enum SimulatedChoice
+{
+    /// <summary>The player chooses an account.</summary>
+    Asks,
+
+    /// <summary>The last account is signed in without asking the player.</summary>
+    Silent,
+    Cancelled,
+    Failed,
+
+    /// <summary>The network never responds, not even when it is initialised.</summary>
+    Never,
+}

@@ -1,0 +1,43 @@
+using System.Text.Json;
+using Nexo;
+
+namespace Outside.Social;
+
+/// <summary>The signed-in player and their token. Stored until they sign out.</summary>
+internal sealed record SimulatedSession(SocialProfile Profile, SocialToken? Token = null, SocialProof? Proof = null)
+{
+    private const string Key = "practice_network_login";
+
+    public bool IsValid => (Token?.Expires ?? Proof?.Expires) > Clock.UtcNow;
+
+    public static SimulatedSession? Load()
+    {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return null;
+        }
+
+        try
+        {
+            var session = JsonSerializer.Deserialize<SimulatedSession>(text);
+            return session?.Profile == null ? null : session;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    public static void Forget()
+    {
+        Preferences.Delete(Key);
+        Preferences.SaveSoon();
+    }
+
+    public void Save()
+    {
+        Preferences.SetSecret(Key, JsonSerializer.Serialize(this));
+        Preferences.SaveSoon();
+    }
+}
