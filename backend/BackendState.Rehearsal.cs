@@ -2,15 +2,15 @@ namespace Backend;
 
 public sealed partial class BackendState
 {
-    private const string Experiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
+    private const string WarmUpExperiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
 
     /// <summary>
     /// Runs the requests that start every game against a temporary backend, so that their code is compiled before the first real request. Leaves no data
     /// behind.
     /// </summary>
-    public static async Task Rehearse(BackendSettings settings)
+    public static async Task WarmUp(BackendSettings settings)
     {
-        using var world = new BackendState(settings with { File = null, Experiments = Experiment });
+        using var world = new BackendState(settings with { File = null, Experiments = WarmUpExperiment });
         using var client = new HttpClient(world.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
         var token = world.Sessions.Open(player: 1, network: 1, TimeSpan.FromMinutes(1));

@@ -12,7 +12,7 @@ public sealed partial class BackendState : IDisposable
     private readonly EventRetention _eventRetention;
 
     /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
-    private readonly TaskFactory _line = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    private readonly TaskFactory _sequentialTasks = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
     /// <summary>Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.</summary>
     public BackendState(BackendSettings settings)
@@ -68,7 +68,7 @@ public sealed partial class BackendState : IDisposable
     public string Secret(string name) => _settings.Secret(name);
 
     /// <summary>Returns whether requests of an app are accepted.</summary>
-    public bool Knows(string? appId) => appId != null && _settings.AppIds.Contains(appId);
+    public bool IsKnownApp(string? appId) => appId != null && _settings.AppIds.Contains(appId);
 
     /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
     public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
@@ -83,44 +83,44 @@ public sealed partial class BackendState : IDisposable
     public HttpMessageHandler CreateHandler() => new BackendHandler(this);
 
     /// <summary>Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a response.</summary>
-    public async Task<Response?> Handle(Request request, CancellationToken end)
+    public async Task<Response?> Handle(Request request, CancellationToken cancellationToken)
     {
-        if (request.Body.Length > Request.LongestBody)
+        if (request.Body.Length > Request.MaximumBodySize)
         {
-            return Response.Text($"The body is longer than {Request.LongestBody} bytes.", 413);
+            return Response.Text($"The body is longer than {Request.MaximumBodySize} bytes.", 413);
         }
 
-        if (Route.Find(_routes.Value, request.Address) is not { } route)
+        if (Route.Find(_routes.Value, request.Url) is not { } route)
         {
-            return Response.Text($"There is no service at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
+            return Response.Text($"There is no service at {request.Url.Host}{request.Url.AbsolutePath}.", 404);
         }
 
         Fault? fault;
         try
         {
             // Developers must be able to turn off a fault that affects all requests.
-            fault = route.Service is ControlService ? null : await _line.StartNew(() => Faults.Meet(request, route.Service), end);
+            fault = route.Service is ControlService ? null : await _sequentialTasks.StartNew(() => Faults.Trigger(request, route.Service), cancellationToken);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            return Fail(request, e);
+            return CreateFailureResponse(request, e);
         }
 
         switch (fault?.Kind)
         {
             case FaultKind.Silent:
-                await Task.Delay(Timeout.InfiniteTimeSpan, end);
+                await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
                 break;
             case FaultKind.Slow:
-                await Task.Delay(TimeSpan.FromSeconds(fault.Seconds), _clock, end);
+                await Task.Delay(TimeSpan.FromSeconds(fault.Seconds), _clock, cancellationToken);
                 break;
             case FaultKind.Refusing:
-                return fault.Refuse();
+                return fault.CreateResponse();
             case FaultKind.Expired:
-                return route.Service.Refuse(ServiceException.Expired());
+                return route.Service.CreateErrorResponse(ServiceException.SessionExpired());
         }
 
-        var response = await _line.StartNew(() => Work(request, route), end);
+        var response = await _sequentialTasks.StartNew(() => Process(request, route), cancellationToken);
         return fault?.Kind switch
         {
             FaultKind.Broken => response with { Body = response.Body[..(response.Body.Length / 2)] },
@@ -130,21 +130,21 @@ public sealed partial class BackendState : IDisposable
     }
 
     /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
-    public void Forget(string owner) => _database.DeletePermanently("owner = ?1", owner);
+    public void DeletePlayerData(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
     /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
-    internal void HandOver(string address, string owner) =>
-        _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
+    internal void AssignRecords(string emailAddress, string owner) =>
+        _database.Execute("update records set owner = ?2 where owner = ?1", emailAddress, owner);
 
     /// <summary>Deletes all data permanently.</summary>
-    public void ForgetEverything() => _database.DeletePermanently("true");
+    public void DeleteAllData() => _database.DeletePermanently("true");
 
     public void Dispose() => _database.Dispose();
 
     /// <summary>Runs an operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
-    private Response Work(Request request, Route route)
+    private Response Process(Request request, Route route)
     {
-        var isEvent = route.Service.OnlyTakesEvents;
+        var isEvent = route.Service.ReceivesOnlyEvents;
         try
         {
             return _database.Transact(
@@ -155,24 +155,24 @@ public sealed partial class BackendState : IDisposable
                         _eventRetention.DeleteExpired();
                     }
 
-                    return route.Service.Handle(request, route.Rest(request.Address));
+                    return route.Service.Handle(request, route.Rest(request.Url));
                 },
                 isDurable: !isEvent);
         }
         catch (ServiceException refusal)
         {
-            return route.Service.Refuse(refusal);
+            return route.Service.CreateErrorResponse(refusal);
         }
         catch (Exception e)
         {
-            return Fail(request, e);
+            return CreateFailureResponse(request, e);
         }
     }
 
     /// <summary>Creates the response to a request that has failed unexpectedly. Only developers see the details.</summary>
-    private Response Fail(Request request, Exception e)
+    private Response CreateFailureResponse(Request request, Exception e)
     {
         var details = HasControls ? $": {e}" : ".";
-        return Response.Text($"{request.Method} {request.Address.AbsolutePath} failed{details}", 500);
+        return Response.Text($"{request.Method} {request.Url.AbsolutePath} failed{details}", 500);
     }
 }

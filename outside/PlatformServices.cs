@@ -35,7 +35,7 @@ public static class PlatformServices
 
     public static IAppSetId AppSetId { get; set; } = null!;
 
-    public static TrackingQuestion TrackingQuestion { get; private set; } = null!;
+    public static TrackingPermission TrackingPermission { get; private set; } = null!;
 
     /// <summary>The platform's install attribution, or null if the platform has none. Desktops have none.</summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
@@ -60,7 +60,7 @@ public static class PlatformServices
     public static IBrowser Browser { get; set; } = null!;
 
     /// <summary>Creates a web view that covers the given rectangle of the game.</summary>
-    public static Func<Rectangle, IWebView> AddWebView { get; set; } = null!;
+    public static Func<Rectangle, IWebView> CreateWebView { get; set; } = null!;
 
     /// <summary>The simulated advertisements of the device's ad plug-in.</summary>
     public static SimulatedAds Ads { get; private set; } = null!;
@@ -77,7 +77,7 @@ public static class PlatformServices
         Java = PhoneClasses.Create();
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
-        TrackingQuestion = new TrackingQuestion();
+        TrackingPermission = new TrackingPermission();
         InstallAttribution = null;
         ConsentPlatform = new SimulatedConsentPlatform();
         Attribution = new SimulatedAttribution();
@@ -85,14 +85,14 @@ public static class PlatformServices
         Shop = new SimulatedShop();
         OnlineServices = new SimulatedOnlineServices();
         SocialNetwork = new SimulatedNetwork();
-        AppleSignIn = new NoAppleSignIn();
+        AppleSignIn = new UnsupportedAppleSignIn();
         Mailbox = new SimulatedMailbox();
         Browser = new SimulatedBrowser();
-        AddWebView = static frame => new SimulatedWebView(frame);
+        CreateWebView = static frame => new SimulatedWebView(frame);
         Ads = new SimulatedAds();
         (Notifications as IDisposable)?.Dispose();
         Notifications = new DesktopNotificationCentre();
-        CrashCollector = new CrashFolder();
+        CrashCollector = new CrashReportFolder();
         Push = new DesktopPushService();
     }
 }

@@ -27,9 +27,9 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
     /// <summary>The body of the responses to rejected requests.</summary>
     public string Body { get; init; } = "";
 
-    internal bool Meets(Request request, Func<string?> owner) =>
-        $"{request.Address.Host}{request.Address.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
+    internal bool Affects(Request request, Func<string?> owner) =>
+        $"{request.Url.Host}{request.Url.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
         && (Owner == null || Owner == owner());
 
-    internal Response Refuse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
+    internal Response CreateResponse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
 }

@@ -3,22 +3,22 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.</summary>
-public abstract class GatewayService(BackendState world) : Service(world)
+public abstract class GatewayService(BackendState state) : Service(state)
 {
-    private const int LongestMessage = 200;
+    private const int MaximumMessageLength = 200;
 
-    protected override JsonSerializerOptions Form => JsonForms.SnakeCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.SnakeCase;
 
-    public override Response Refuse(ServiceException refusal) => new(refusal.Status, [])
+    public override Response CreateErrorResponse(ServiceException refusal) => new(refusal.Status, [])
     {
-        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeader(refusal.Message) },
+        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeaderValue(refusal.Message) },
     };
 
-    public override string? OwnerOf(Request request)
+    public override string? FindOwner(Request request)
     {
         try
         {
-            return SessionOf(request).Owner;
+            return GetSession(request).Owner;
         }
         catch (ServiceException)
         {
@@ -27,7 +27,7 @@ public abstract class GatewayService(BackendState world) : Service(world)
     }
 
     /// <summary>Returns the session of a request. Throws a <see cref="ServiceException"/> if there is no valid session.</summary>
-    protected Session SessionOf(Request request)
+    protected Session GetSession(Request request)
     {
         const string Prefix = "token ";
         var token = request.Header("Authorization");
@@ -36,11 +36,11 @@ public abstract class GatewayService(BackendState world) : Service(world)
             token = token[Prefix.Length..];
         }
 
-        return World.Sessions.Find(token);
+        return World.Sessions.GetValid(token);
     }
 
     /// <summary>Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.</summary>
-    protected void OnApp(string method, string path, Func<ServiceRequest, Response> work) => On(method, path, call =>
+    protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) => AddOperation(method, path, call =>
     {
         if (call["app"] != call.Request.Header("app-id"))
         {
@@ -48,16 +48,16 @@ public abstract class GatewayService(BackendState world) : Service(world)
                 403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
         }
 
-        return work(call);
+        return operation(call);
     });
 
     /// <summary>
     /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all players.
     /// </summary>
-    protected string PlayerOf(ServiceRequest call)
+    protected string GetPlayer(ServiceRequest call)
     {
         var player = $"{call.Number("id")}";
-        if (!IsFromApp(call.Request) && player != SessionOf(call.Request).Owner)
+        if (!IsFromApp(call.Request) && player != GetSession(call.Request).Owner)
         {
             throw new ServiceException(
                 403, "zav.auth.userunknown", ServiceException.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
@@ -72,15 +72,15 @@ public abstract class GatewayService(BackendState world) : Service(world)
     /// </summary>
     protected bool IsFromApp(Request request) => World.HasControls && request.Header("auth-type") == "app";
 
-    protected override void Admit(Request request)
+    protected override void CheckRequest(Request request)
     {
-        if (!World.Knows(request.Header("app-id")))
+        if (!World.IsKnownApp(request.Header("app-id")))
         {
             throw new ServiceException(403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.Header("app-id")}' is unknown.");
         }
     }
 
     /// <summary>Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.</summary>
-    private static string ToHeader(string message) =>
-        string.Concat(message.Take(LongestMessage).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
+    private static string ToHeaderValue(string message) =>
+        string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
 }

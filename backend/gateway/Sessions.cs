@@ -5,28 +5,28 @@ public sealed class Sessions
 {
     private const string Prefix = "JWT.";
 
-    private readonly BackendState _world;
+    private readonly BackendState _state;
     private readonly Records<Session> _sessions;
     private readonly SignedClaims _claims;
 
-    internal Sessions(BackendState world)
+    internal Sessions(BackendState state)
     {
-        _world = world;
-        _sessions = world.Records<Session>("sessions");
-        _claims = new SignedClaims(world, "sessions");
+        _state = state;
+        _sessions = state.Records<Session>("sessions");
+        _claims = new SignedClaims(state, "sessions");
     }
 
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
-    public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
+    public string Open(long player, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
     {
-        var session = new Session(BackendState.NewId(), player, network, _world.Now + lifetime);
+        var session = new Session(BackendState.NewId(), player, network, _state.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
         return Prefix + _claims.Write(new
         {
             sub = session.Owner,
             iss = "quenza",
             jti = session.Id,
-            iat = _world.Now.ToUnixTimeSeconds(),
+            iat = _state.Now.ToUnixTimeSeconds(),
             exp = session.Expires.ToUnixTimeSeconds(),
         });
     });
@@ -36,7 +36,7 @@ public sealed class Sessions
     {
         foreach (var session in _sessions.FindByOwner(owner))
         {
-            _sessions.Set(session.Id, session with { Expires = _world.Now }, owner);
+            _sessions.Set(session.Id, session with { Expires = _state.Now }, owner);
         }
     }
 
@@ -51,12 +51,12 @@ public sealed class Sessions
 
     /// <summary>Returns the valid session of a token.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
-    public Session Find(string? token)
+    public Session GetValid(string? token)
     {
         var session = Read(token);
-        if (session.Expires <= _world.Now)
+        if (session.Expires <= _state.Now)
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return session;

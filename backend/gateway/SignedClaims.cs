@@ -6,15 +6,15 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so other tokens are rejected.</summary>
-internal sealed class SignedClaims(BackendState world, string use)
+internal sealed class SignedClaims(BackendState state, string purpose)
 {
-    private static readonly string Head = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
+    private static readonly string EncodedHeader = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
 
-    private readonly Records<byte[]> _keys = world.Records<byte[]>("keys");
+    private readonly Records<byte[]> _keys = state.Records<byte[]>("keys");
 
     public string Write<T>(T claims)
     {
-        var text = $"{Head}.{Encode(claims)}";
+        var text = $"{EncodedHeader}.{Encode(claims)}";
         return $"{text}.{Sign(text)}";
     }
 
@@ -39,17 +39,17 @@ internal sealed class SignedClaims(BackendState world, string use)
         return Base64Url.EncodeToString(Encoding.ASCII.GetBytes(json.PadRight((json.Length + 2) / 3 * 3)));
     }
 
-    private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(Key(), Encoding.UTF8.GetBytes(text)));
+    private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(GetKey(), Encoding.UTF8.GetBytes(text)));
 
-    private byte[] Key()
+    private byte[] GetKey()
     {
-        if (_keys.Find(use) is { } existing)
+        if (_keys.Find(purpose) is { } existing)
         {
             return existing;
         }
 
         var key = RandomNumberGenerator.GetBytes(32);
-        _keys.Set(use, key);
+        _keys.Set(purpose, key);
         return key;
     }
 }

@@ -7,16 +7,16 @@ namespace Backend.Host;
 /// <summary>Runs a backend behind a web server that is reachable only from this machine.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
-    private readonly BackendState _world;
+    private readonly BackendState _state;
     private readonly WebApplication _server;
 
-    private BackendServer(BackendState world, int port)
+    private BackendServer(BackendState state, int port)
     {
-        _world = world;
+        _state = state;
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.MaxRequestBodySize = Request.LongestBody;
+            kestrel.Limits.MaxRequestBodySize = Request.MaximumBodySize;
             kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
             kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
         });
@@ -28,18 +28,18 @@ public sealed class BackendServer : IAsyncDisposable
     public Uri Address => new(_server.Urls.First());
 
     /// <summary>The URL for unencrypted HTTP/2.</summary>
-    public Uri SecondAddress => new(_server.Urls.Last());
+    public Uri Http2Address => new(_server.Urls.Last());
 
     /// <summary>Starts the server on the given port and the next port, or on two free ports if the port is 0.</summary>
-    public static async Task<BackendServer> Start(BackendState world, int port = 0)
+    public static async Task<BackendServer> Start(BackendState state, int port = 0)
     {
-        var server = new BackendServer(world, port);
+        var server = new BackendServer(state, port);
         await server._server.StartAsync();
         return server;
     }
 
     /// <summary>Waits until the process is asked to stop.</summary>
-    public Task WaitForEnd() => _server.WaitForShutdownAsync();
+    public Task WaitForShutdown() => _server.WaitForShutdownAsync();
 
     public ValueTask DisposeAsync() => _server.DisposeAsync();
 
@@ -48,19 +48,19 @@ public sealed class BackendServer : IAsyncDisposable
         using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
         try
         {
-            if (await Read(context) is not { } request)
+            if (await ReadRequest(context) is not { } request)
             {
                 context.Response.StatusCode = StatusCodes.Status400BadRequest;
                 return;
             }
 
-            if (await _world.Handle(request, cancellation.Token) is not { } response)
+            if (await _state.Handle(request, cancellation.Token) is not { } response)
             {
                 context.Abort();
                 return;
             }
 
-            await Write(response, context.Response, cancellation.Token);
+            await WriteResponse(response, context.Response, cancellation.Token);
         }
         catch (OperationCanceledException)
         {
@@ -68,7 +68,7 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    private static async Task Write(Response response, HttpResponse target, CancellationToken cancellationToken)
+    private static async Task WriteResponse(Response response, HttpResponse target, CancellationToken cancellationToken)
     {
         target.StatusCode = response.Status;
         target.ContentLength = response.Body.Length;
@@ -81,7 +81,7 @@ public sealed class BackendServer : IAsyncDisposable
     }
 
     /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
-    private static async Task<Request?> Read(HttpContext context)
+    private static async Task<Request?> ReadRequest(HttpContext context)
     {
         var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
         if (!Uri.TryCreate($"https://{context.Request.Host}{target}", UriKind.Absolute, out var address))

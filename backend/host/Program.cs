@@ -22,9 +22,9 @@ using var world = new BackendState(new BackendSettings
     HasControls = options.HasControls,
 });
 await using var server = await BackendServer.Start(world, options.Port);
-Console.WriteLine($"The backend is running at {server.Address} (HTTP/1.1) and {server.SecondAddress} (HTTP/2).");
+Console.WriteLine($"The backend is running at {server.Address} (HTTP/1.1) and {server.Http2Address} (HTTP/2).");
 Console.WriteLine($"To use it in a game, set ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
-await server.WaitForEnd();
+await server.WaitForShutdown();
 return 0;
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));

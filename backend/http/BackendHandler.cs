@@ -4,7 +4,7 @@ using System.Net.Http.Headers;
 namespace Backend;
 
 /// <summary>Passes the requests of HTTP clients to a backend in the same process.</summary>
-internal sealed class BackendHandler(BackendState world) : HttpMessageHandler
+internal sealed class BackendHandler(BackendState state) : HttpMessageHandler
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
@@ -18,8 +18,8 @@ internal sealed class BackendHandler(BackendState world) : HttpMessageHandler
         }
 
         // The caller may be on the main thread, which must not wait for the backend.
-        var worldRequest = new Request(request.Method.Method, request.RequestUri!, headers, body);
-        var answer = await Task.Run(() => world.Handle(worldRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
+        var backendRequest = new Request(request.Method.Method, request.RequestUri!, headers, body);
+        var answer = await Task.Run(() => state.Handle(backendRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
             ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection ended without a response.");
         return CreateResponse(answer, request);
     }

@@ -1,10 +1,10 @@
 namespace Backend;
 
 /// <summary>An HTTP request. Header names are not case-sensitive.</summary>
-public sealed record Request(string Method, Uri Address, IReadOnlyDictionary<string, string> Headers, byte[] Body)
+public sealed record Request(string Method, Uri Url, IReadOnlyDictionary<string, string> Headers, byte[] Body)
 {
     /// <summary>The maximum size of a body in bytes, both compressed and decompressed.</summary>
-    public const int LongestBody = 16 << 20;
+    public const int MaximumBodySize = 16 << 20;
 
     /// <summary>Returns the token from a header of the form "Authorization: Bearer TOKEN", or null.</summary>
     public string? GetBearerToken()

@@ -4,16 +4,16 @@ namespace Backend;
 internal sealed record Route(string Host, string Path, Service Service)
 {
     /// <summary>Returns the most specific route for a URL, or null.</summary>
-    public static Route? Find(Route[] routes, Uri address) =>
-        routes.Where(route => route.Takes(address)).MaxBy(static route => (route.Path.Length, route.Host.Length));
+    public static Route? Find(Route[] routes, Uri url) =>
+        routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));
 
     /// <summary>Returns the part of the URL's path after the path of this route, without surrounding slashes.</summary>
-    public string Rest(Uri address) => address.AbsolutePath[Path.Length..].Trim('/');
+    public string Rest(Uri url) => url.AbsolutePath[Path.Length..].Trim('/');
 
-    private bool Takes(Uri address)
+    private bool Matches(Uri url)
     {
-        var hasHost = $".{address.Host}".EndsWith($".{Host}", StringComparison.Ordinal);
-        var hasPath = $"{address.AbsolutePath}/".StartsWith($"{Path}/", StringComparison.Ordinal);
+        var hasHost = $".{url.Host}".EndsWith($".{Host}", StringComparison.Ordinal);
+        var hasPath = $"{url.AbsolutePath}/".StartsWith($"{Path}/", StringComparison.Ordinal);
         return hasHost && hasPath;
     }
 }

@@ -3,41 +3,41 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>A web service with its operations. All state must be stored in <see cref="BackendState.Records{T}"/>.</summary>
-public abstract class Service(BackendState world)
+public abstract class Service(BackendState state)
 {
-    private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Work)> _operations = [];
+    private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Operation)> _operations = [];
 
-    protected BackendState World => world;
+    protected BackendState World => state;
 
     /// <summary>
     /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest events. Old events
     /// are deleted.
     /// </summary>
-    internal virtual bool OnlyTakesEvents => false;
+    internal virtual bool ReceivesOnlyEvents => false;
 
     /// <summary>The naming convention of request bodies.</summary>
-    protected abstract JsonSerializerOptions Form { get; }
+    protected abstract JsonSerializerOptions JsonOptions { get; }
 
     /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
-    public abstract Response Refuse(ServiceException refusal);
+    public abstract Response CreateErrorResponse(ServiceException refusal);
 
     /// <summary>Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.</summary>
-    public abstract string? OwnerOf(Request request);
+    public abstract string? FindOwner(Request request);
 
     /// <summary>Checks a request before its operation runs. Throws a <see cref="ServiceException"/> to reject the request.</summary>
-    protected virtual void Admit(Request request)
+    protected virtual void CheckRequest(Request request)
     {
     }
 
     internal Response Handle(Request request, string path)
     {
-        Admit(request);
+        CheckRequest(request);
         string[] segments = [.. path.Split('/').Select(Uri.UnescapeDataString)];
-        foreach (var (method, pattern, work) in _operations)
+        foreach (var (method, pattern, operation) in _operations)
         {
             if (method == request.Method && Match(pattern, segments) is { } values)
             {
-                return work(new ServiceRequest(request, values, Form));
+                return operation(new ServiceRequest(request, values, JsonOptions));
             }
         }
 
@@ -45,7 +45,7 @@ public abstract class Service(BackendState world)
     }
 
     /// <summary>Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.</summary>
-    protected void On(string method, string path, Func<ServiceRequest, Response> work) => _operations.Add((method, path.Split('/'), work));
+    protected void AddOperation(string method, string path, Func<ServiceRequest, Response> operation) => _operations.Add((method, path.Split('/'), operation));
 
     /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
     private static Dictionary<string, string>? Match(string[] pattern, string[] segments)

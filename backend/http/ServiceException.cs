@@ -17,5 +17,5 @@ public sealed class ServiceException(int status, string category, int code, stri
 
     public static ServiceException Unknown(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
 
-    public static ServiceException Expired() => new(403, "zav.auth.expired", InvalidRequestCode, "The session has expired.");
+    public static ServiceException SessionExpired() => new(403, "zav.auth.expired", InvalidRequestCode, "The session has expired.");
 }

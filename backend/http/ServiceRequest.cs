@@ -6,28 +6,28 @@ using System.Web;
 namespace Backend;
 
 /// <summary>A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.</summary>
-public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> parts, JsonSerializerOptions form)
+public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {
     public Request Request => request;
 
     /// <summary>The value of a placeholder in the path of the operation, such as "player" for "{player}".</summary>
-    public string this[string part] => parts[part];
+    public string this[string name] => pathValues[name];
 
     /// <summary>Returns the value of a placeholder in the path as an integer.</summary>
-    public long Number(string part) =>
-        long.TryParse(parts[part], out var number) ? number : throw ServiceException.Malformed($"'{parts[part]}' is not a number.");
+    public long Number(string name) =>
+        long.TryParse(pathValues[name], out var number) ? number : throw ServiceException.Malformed($"'{pathValues[name]}' is not a number.");
 
     /// <summary>Returns a query parameter, or null if it is missing.</summary>
-    public string? Query(string name) => HttpUtility.ParseQueryString(request.Address.Query)[name];
+    public string? Query(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
 
     /// <summary>Parses the JSON body as a record, or as a <see cref="System.Text.Json.Nodes.JsonObject"/> to accept any members.</summary>
     public T Read<T>()
     {
         try
         {
-            var body = Unpacked();
-            CheckTexts(body);
-            var value = JsonSerializer.Deserialize<T>(body, form) ?? throw ServiceException.Malformed("The body is null.");
+            var body = GetDecompressedBody();
+            CheckStrings(body);
+            var value = JsonSerializer.Deserialize<T>(body, jsonOptions) ?? throw ServiceException.Malformed("The body is null.");
 
             // A JsonObject is parsed when it is first used. Using it here rejects invalid members, such as duplicates.
             _ = (value as JsonObject)?.Count;
@@ -40,7 +40,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     }
 
     /// <summary>Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.</summary>
-    private static void CheckTexts(byte[] json)
+    private static void CheckStrings(byte[] json)
     {
         var reader = new Utf8JsonReader(json);
         while (reader.Read())
@@ -52,7 +52,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
         }
     }
 
-    private byte[] Unpacked()
+    private byte[] GetDecompressedBody()
     {
         var encoding = request.Header("Content-Encoding");
         if (encoding == null)
@@ -90,9 +90,9 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
             }
 
             body.Write(buffer, 0, length);
-            if (body.Length > Request.LongestBody)
+            if (body.Length > Request.MaximumBodySize)
             {
-                throw new InvalidDataException($"The decompressed body is longer than {Request.LongestBody} bytes.");
+                throw new InvalidDataException($"The decompressed body is longer than {Request.MaximumBodySize} bytes.");
             }
         }
     }

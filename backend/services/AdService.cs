@@ -21,18 +21,18 @@ internal sealed class AdService : OpenGatewayService
 
     private readonly SignedClaims _sessions;
 
-    public AdService(BackendState world)
-        : base(world)
+    public AdService(BackendState state)
+        : base(state)
     {
-        _sessions = new SignedClaims(world, "ads");
-        var configurations = world.Records<JsonObject>("ad configuration");
-        On("POST", "session", _ => Response.Json(new { token = CreateSession() }));
-        On("POST", "getInitConfig", call =>
+        _sessions = new SignedClaims(state, "ads");
+        var configurations = state.Records<JsonObject>("ad configuration");
+        AddOperation("POST", "session", _ => Response.Json(new { token = CreateSession() }));
+        AddOperation("POST", "getInitConfig", call =>
         {
             CheckSession(call.Request.Header("Authorization"));
             return Response.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
         });
-        On("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
+        AddOperation("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
     }
 
     private static JsonObject CreateDefaultConfiguration()
@@ -79,7 +79,7 @@ internal sealed class AdService : OpenGatewayService
 
         if (session.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
     }
 

@@ -24,29 +24,29 @@ internal sealed class CardPaymentService : GatewayService
     private readonly Records<JsonObject> _failures;
     private readonly Records<PaymentProfile> _profiles;
 
-    public CardPaymentService(BackendState world)
-        : base(world)
+    public CardPaymentService(BackendState state)
+        : base(state)
     {
-        _people = new People(world);
-        _catalogue = new Catalogue(world);
-        _restrictions = world.Records<PurchaseRestrictions>("card gate");
-        _startedPayments = world.Records<StartedPayment>("begun card payments");
-        _payments = world.Records<Payment>("card payments");
-        _failures = world.Records<JsonObject>("failed card payments");
-        _profiles = world.Records<PaymentProfile>("purses");
-        On("GET", "config", static _ => Response.Json(new
+        _people = new People(state);
+        _catalogue = new Catalogue(state);
+        _restrictions = state.Records<PurchaseRestrictions>("card gate");
+        _startedPayments = state.Records<StartedPayment>("begun card payments");
+        _payments = state.Records<Payment>("card payments");
+        _failures = state.Records<JsonObject>("failed card payments");
+        _profiles = state.Records<PaymentProfile>("purses");
+        AddOperation("GET", "config", static _ => Response.Json(new
         {
             stripe = new { pub_key = "pk_practice_farm" },
             localizations = new { },
             blocked_methods = Array.Empty<object>(),
         }));
-        On("POST", "products", ListProducts);
-        On("POST", "transactions/initialize", StartPayment);
-        On("POST", "purchases", Pay);
-        On("POST", "failed_transactions", SaveFailure);
+        AddOperation("POST", "products", ListProducts);
+        AddOperation("POST", "transactions/initialize", StartPayment);
+        AddOperation("POST", "purchases", Pay);
+        AddOperation("POST", "failed_transactions", SaveFailure);
     }
 
-    public override string? OwnerOf(Request request)
+    public override string? FindOwner(Request request)
     {
         try
         {
@@ -58,7 +58,7 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    protected override void Admit(Request request) => GetPayer(request);
+    protected override void CheckRequest(Request request) => GetPayer(request);
 
     /// <summary>
     /// Returns the ID of the player who pays. With the token of another network, the request also has to name the network and a known app.
@@ -68,10 +68,10 @@ internal sealed class CardPaymentService : GatewayService
         var token = request.Header("Authorization");
         if (token?.StartsWith("JWT.", StringComparison.OrdinalIgnoreCase) == true)
         {
-            return SessionOf(request).Owner;
+            return GetSession(request).Owner;
         }
 
-        var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
+        var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.IsKnownApp(request.Header("App-Id"));
         if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
         {
             throw new ServiceException(

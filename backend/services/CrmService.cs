@@ -13,19 +13,19 @@ internal sealed class CrmService : StudioService
     private readonly Records<JsonObject> _attributes;
     private readonly Records<string[]> _segments;
 
-    public CrmService(BackendState world)
-        : base(world)
+    public CrmService(BackendState state)
+        : base(state)
     {
-        _gifts = new Gifts(world);
-        _codes = new Codes(world);
-        _attributes = world.Records<JsonObject>("attributes");
-        _segments = world.Records<string[]>("segments");
-        On("POST", "redeem/code", RedeemCode);
-        On("POST", "promo/claim", ClaimPromotion);
-        On("POST", "redeem/gift", ListGifts);
-        On("POST", "redeem/gift/status", ConfirmGifts);
-        On("POST", "user-attributes", GetAttributes);
-        On("POST", "user-segmentation/segments", GetSegments);
+        _gifts = new Gifts(state);
+        _codes = new Codes(state);
+        _attributes = state.Records<JsonObject>("attributes");
+        _segments = state.Records<string[]>("segments");
+        AddOperation("POST", "redeem/code", RedeemCode);
+        AddOperation("POST", "promo/claim", ClaimPromotion);
+        AddOperation("POST", "redeem/gift", ListGifts);
+        AddOperation("POST", "redeem/gift/status", ConfirmGifts);
+        AddOperation("POST", "user-attributes", GetAttributes);
+        AddOperation("POST", "user-segmentation/segments", GetSegments);
     }
 
     private string Secret => World.Secret("crm-secret");
@@ -44,7 +44,7 @@ internal sealed class CrmService : StudioService
         var (userId, appId, platform, value) = call.Read<RedeemRequest>();
         if (_codes.Take(value, userId, appId, out var code) is { } refusal)
         {
-            return Refuse(refusal);
+            return CreateErrorResponse(refusal);
         }
 
         var time = Timestamp;
@@ -62,11 +62,11 @@ internal sealed class CrmService : StudioService
         var (userId, appId, value, sourceType) = call.Read<ClaimRequest>();
         if (_codes.Take(value, userId, appId, out var code) is { } refusal)
         {
-            return Refuse(refusal);
+            return CreateErrorResponse(refusal);
         }
 
         var time = Timestamp;
-        var gift = _gifts.Give(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
+        var gift = _gifts.Add(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
         var isPayloadSignature = gift.payload != null;
         IEnumerable<string> signedValues = isPayloadSignature ? GetSignedValues(gift) : [gift.product];
         return Response.Json(new
@@ -87,7 +87,7 @@ internal sealed class CrmService : StudioService
             sources = [.. sources.Except(["MR_BULK"])];
         }
 
-        return CreateGiftResponse(_gifts.WaitingFor(userId, sources));
+        return CreateGiftResponse(_gifts.FindPending(userId, sources));
     }
 
     private Response ConfirmGifts(ServiceRequest call)

@@ -16,18 +16,18 @@ internal sealed class ExperimentService : GatewayService
     private readonly Records<Event> _events;
     private readonly Lazy<Dictionary<string, Experiment>> _defaults;
 
-    public ExperimentService(BackendState world)
-        : base(world)
+    public ExperimentService(BackendState state)
+        : base(state)
     {
-        _experiments = world.Records<JsonObject>("experiments");
-        _keys = world.Records<string>("experiment keys");
-        _events = world.Records<Event>("experiment events");
-        _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(world.Experiments, JsonForms.CamelCase) ?? []);
-        On("POST", "v3/assignments", Assign);
-        On("POST", "v3/events", SaveEvents);
+        _experiments = state.Records<JsonObject>("experiments");
+        _keys = state.Records<string>("experiment keys");
+        _events = state.Records<Event>("experiment events");
+        _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, JsonNaming.CamelCase) ?? []);
+        AddOperation("POST", "v3/assignments", Assign);
+        AddOperation("POST", "v3/events", SaveEvents);
     }
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
     private Response Assign(ServiceRequest call)
     {
@@ -50,7 +50,7 @@ internal sealed class ExperimentService : GatewayService
 
     /// <summary>Returns the names of the experiments in which all players take part.</summary>
     private IEnumerable<string> FindGamewide() => _defaults.Value
-        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(Form)!)))
+        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
@@ -110,7 +110,7 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.</summary>
     private Experiment? FindOverride(string id, AssignmentRequest request)
     {
-        var experiment = _experiments.Find(id)?.Deserialize<Experiment>(Form);
+        var experiment = _experiments.Find(id)?.Deserialize<Experiment>(JsonOptions);
         if (experiment == null)
         {
             return null;
@@ -205,7 +205,7 @@ internal sealed class ExperimentService : GatewayService
     {
         if (!IsFromApp(call.Request))
         {
-            var sender = FindSigner(call.Request) ?? SessionOf(call.Request).Owner;
+            var sender = FindSigner(call.Request) ?? GetSession(call.Request).Owner;
             if (sender != requestedPlayer)
             {
                 return null;
@@ -234,7 +234,7 @@ internal sealed class ExperimentService : GatewayService
 
         if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= World.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return player;

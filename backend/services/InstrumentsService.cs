@@ -5,13 +5,13 @@ internal sealed class InstrumentsService : StudioService
 {
     private readonly Records<Location> _locations;
 
-    public InstrumentsService(BackendState world)
-        : base(world)
+    public InstrumentsService(BackendState state)
+        : base(state)
     {
-        _locations = world.Records<Location>("location");
-        On("GET", "", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
-        On("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
-        On("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
+        _locations = state.Records<Location>("location");
+        AddOperation("GET", "", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
+        AddOperation("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
+        AddOperation("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
     }
 
     private Location CurrentLocation => _locations.Find("here") ?? new Location();

@@ -5,12 +5,12 @@ internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;
 
-    public LoginLinksService(BackendState world)
-        : base(world)
+    public LoginLinksService(BackendState state)
+        : base(state)
     {
-        _links = world.Records<Link>("login links");
-        On("POST", "get-user-authentications", ListLogins);
-        On("POST", "save-user-authentication", SaveLogin);
+        _links = state.Records<Link>("login links");
+        AddOperation("POST", "get-user-authentications", ListLogins);
+        AddOperation("POST", "save-user-authentication", SaveLogin);
     }
 
     private Response ListLogins(ServiceRequest call)

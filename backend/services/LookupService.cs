@@ -11,12 +11,12 @@ internal sealed class LookupService : StudioService
 
     private readonly Records<JsonObject> _values;
 
-    public LookupService(BackendState world)
-        : base(world)
+    public LookupService(BackendState state)
+        : base(state)
     {
-        _values = world.Records<JsonObject>("lookup");
-        On("POST", "", HandlePost);
-        On("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
+        _values = state.Records<JsonObject>("lookup");
+        AddOperation("POST", "", HandlePost);
+        AddOperation("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
     }
 
     private Response HandlePost(ServiceRequest call)
@@ -52,7 +52,7 @@ internal sealed class LookupService : StudioService
     /// <summary>Returns the secret of the environment. Production has its own secret, and all test environments share another one.</summary>
     private string GetSecret(ServiceRequest call)
     {
-        var isProduction = call.Request.Address.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
+        var isProduction = call.Request.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
         return World.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 

@@ -5,14 +5,14 @@ internal sealed class PinService : GatewayService
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(7);
 
-    public PinService(BackendState world)
-        : base(world)
+    public PinService(BackendState state)
+        : base(state)
     {
-        var pins = world.Records<Pin>("pins");
-        OnApp("POST", "v1/apps/{app}/players/{player}/pin", call =>
+        var pins = state.Records<Pin>("pins");
+        AddAppOperation("POST", "v1/apps/{app}/players/{player}/pin", call =>
         {
             var player = call.Number("player");
-            if (!IsFromApp(call.Request) && SessionOf(call.Request).Player != player)
+            if (!IsFromApp(call.Request) && GetSession(call.Request).Player != player)
             {
                 return Response.Json(new
                 {

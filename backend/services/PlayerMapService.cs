@@ -5,11 +5,11 @@ internal sealed class PlayerMapService : OpenGatewayService
 {
     private const string PublisherNetwork = "18";
 
-    public PlayerMapService(BackendState world)
-        : base(world)
+    public PlayerMapService(BackendState state)
+        : base(state)
     {
-        var players = new StudioPlayers(world);
-        On("POST", "map", call =>
+        var players = new StudioPlayers(state);
+        AddOperation("POST", "map", call =>
         {
             var request = call.Read<MapRequest>();
             return request.FromNetwork == StudioPlayers.Network

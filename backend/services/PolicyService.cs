@@ -17,7 +17,7 @@ internal sealed partial class PolicyService : StudioService
 
     /// <summary>The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.</summary>
     private static readonly string[] OmittedKinds =
-        ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.Visits];
+        ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
     /// <summary>The kinds of records that contain payments, which are always listed completely.</summary>
     private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
@@ -42,31 +42,31 @@ internal sealed partial class PolicyService : StudioService
     private readonly StudioPlayers _players;
     private readonly Mailbox _letters;
 
-    public PolicyService(BackendState world)
-        : base(world)
+    public PolicyService(BackendState state)
+        : base(state)
     {
-        _people = world.Records<Person>(PersonKind);
-        _codes = world.Records<Code>(CodeKind);
-        _terms = world.Records<JsonValue>("terms");
-        _experiments = world.Records<JsonObject>("experiments");
-        _players = new StudioPlayers(world);
-        _letters = new Mailbox(world);
+        _people = state.Records<Person>(PersonKind);
+        _codes = state.Records<Code>(CodeKind);
+        _terms = state.Records<JsonValue>("terms");
+        _experiments = state.Records<JsonObject>("experiments");
+        _players = new StudioPlayers(state);
+        _letters = new Mailbox(state);
 
         // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
-        On("POST", "legal/amended", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
+        AddOperation("POST", "legal/amended", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
         OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
         OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
         OnDecision("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         OnDecision("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
         OnDecision("age-gate-data", static (person, request, _) => person with { Age = request.AgeInput, AgeTime = request.AgeCollectedTime });
-        On("POST", "get-user-data", call => CreateUserDataResponse(ReadRequest(call)));
-        On("POST", "personal-data/show", SendCode);
-        On("POST", "personal-data/verify-email", SendData);
-        On("POST", "personal-data/delete", DeleteData);
+        AddOperation("POST", "get-user-data", call => CreateUserDataResponse(ReadRequest(call)));
+        AddOperation("POST", "personal-data/show", SendCode);
+        AddOperation("POST", "personal-data/verify-email", SendData);
+        AddOperation("POST", "personal-data/delete", DeleteData);
     }
 
-    private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => On("POST", path, call =>
+    private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => AddOperation("POST", path, call =>
     {
         var request = ReadRequest(call);
         var now = World.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
@@ -183,14 +183,14 @@ internal sealed partial class PolicyService : StudioService
         var code = _codes.Find(request.UserId);
         if (code == null || !IsUsable(code, request.Email))
         {
-            return Refuse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "No valid code was sent to this address."));
+            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "No valid code was sent to this address."));
         }
 
         if (code.Text != request.EmailVerificationCode)
         {
             // The refusal is returned because throwing it would roll back the number of errors.
             _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
-            return Refuse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "The code is wrong."));
+            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "The code is wrong."));
         }
 
         _codes.Remove(request.UserId);
@@ -206,7 +206,7 @@ internal sealed partial class PolicyService : StudioService
     {
         foreach (var owner in GetOwners(ReadRequest(call)))
         {
-            World.Forget(owner);
+            World.DeletePlayerData(owner);
         }
 
         return CreateEmptyResponse();

@@ -13,19 +13,19 @@ internal sealed class ProxyService : StudioService
     private readonly WebStoreVisitors _visitors;
     private readonly Records<Screening> _screenings;
 
-    public ProxyService(BackendState world)
-        : base(world)
+    public ProxyService(BackendState state)
+        : base(state)
     {
-        _claims = new SignedClaims(world, "studio");
-        _players = new StudioPlayers(world);
-        _catalogue = new Catalogue(world);
-        _visitors = new WebStoreVisitors(world);
-        _screenings = world.Records<Screening>("screenings");
-        On("POST", "get-auth-token", IssueToken);
-        On("POST", "get-integration-auth-token", IssuePublisherToken);
-        On("POST", "iap/store/v2", ListProducts);
-        On("POST", "iap/screen", Screen);
-        On("POST", "users", SaveVisitor);
+        _claims = new SignedClaims(state, "studio");
+        _players = new StudioPlayers(state);
+        _catalogue = new Catalogue(state);
+        _visitors = new WebStoreVisitors(state);
+        _screenings = state.Records<Screening>("screenings");
+        AddOperation("POST", "get-auth-token", IssueToken);
+        AddOperation("POST", "get-integration-auth-token", IssuePublisherToken);
+        AddOperation("POST", "iap/store/v2", ListProducts);
+        AddOperation("POST", "iap/screen", Screen);
+        AddOperation("POST", "users", SaveVisitor);
     }
 
     private Response IssueToken(ServiceRequest call)
@@ -76,14 +76,14 @@ internal sealed class ProxyService : StudioService
             throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
         }
 
-        _visitors.Expect(_players.Of(player.kuid), player);
+        _visitors.Announce(_players.Of(player.kuid), player);
         return Response.Json(new { status = "ok" });
     }
 
     private void CheckSignature(ServiceRequest call, ProxyRequest request, params string[] additionalValues)
     {
         // Production has its own secret, and all test environments share another one.
-        var isProduction = call.Request.Address.Host == "proxy.vrelworks.example";
+        var isProduction = call.Request.Url.Host == "proxy.vrelworks.example";
         var secret = World.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
         string[] signedValues =
         [
@@ -116,7 +116,7 @@ internal sealed class ProxyService : StudioService
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return claims;
@@ -126,7 +126,7 @@ internal sealed class ProxyService : StudioService
     {
         var app = request.Payload?.AppId;
         var network = request.Payload?.NetworkId;
-        if (!World.Knows(app) || network != $"{StudioPlayers.Network}")
+        if (!World.IsKnownApp(app) || network != $"{StudioPlayers.Network}")
         {
             throw ServiceException.Malformed($"The publisher does not know the app '{app}' or the network '{network}'.");
         }

@@ -16,38 +16,38 @@ internal sealed class TrackingService : OpenGatewayService
     private readonly Records<JsonObject> _confidentialEvents;
     private readonly TextEncryption _encryption;
 
-    public TrackingService(BackendState world)
-        : base(world)
+    public TrackingService(BackendState state)
+        : base(state)
     {
-        _events = world.Records<JsonElement>("events");
-        _repetitions = world.Records<int>("repeated events");
-        _tracedPlayers = world.Records<TracedPlayer>("traced players");
-        _confidentialEvents = world.Records<JsonObject>("confidences");
-        _encryption = new TextEncryption(world);
-        On("POST", "events", SaveBatches);
-        On("POST", "logBatch", SaveBatches);
-        On("POST", "logMulti", call => SaveEvents(call, call.Read<EventRequest>().Data));
-        On("POST", "logMultiCount", call => SaveEvents(call, call.Read<CountRequest>().Logs));
-        On("POST", "logEncryptAssociate", SaveConfidentialEvent);
-        On("POST", "buildSendKey", CreateSendKey);
-        On("POST", "rebuildSendKey", CreateSendKey);
-        On("POST", "getAnalyticsFlow", GetAnalyticsFlow);
-        On("POST", "getSandboxAndAnalyticsFlow", GetAnalyticsFlow);
-        On("POST", "addToAllowplayers", AddTracedPlayers);
-        On("POST", "{call}", SaveEvent);
+        _events = state.Records<JsonElement>("events");
+        _repetitions = state.Records<int>("repeated events");
+        _tracedPlayers = state.Records<TracedPlayer>("traced players");
+        _confidentialEvents = state.Records<JsonObject>("confidences");
+        _encryption = new TextEncryption(state);
+        AddOperation("POST", "events", SaveBatches);
+        AddOperation("POST", "logBatch", SaveBatches);
+        AddOperation("POST", "logMulti", call => SaveEvents(call, call.Read<EventRequest>().Data));
+        AddOperation("POST", "logMultiCount", call => SaveEvents(call, call.Read<CountRequest>().Logs));
+        AddOperation("POST", "logEncryptAssociate", SaveConfidentialEvent);
+        AddOperation("POST", "buildSendKey", CreateSendKey);
+        AddOperation("POST", "rebuildSendKey", CreateSendKey);
+        AddOperation("POST", "getAnalyticsFlow", GetAnalyticsFlow);
+        AddOperation("POST", "getSandboxAndAnalyticsFlow", GetAnalyticsFlow);
+        AddOperation("POST", "addToAllowplayers", AddTracedPlayers);
+        AddOperation("POST", "{call}", SaveEvent);
     }
 
-    internal override bool OnlyTakesEvents => true;
+    internal override bool ReceivesOnlyEvents => true;
 
     /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
     private Response SaveBatches(ServiceRequest call)
     {
-        var player = SessionOf(call.Request).Owner;
+        var player = GetSession(call.Request).Owner;
         var request = call.Read<BatchRequest>();
         var rejected = new List<object>();
         foreach (var batch in request.Batches)
         {
-            if (World.Faults.Meet(FaultKind.BatchRefused, call.Request, player))
+            if (World.Faults.Trigger(FaultKind.BatchRefused, call.Request, player))
             {
                 rejected.Add(new
                 {
@@ -59,7 +59,7 @@ internal sealed class TrackingService : OpenGatewayService
                 continue;
             }
 
-            var isFirstRejected = World.Faults.Meet(FaultKind.EventRefused, call.Request, player);
+            var isFirstRejected = World.Faults.Trigger(FaultKind.EventRefused, call.Request, player);
             if (isFirstRejected && batch.Records is [var first, ..])
             {
                 var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
@@ -108,7 +108,7 @@ internal sealed class TrackingService : OpenGatewayService
     /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognized, so they are stored again.</summary>
     private Response SaveEvents(ServiceRequest call, List<JsonElement> records)
     {
-        var player = SessionOf(call.Request).Owner;
+        var player = GetSession(call.Request).Owner;
         return Response.Json(records.ConvertAll(record => _events.Add(BackendState.NewId(), record, player)));
     }
 
@@ -119,13 +119,13 @@ internal sealed class TrackingService : OpenGatewayService
             throw ServiceException.Unknown(call["call"]);
         }
 
-        _events.Set(BackendState.NewId(), call.Read<JsonElement>(), SessionOf(call.Request).Owner);
+        _events.Set(BackendState.NewId(), call.Read<JsonElement>(), GetSession(call.Request).Owner);
         return Response.Text("true");
     }
 
     private Response SaveConfidentialEvent(ServiceRequest call)
     {
-        var player = SessionOf(call.Request).Owner;
+        var player = GetSession(call.Request).Owner;
         var record = call.Read<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
@@ -144,13 +144,13 @@ internal sealed class TrackingService : OpenGatewayService
 
     private Response CreateSendKey(ServiceRequest call)
     {
-        _ = SessionOf(call.Request);
+        _ = GetSession(call.Request);
         return Response.Text(BackendState.NewId());
     }
 
     private Response GetAnalyticsFlow(ServiceRequest call)
     {
-        _ = SessionOf(call.Request);
+        _ = GetSession(call.Request);
         return Response.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 

@@ -10,14 +10,14 @@ internal sealed class TransferService : StudioService
     private readonly SignedClaims _claims;
     private readonly Records<Transfer[]> _transfers;
 
-    public TransferService(BackendState world)
-        : base(world)
+    public TransferService(BackendState state)
+        : base(state)
     {
-        _claims = new SignedClaims(world, "transfers");
-        _transfers = world.Records<Transfer[]>("transfers");
-        On("POST", "authenticate", IssueToken);
-        On("POST", "get-transfers-for-user", call => CreateResponse(Authenticate(call)));
-        On("POST", "complete-for-user", Complete);
+        _claims = new SignedClaims(state, "transfers");
+        _transfers = state.Records<Transfer[]>("transfers");
+        AddOperation("POST", "authenticate", IssueToken);
+        AddOperation("POST", "get-transfers-for-user", call => CreateResponse(Authenticate(call)));
+        AddOperation("POST", "complete-for-user", Complete);
     }
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
@@ -61,7 +61,7 @@ internal sealed class TransferService : StudioService
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return request.UserId;

@@ -17,24 +17,24 @@ internal sealed class WebStoreService : Service
     private readonly Gifts _gifts;
     private readonly Records<string> _orders;
 
-    public WebStoreService(BackendState world)
-        : base(world)
+    public WebStoreService(BackendState state)
+        : base(state)
     {
-        _visitors = new WebStoreVisitors(world);
-        _catalogue = new Catalogue(world);
-        _gifts = new Gifts(world);
-        _orders = world.Records<string>("web store orders");
-        On("GET", "connect/gateway", OpenVisit);
-        On("GET", "goods", call => Response.Json(CreateGoodsPage(GetVisit(call))));
-        On("GET", "goods/{code}", call => Response.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
-        On("POST", "goods/{code}/{order}", call => Response.Json(Sell(GetVisit(call), call["code"], call["order"])));
+        _visitors = new WebStoreVisitors(state);
+        _catalogue = new Catalogue(state);
+        _gifts = new Gifts(state);
+        _orders = state.Records<string>("web store orders");
+        AddOperation("GET", "connect/gateway", OpenVisit);
+        AddOperation("GET", "goods", call => Response.Json(CreateGoodsPage(GetVisit(call))));
+        AddOperation("GET", "goods/{code}", call => Response.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
+        AddOperation("POST", "goods/{code}/{order}", call => Response.Json(Sell(GetVisit(call), call["code"], call["order"])));
     }
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
     private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{World.App}");
 
-    public override Response Refuse(ServiceException refusal)
+    public override Response CreateErrorResponse(ServiceException refusal)
     {
         var page = refusal.Status == 404
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
@@ -46,7 +46,7 @@ internal sealed class WebStoreService : Service
         return Response.Json(page, refusal.Status);
     }
 
-    public override string? OwnerOf(Request request) => null;
+    public override string? FindOwner(Request request) => null;
 
     private static object DescribeVisitor(WebStoreVisitor visitor) => new
     {
@@ -85,8 +85,8 @@ internal sealed class WebStoreService : Service
 
     private Response OpenVisit(ServiceRequest call)
     {
-        var session = World.Sessions.Find(call.Query("token"));
-        var visit = _visitors.Enter(session, call.Query("auto_redirect") == "true");
+        var session = World.Sessions.GetValid(call.Query("token"));
+        var visit = _visitors.StartVisit(session, call.Query("auto_redirect") == "true");
         var page = call.Query("landing") == "/checkout"
             ? CreateCheckoutPage(visit, call.Query("product_id") ?? "")
             : CreateGoodsPage(visit);
@@ -124,7 +124,7 @@ internal sealed class WebStoreService : Service
         if (_orders.Add($"{visit.Id}/{order}", code, player))
         {
             var goods = product["adjustments"]!.AsObject().Select(static part => new GiftPart(part.Key, (int)part.Value!, ""));
-            _gifts.Give(player, new Gift(code, 1, "WEB_STORE", [.. goods]));
+            _gifts.Add(player, new Gift(code, 1, "WEB_STORE", [.. goods]));
         }
 
         return new WebStorePage(
@@ -136,7 +136,7 @@ internal sealed class WebStoreService : Service
             next: visit.LeadsBack ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.Find(call.Query("session_id") ?? "");
+    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.GetVisit(call.Query("session_id") ?? "");
 
     private JsonObject GetProduct(string code) =>
         _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.Unknown(code);

@@ -3,16 +3,16 @@ namespace Backend;
 /// <summary>The captcha page as data. The game displays the task, and receives a token for the correct answer.</summary>
 internal sealed class CaptchaService : SimulatorService
 {
-    public CaptchaService(BackendState world)
-        : base(world)
+    public CaptchaService(BackendState state)
+        : base(state)
     {
-        var captchas = new Captchas(world);
-        On("GET", "{id}", call => Show(captchas.Find(call["id"])));
-        On("POST", "{id}", call => Show(captchas.Solve(call["id"], call.Read<Choice>().Answer)));
+        var captchas = new Captchas(state);
+        AddOperation("GET", "{id}", call => CreateResponse(captchas.Get(call["id"])));
+        AddOperation("POST", "{id}", call => CreateResponse(captchas.CheckAnswer(call["id"], call.Read<AnswerRequest>().Answer)));
     }
 
-    private static Response Show(Captcha captcha) =>
+    private static Response CreateResponse(Captcha captcha) =>
         Response.Json(new { wanted = captcha.Wanted, shown = captcha.Shown, token = captcha.Token });
 
-    private sealed record Choice(string Answer);
+    private sealed record AnswerRequest(string Answer);
 }

@@ -3,16 +3,16 @@ namespace Backend;
 /// <summary>Returns the e-mails to one address or to all addresses.</summary>
 internal sealed class MailboxService : SimulatorService
 {
-    public MailboxService(BackendState world)
-        : base(world)
+    public MailboxService(BackendState state)
+        : base(state)
     {
-        var box = new Mailbox(world);
-        On("GET", "", call => Response.Json(box.To(call.Query("to")).Select(Describe)));
+        var box = new Mailbox(state);
+        AddOperation("GET", "", call => Response.Json(box.GetEmails(call.Query("to")).Select(Describe)));
     }
 
     private static object Describe(Email letter) => new
     {
-        to = letter.To,
+        to = letter.GetEmails,
         subject = letter.Subject,
         text = letter.Text,
         authCode = letter.Code,

@@ -7,7 +7,7 @@ internal sealed class PageService : SimulatorService
 {
     private const string English = "en";
 
-    private static readonly Dictionary<string, string> Pages = new()
+    private static readonly Dictionary<string, string> PagesByPath = new()
     {
         ["legal/terms-of-service"] = "terms",
         ["legal/en-US"] = "terms",
@@ -17,19 +17,19 @@ internal sealed class PageService : SimulatorService
         ["support"] = "support",
     };
 
-    public PageService(BackendState world)
-        : base(world)
+    public PageService(BackendState state)
+        : base(state)
     {
-        foreach (var (path, page) in Pages)
+        foreach (var (path, page) in PagesByPath)
         {
-            On("GET", path, call => Response.Text(Find(page, LanguageOf(call.Request.Header("Accept-Language") ?? English))));
+            AddOperation("GET", path, call => Response.Text(GetText(page, GetTextLanguage(call.Request.Header("Accept-Language") ?? English))));
         }
     }
 
     /// <summary>Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.</summary>
-    private static string LanguageOf(string wanted)
+    private static string GetTextLanguage(string acceptedLanguages)
     {
-        var language = wanted.Split(',', ';')[0].Trim();
+        var language = acceptedLanguages.Split(',', ';')[0].Trim();
         if (!language.StartsWith("zh", StringComparison.Ordinal))
         {
             return language.Split('-')[0];
@@ -39,7 +39,7 @@ internal sealed class PageService : SimulatorService
         return isTraditional ? "zh-TW" : "zh-CN";
     }
 
-    private string Find(string page, string language)
+    private string GetText(string page, string language)
     {
         var json = World.Pages(language) ?? World.Pages(English);
         var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);

@@ -19,11 +19,11 @@ internal sealed record Membership(
 }
 
 /// <summary>The people of the simulated social networks, and their tokens.</summary>
-internal sealed class People(BackendState world)
+internal sealed class People(BackendState state)
 {
-    private static readonly TimeSpan Lifetime = TimeSpan.FromDays(60);
+    private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(60);
 
-    private readonly Records<Membership> _tokens = world.Records<Membership>("network tokens");
+    private readonly Records<Membership> _tokens = state.Records<Membership>("network tokens");
 
     public static IReadOnlyList<Person> All { get; } =
     [
@@ -36,21 +36,21 @@ internal sealed class People(BackendState world)
     public static Person Get(string id) =>
         All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"The person '{id}' does not exist.");
 
-    public (string Token, DateTimeOffset Expires) SignIn(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
+    public (string Token, DateTimeOffset Expires) IssueToken(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
         var token = BackendState.NewId();
-        var expires = world.Now + Lifetime;
+        var expires = state.Now + TokenLifetime;
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);
     }
 
     /// <summary>Returns the owner of a token, or null if the network has not issued the token, and whether the token has expired.</summary>
-    public (Person? Person, bool IsExpired) Find(string network, string? token) =>
+    public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
         token != null && _tokens.Find(token) is { } membership && membership.Network == network
-            ? (Get(membership.Person), membership.Expires <= world.Now)
+            ? (Get(membership.Person), membership.Expires <= state.Now)
             : default;
 
     /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
     public Membership? Open(string token) =>
-        _tokens.Find(token) is { Nonce: null } membership && membership.Expires > world.Now ? membership : null;
+        _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
 }

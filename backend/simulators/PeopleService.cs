@@ -5,17 +5,17 @@ namespace Backend;
 /// </summary>
 internal sealed class PeopleService : SimulatorService
 {
-    public PeopleService(BackendState world)
-        : base(world)
+    public PeopleService(BackendState state)
+        : base(state)
     {
-        var people = new People(world);
-        On("GET", "", static _ => Response.Json(People.All.Select(static person => new { id = person.Id, name = person.Name })));
-        On("POST", "{network}/{person}/tokens", call =>
+        var people = new People(state);
+        AddOperation("GET", "", static _ => Response.Json(People.All.Select(static person => new { id = person.Id, name = person.Name })));
+        AddOperation("POST", "{network}/{person}/tokens", call =>
         {
             var person = People.Get(call["person"]);
             var permissions = call.Query("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
             var nonce = call.Query("nonce");
-            var (token, expires) = people.SignIn(call["network"], person, permissions, nonce);
+            var (token, expires) = people.IssueToken(call["network"], person, permissions, nonce);
             var profile = new { name = person.Name, firstName = person.FirstName, lastName = person.LastName, email = person.Email };
             return Response.Json(new { token, expires, nonce, profile });
         });

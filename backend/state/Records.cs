@@ -24,7 +24,7 @@ public sealed class Records<T>
 
     public Dictionary<string, T> AllById() => _database.Query(
         "select id, value from records where kind = ?1 order by number",
-        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), JsonForms.AsNamed)!),
+        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), JsonNaming.Unchanged)!),
         _kind).ToDictionary(static record => record.Id, static record => record.Value);
 
     public List<T> FindByOwner(string owner) => Read("owner = ?2", owner);
@@ -41,10 +41,10 @@ public sealed class Records<T>
     /// <summary>Deletes a record. Returns false if there was none.</summary>
     public bool Remove(string id) => _database.Execute("delete from records where kind = ?1 and id = ?2", _kind, id) > 0;
 
-    private static string Write(T record) => JsonSerializer.Serialize(record, JsonForms.AsNamed);
+    private static string Write(T record) => JsonSerializer.Serialize(record, JsonNaming.Unchanged);
 
     private List<T> Read(string condition, string value) => _database.Query(
         $"select value from records where kind = ?1 and {condition} order by number",
-        static row => JsonSerializer.Deserialize<T>(row.GetString(0), JsonForms.AsNamed)!,
+        static row => JsonSerializer.Deserialize<T>(row.GetString(0), JsonNaming.Unchanged)!,
         _kind, value);
 }

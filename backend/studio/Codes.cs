@@ -1,29 +1,29 @@
 namespace Backend;
 
 /// <summary>Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.</summary>
-internal sealed class Codes(BackendState world)
+internal sealed class Codes(BackendState state)
 {
-    private const int MostGuesses = 5;
+    private const int MaximumWrongCodes = 5;
     private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(10);
 
-    private readonly Records<Code> _codes = world.Records<Code>("codes");
-    private readonly Records<DateTimeOffset> _uses = world.Records<DateTimeOffset>("code uses");
-    private readonly Records<DateTimeOffset[]> _guesses = world.Records<DateTimeOffset[]>("code guesses");
+    private readonly Records<Code> _codes = state.Records<Code>("codes");
+    private readonly Records<DateTimeOffset> _uses = state.Records<DateTimeOffset>("code uses");
+    private readonly Records<DateTimeOffset[]> _wrongCodeTimes = state.Records<DateTimeOffset[]>("code guesses");
 
     /// <summary>Uses a code. Returns the reason if it cannot be used, and otherwise null.</summary>
     public ServiceException? Take(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
-        var recentGuesses = (_guesses.Find(userId) ?? []).Where(time => time > world.Now - Cooldown).ToArray();
-        if (recentGuesses.Length >= MostGuesses)
+        var recentGuesses = (_wrongCodeTimes.Find(userId) ?? []).Where(time => time > state.Now - Cooldown).ToArray();
+        if (recentGuesses.Length >= MaximumWrongCodes)
         {
-            return Refuse(1060218, "Too many wrong codes were entered.");
+            return CreateError(1060218, "Too many wrong codes were entered.");
         }
 
         if (code == null)
         {
-            _guesses.Set(userId, [.. recentGuesses, world.Now], userId);
-            return Refuse(1060211, "The code does not exist.");
+            _wrongCodeTimes.Set(userId, [.. recentGuesses, state.Now], userId);
+            return CreateError(1060211, "The code does not exist.");
         }
 
         if (FindProblem(code, appId) is { } problem)
@@ -31,9 +31,9 @@ internal sealed class Codes(BackendState world)
             return problem;
         }
 
-        if (!_uses.Add($"{value}/{userId}", world.Now, userId))
+        if (!_uses.Add($"{value}/{userId}", state.Now, userId))
         {
-            return Refuse(1060216, "The player has already used the code.");
+            return CreateError(1060216, "The player has already used the code.");
         }
 
         _codes.Set(value, code with { used = code.used + 1 });
@@ -44,28 +44,28 @@ internal sealed class Codes(BackendState world)
     {
         if (!code.isPublished)
         {
-            return Refuse(1060213, "The code has not been published.");
+            return CreateError(1060213, "The code has not been published.");
         }
 
         if (code.appId != null && code.appId != appId)
         {
-            return Refuse(1060217, "The code is for another game.");
+            return CreateError(1060217, "The code is for another game.");
         }
 
-        if (world.Now < code.start)
+        if (state.Now < code.start)
         {
-            return Refuse(1060214, "The code is not valid yet.");
+            return CreateError(1060214, "The code is not valid yet.");
         }
 
-        if (world.Now >= code.end)
+        if (state.Now >= code.end)
         {
-            return Refuse(1060215, "The code has expired.");
+            return CreateError(1060215, "The code has expired.");
         }
 
-        return code.used >= code.limit ? Refuse(1060212, "The code has been used too often.") : null;
+        return code.used >= code.limit ? CreateError(1060212, "The code has been used too often.") : null;
     }
 
-    private static ServiceException Refuse(int code, string message) => new(400, "", code, message);
+    private static ServiceException CreateError(int code, string message) => new(400, "", code, message);
 }
 
 /// <summary>A code and its reward. Stored under these member names.</summary>

@@ -1,22 +1,22 @@
 namespace Backend;
 
 /// <summary>The gifts that players have not received yet. A gift is pending until the game confirms that the player has it.</summary>
-internal sealed class Gifts(BackendState world)
+internal sealed class Gifts(BackendState state)
 {
-    private const string Waiting = "WAITING";
+    private const string Pending = "WAITING";
     private const string Received = "REDEEMED";
 
-    private readonly Records<Gift> _gifts = world.Records<Gift>("gifts");
+    private readonly Records<Gift> _gifts = state.Records<Gift>("gifts");
 
-    public Gift Give(string userId, Gift gift)
+    public Gift Add(string userId, Gift gift)
     {
-        var given = gift with { id = BackendState.NewId(), status = Waiting };
+        var given = gift with { id = BackendState.NewId(), status = Pending };
         _gifts.Set(given.id, given, userId);
         return given;
     }
 
-    public List<Gift> WaitingFor(string userId, IReadOnlyCollection<string> sources) =>
-        _gifts.FindByOwner(userId).FindAll(gift => gift.status == Waiting && sources.Contains(gift.sourceType));
+    public List<Gift> FindPending(string userId, IReadOnlyCollection<string> sources) =>
+        _gifts.FindByOwner(userId).FindAll(gift => gift.status == Pending && sources.Contains(gift.sourceType));
 
     /// <summary>Marks gifts as received and returns them.</summary>
     public List<Gift> Confirm(string userId, IReadOnlyCollection<string> ids)

@@ -1,12 +1,12 @@
 namespace Backend;
 
 /// <summary>Maps the studio's user IDs to the publisher's player IDs.</summary>
-internal sealed class StudioPlayers(BackendState world)
+internal sealed class StudioPlayers(BackendState state)
 {
     /// <summary>The publisher's number for the studio as a network of players.</summary>
     public const int Network = 50;
 
-    private readonly Records<long> _players = world.Records<long>("studio players");
+    private readonly Records<long> _players = state.Records<long>("studio players");
 
     /// <summary>Returns the player ID, or null if none has been assigned.</summary>
     public long? Find(string userId)

@@ -9,18 +9,18 @@ namespace Backend;
 /// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
 /// <remarks>The signature covers some of the values. Responses contain it as "header".</remarks>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
-public abstract class StudioService(BackendState world) : Service(world)
+public abstract class StudioService(BackendState state) : Service(state)
 {
     /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>
     protected long Timestamp => World.Now.ToUnixTimeSeconds();
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response Refuse(ServiceException refusal) => Response.Json(
+    public override Response CreateErrorResponse(ServiceException refusal) => Response.Json(
         new { status = "error", errorCode = refusal.Code, errorMessage = refusal.Message }, refusal.Status);
 
     /// <summary>Returns the user ID in the request body, or null.</summary>
-    public override string? OwnerOf(Request request)
+    public override string? FindOwner(Request request)
     {
         try
         {

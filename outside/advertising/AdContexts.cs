@@ -5,7 +5,7 @@ namespace Outside.Advertising;
 /// <summary>The Java classes with which a program describes itself and its player to the ad plug-in.</summary>
 internal sealed class AdContextClass : JavaClass
 {
-    public override JavaObject New(params ReadOnlySpan<object?> arguments) => new AdContext();
+    public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new AdContext();
 }
 
 /// <summary>Stores the values that a program sets. The method "setPlayerId" sets the value "PlayerId".</summary>
@@ -46,7 +46,7 @@ internal sealed class AdContext : JavaObject
 /// <summary>The simulated Java class with general facts about screens.</summary>
 internal sealed class DisplayMetricsClass : JavaClass
 {
-    private const int UsualDensity = 160;
+    private const int DefaultDensity = 160;
 
-    public override JavaValue Read(string field) => field == "DENSITY_DEFAULT" ? UsualDensity : base.Read(field);
+    public override JavaValue Read(string field) => field == "DENSITY_DEFAULT" ? DefaultDensity : base.Read(field);
 }

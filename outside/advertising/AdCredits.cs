@@ -16,20 +16,20 @@ public sealed record AdCredit(
 internal sealed class AdCredits
 {
     private const string Key = "practice_ad_credits";
-    private const int Most = 20;
-    private List<AdCredit>? _all;
+    private const int MaximumCredits = 20;
+    private List<AdCredit>? _credits;
 
-    public IReadOnlyList<AdCredit> All => _all ??= Read();
+    public IReadOnlyList<AdCredit> All => _credits ??= Load();
 
-    public void Add(string impression, string slot, string? surface)
+    public void Add(string impressionId, string slot, string? surface)
     {
-        var credit = new AdCredit(impression, slot, surface ?? "");
-        Write([.. All.TakeLast(Most - 1), credit]);
+        var credit = new AdCredit(impressionId, slot, surface ?? "");
+        Save([.. All.TakeLast(MaximumCredits - 1), credit]);
     }
 
-    public void Remove(string impression) => Write([.. All.Where(credit => credit.impressionId != impression)]);
+    public void Remove(string impressionId) => Save([.. All.Where(credit => credit.impressionId != impressionId)]);
 
-    private static List<AdCredit> Read()
+    private static List<AdCredit> Load()
     {
         var text = Preferences.GetText(Key);
         if (string.IsNullOrEmpty(text))
@@ -48,9 +48,9 @@ internal sealed class AdCredits
         }
     }
 
-    private void Write(List<AdCredit> credits)
+    private void Save(List<AdCredit> credits)
     {
-        _all = credits;
+        _credits = credits;
         Preferences.SetText(Key, RecordJson.Write(credits));
         Preferences.SaveSoon();
     }

@@ -6,9 +6,9 @@ namespace Outside.Advertising;
 /// <summary>An object of the ad plug-in, identified in messages by a unique code. The code can be negative.</summary>
 internal abstract class AdObject : JavaObject
 {
-    private static int _count;
+    private static int _createdCount;
 
-    private readonly int _code = NextCode();
+    private readonly int _code = CreateCode();
 
     /// <summary>The code of this object, as it is written in messages.</summary>
     protected string Code => _code.ToString(CultureInfo.InvariantCulture);
@@ -20,9 +20,9 @@ internal abstract class AdObject : JavaObject
     /// <summary>Returns the code followed by the given fields, which is the plug-in's format for short messages.</summary>
     protected string Fields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
 
-    private static int NextCode()
+    private static int CreateCode()
     {
-        _count++;
-        return _count % 2 == 0 ? _count : -_count;
+        _createdCount++;
+        return _createdCount % 2 == 0 ? _createdCount : -_createdCount;
     }
 }

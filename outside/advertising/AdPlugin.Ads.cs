@@ -11,7 +11,7 @@ internal sealed partial class AdPlugin
     private string? _lastBannerImpression;
     private string? _lastFullScreenImpression;
 
-    private JavaValue? AboutAds(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
@@ -43,45 +43,45 @@ internal sealed partial class AdPlugin
                 ad.End();
                 break;
             case "getOfferImageURL" when arguments is [FullScreenAd]:
-                return Servers + "offer.png";
+                return ServerUrl + "offer.png";
             case "getBrandedHudIcon" when arguments is [FullScreenAd ad]:
                 return ad.IsLoaded ? DescribeHudIcon() : null;
             case "didPrompt" or "didPromptAccept" or "didSurface" or "didSurfaceClick" or "didNotOfferAd" when arguments is [FullScreenAd ad, ..]:
                 var detail = arguments.Length > 1 ? arguments[1] : "";
-                Ads.Note($"{method} {ad.Slot} {detail}");
+                Ads.AddEvent($"{method} {ad.Slot} {detail}");
                 break;
             case "validateCredit" when arguments is [_, string impression]:
-                Validate(impression);
+                ValidateReward(impression);
                 break;
             case "notifyCreditProcessed" when arguments is [string impression]:
                 _credits.Remove(impression);
                 break;
             default:
-                return AboutBanners(method, arguments);
+                return InvokeBannerMethod(method, arguments);
         }
 
         return JavaValue.None;
     }
 
     private static string DescribeHudIcon() =>
-        JsonSerializer.Serialize(new { url = Servers + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
+        JsonSerializer.Serialize(new { url = ServerUrl + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
 
-    private JavaValue? AboutBanners(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "createBannerView" when arguments is [_, string slot, int x, int y, int width, int height]:
-                return new BannerStrip(this, slot, x, y, width, height);
-            case "setBannerAdPosition" when arguments is [_, BannerStrip banner, int x, int y, int, int]:
+                return new BannerAd(this, slot, x, y, width, height);
+            case "setBannerAdPosition" when arguments is [_, BannerAd banner, int x, int y, int, int]:
                 banner.Move(x, y);
                 break;
-            case "showBannerAd" when arguments is [_, BannerStrip banner]:
+            case "showBannerAd" when arguments is [_, BannerAd banner]:
                 banner.Show();
                 break;
-            case "hide" when arguments is [BannerStrip banner]:
+            case "hide" when arguments is [BannerAd banner]:
                 banner.Hide();
                 break;
-            case "destroyBannerAd" when arguments is [BannerStrip banner]:
+            case "destroyBannerAd" when arguments is [BannerAd banner]:
                 banner.End();
                 break;
             default:
@@ -92,27 +92,27 @@ internal sealed partial class AdPlugin
     }
 
     /// <summary>Stores an earned reward until the program has processed it, even after a crash.</summary>
-    public void Earn(string impression, string slot, string? surface) => _credits.Add(impression, slot, surface);
+    public void StoreReward(string impressionId, string slot, string? surface) => _credits.Add(impressionId, slot, surface);
 
-    public void Announce(string impression)
+    public void ReportReward(string impressionId)
     {
-        if (_credits.All.FirstOrDefault(credit => credit.impressionId == impression) is { } credit)
+        if (_credits.All.FirstOrDefault(credit => credit.impressionId == impressionId) is { } credit)
         {
             Send("OnCreditAvailable", credit);
         }
     }
 
     /// <summary>Reports to the program that an ad has been displayed.</summary>
-    public void Track(string impression, string slot, string? surface, bool isBanner, string creative)
+    public void Track(string impressionId, string slot, string? surface, bool isBanner, string creativeId)
     {
         var details = JsonSerializer.Serialize(new
         {
-            impressionId = impression,
+            impressionId = impressionId,
             slotName = slot,
             slotType = isBanner ? "1" : "2",
             creativeType = "house",
             lineItemId = "1",
-            creativeId = creative,
+            creativeId = creativeId,
             providerId = "neighbours",
             network = "neighbours",
             attemptDate = Clock.Source.GetUtcNow().ToString("O", CultureInfo.InvariantCulture),
@@ -133,19 +133,19 @@ internal sealed partial class AdPlugin
         Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
     }
 
-    private static void Validate(string impression) => Later(0, () =>
+    private static void ValidateReward(string impressionId) => RunLater(0, () =>
     {
-        var errorCode = Ads.Manners.CreditError;
+        var errorCode = Ads.Settings.CreditError;
         if (!string.IsNullOrEmpty(errorCode))
         {
-            Send("OnValidationFailure", new { impressionId = impression, errorCode, errorMsg = "The reward is rejected." });
+            Send("OnValidationFailure", new { impressionId = impressionId, errorCode, errorMsg = "The reward is rejected." });
             return;
         }
 
         var expiry = Clock.Source.GetUtcNow().AddHours(1);
         Send("OnValidationSuccess", new
         {
-            impressionId = impression,
+            impressionId = impressionId,
             reward = new { type = "VIDEO", value = "1", validity = $"{expiry.ToUnixTimeMilliseconds()}", validitySignature = "practice" },
         });
     });

@@ -7,9 +7,9 @@ namespace Outside.Advertising;
 internal sealed partial class AdPlugin
 {
     /// <summary>The loader of each offer that the program has not deleted yet, by the name of the offer.</summary>
-    private readonly Dictionary<string, ContentLoader> _offers = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
-    private JavaValue? AboutContent(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
@@ -33,39 +33,39 @@ internal sealed partial class AdPlugin
                 ad.Load();
                 break;
             case "reportQuenzaInGameAdEvent" when arguments is [InGameAd, string name, string details]:
-                Ads.Note($"{name} {details}");
+                Ads.AddEvent($"{name} {details}");
                 break;
             case "destroyQuenzaInGameAd" when arguments is [InGameAd ad]:
                 ad.IsReleased = true;
                 break;
             default:
-                return AboutOffers(method, arguments);
+                return InvokeOfferMethod(method, arguments);
         }
 
         return JavaValue.None;
     }
 
-    private JavaValue? AboutOffers(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "createCustomContentLoader" when arguments.IsEmpty:
                 return new ContentLoader();
             case "loadCustomContent" when arguments is [_, ContentLoader loader, string slot]:
-                loader.Load(slot, name => _offers[name] = loader);
+                loader.Load(slot, name => _loadersByOffer[name] = loader);
                 break;
             case "destroyCustomContentLoader" when arguments is [ContentLoader loader]:
                 loader.IsReleased = true;
                 break;
             case "destroyCustomContent" when arguments is [string name]:
-                _offers.Remove(name);
+                _loadersByOffer.Remove(name);
                 break;
             case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent" when arguments is [string name, ..]:
-                Ads.Note($"{method} {name}");
+                Ads.AddEvent($"{method} {name}");
                 break;
             case "trackAndHandleClickedCustomContent" when arguments is [string name, string address]:
-                Ads.Note($"{method} {name}");
-                Open(name, address);
+                Ads.AddEvent($"{method} {name}");
+                OpenOffer(name, address);
                 break;
             default:
                 return null;
@@ -74,17 +74,17 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    private void Open(string offer, string address)
+    private void OpenOffer(string offer, string url)
     {
-        var isWebPage = Uri.TryCreate(address, UriKind.Absolute, out var url) && url.Scheme == Uri.UriSchemeHttps;
+        var isWebPage = Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) && parsedUrl.Scheme == Uri.UriSchemeHttps;
         if (isWebPage)
         {
-            PlatformServices.Browser.Open(address);
+            PlatformServices.Browser.Open(url);
         }
 
-        if (_offers.TryGetValue(offer, out var loader))
+        if (_loadersByOffer.TryGetValue(offer, out var loader))
         {
-            loader.TellClick(offer, address, error: isWebPage ? null : "The address is not a web page.");
+            loader.SendClickResult(offer, url, error: isWebPage ? null : "The address is not a web page.");
         }
     }
 }

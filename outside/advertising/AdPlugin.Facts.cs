@@ -9,14 +9,14 @@ internal sealed partial class AdPlugin
 {
     private static PhoneSettings Phone => PlatformServices.Phone;
 
-    private JavaValue? Facts(string method, ReadOnlySpan<object?> arguments) => method switch
+    private JavaValue? InvokeInformationMethod(string method, ReadOnlySpan<object?> arguments) => method switch
     {
         "version" => Version,
-        "getDeviceInfo" => JsonSerializer.Serialize(DeviceInfo()),
+        "getDeviceInfo" => JsonSerializer.Serialize(CreateDeviceInfo()),
         "getNativeScreenHeight" => Phone.Profile.Height,
         "getNativeScreenWidth" => Phone.Profile.Width,
         "convertAdWidthAndHeightInDpToPixels" when arguments is [_, int width, int height] =>
-            JsonSerializer.Serialize(new { Width = Phone.Profile.PixelsOf(width), Height = Phone.Profile.PixelsOf(height) }),
+            JsonSerializer.Serialize(new { Width = Phone.Profile.ToPixels(width), Height = Phone.Profile.ToPixels(height) }),
         "getPrivacyPolicy" => JsonSerializer.Serialize(new
         {
             gdprConsent = Ads.Consent?.Contains("true", StringComparison.Ordinal) == true,
@@ -34,10 +34,10 @@ internal sealed partial class AdPlugin
         }),
         "getLastBannerImpressionDetails" => _lastBannerImpression,
         "getLastFullScreenImpressionDetails" => _lastFullScreenImpression,
-        "didLastSessionCrash" => CrashedAt() > 0,
+        "didLastSessionCrash" => GetCrashTime() > 0,
         "timeSinceLastCrashMs" => GetMillisecondsSinceCrash(),
         "getAnonymousQid" or "getPlayerId" => "",
-        "isQuenzaInGameEnabled" => Ads.Manners.HasInGameAds,
+        "isQuenzaInGameEnabled" => Ads.Settings.HasInGameAds,
         "isAdaptiveBannersEnabled" => true,
         "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
         _ => null,
@@ -45,11 +45,11 @@ internal sealed partial class AdPlugin
 
     private long GetMillisecondsSinceCrash()
     {
-        var crashTime = CrashedAt();
+        var crashTime = GetCrashTime();
         return crashTime > 0 ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crashTime : 0;
     }
 
-    private static Dictionary<string, object> DeviceInfo()
+    private static Dictionary<string, object> CreateDeviceInfo()
     {
         var info = new Dictionary<string, object>
         {

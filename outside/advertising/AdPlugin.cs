@@ -13,19 +13,19 @@ internal sealed partial class AdPlugin : JavaClass
 {
     public const string Version = "13.5.0";
 
-    private const string Receiver = "QuenzaMobileAdsObject";
-    private const string Servers = "https://api.quenza.example/adEngine/";
+    private const string ReceiverName = "QuenzaMobileAdsObject";
+    private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
     /// <summary>How long a session is reused. The servers accept it for an hour.</summary>
-    private static readonly TimeSpan SessionLife = TimeSpan.FromMinutes(50);
+    private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();
-    private string? _session;
-    private DateTimeOffset _sessionBegun;
+    private string? _sessionToken;
+    private DateTimeOffset _sessionStart;
     private bool _isStarted;
     private bool _isPaused;
-    private long? _crashedAt;
+    private long? _crashTime;
 
     public static SimulatedAds Ads => PlatformServices.Ads;
 
@@ -41,23 +41,23 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
-        AboutAds(method, arguments)
-        ?? AboutContent(method, arguments)
-        ?? AboutSession(method, arguments)
-        ?? Facts(method, arguments)
+        InvokeAdMethod(method, arguments)
+        ?? InvokePlacementMethod(method, arguments)
+        ?? InvokeSessionMethod(method, arguments)
+        ?? InvokeInformationMethod(method, arguments)
         ?? base.Invoke(method, arguments);
 
     /// <summary>Sends a message to the program, which receives it in its next frame, or when it resumes.</summary>
-    public static void Send(string message, string text)
+    public static void Send(string message, string data)
     {
-        Ads.Note(text.StartsWith('{') ? $"{message} {SecretMask.Json(text)}" : message);
-        NativeMessages.Send(Receiver, message, text);
+        Ads.AddEvent(data.StartsWith('{') ? $"{message} {SecretMask.Json(data)}" : message);
+        NativeMessages.Send(ReceiverName, message, data);
     }
 
-    public static void Send(string message, object text) => Send(message, JsonSerializer.Serialize(text));
+    public static void Send(string message, object data) => Send(message, JsonSerializer.Serialize(data));
 
     /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
-    public static void Later(float seconds, Action action)
+    public static void RunLater(float seconds, Action action)
     {
         Routines.Start(Wait());
 
@@ -68,12 +68,12 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    private JavaValue? AboutSession(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "start" when arguments.Length == 10:
-                Later(0, Start);
+                RunLater(0, Start);
                 break;
             case "isStarted":
                 return _isStarted;
@@ -88,15 +88,15 @@ internal sealed partial class AdPlugin : JavaClass
             case "setGDPRConsent" when arguments is [_, string consent, bool isSubjectToGdpr]:
                 Ads.Consent = consent;
                 Ads.IsSubjectToGdpr = isSubjectToGdpr;
-                Ads.Note($"{method} {consent} {isSubjectToGdpr}");
+                Ads.AddEvent($"{method} {consent} {isSubjectToGdpr}");
                 break;
             case "setGDPRConsent" or "resetGDPRConsent" when arguments.Length <= 1:
                 Ads.Consent = null;
                 Ads.IsSubjectToGdpr = false;
-                Ads.Note(method);
+                Ads.AddEvent(method);
                 break;
             case "reportEvent" when arguments is [string name, long, string attributes, bool]:
-                Ads.Note($"{name} {SecretMask.Json(attributes)}");
+                Ads.AddEvent($"{name} {SecretMask.Json(attributes)}");
                 break;
             case "addCustomTargetingParameterToUserContext" when arguments is [AdContext user, string key, _]:
                 user.Add(key, arguments[2]);
@@ -109,7 +109,7 @@ internal sealed partial class AdPlugin : JavaClass
             case "initializeAuthManager" or "setExtendedCallbacksEnabled" or "setEnvironment" or "setDefaultMediator" or "updateAdConfiguration"
                 or "setConsentManagementConfigAttributes" or "setShouldCollectConsent" or "initializeATS" or "invalidateATSConfiguration"
                 or "startStandInAdLoad" or "enableLog" or "enableMemoryLog" or "enableMemoryThreshold" or "setMemoryThresholdValue" or "setQadeAppLoadId":
-                Ads.Note(method);
+                Ads.AddEvent(method);
                 break;
             default:
                 return null;
@@ -120,13 +120,13 @@ internal sealed partial class AdPlugin : JavaClass
 
     private void Start()
     {
-        var outcome = Ads.Manners.Start;
+        var outcome = Ads.Settings.Start;
         if (outcome == AdOutcome.Silent)
         {
             return;
         }
 
-        _isStarted = outcome == AdOutcome.Good;
+        _isStarted = outcome == AdOutcome.Succeeded;
         var message = _isStarted ? "The simulated advertisements are ready." : "The simulated advertisements are set to fail.";
         var report = new { sdk = "applovin", isInitSuccessful = _isStarted, message };
         Send(_isStarted ? "OnSessionStartSuccess" : "OnSessionStartFailure", report);
@@ -145,22 +145,22 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.</summary>
     private async void RetrieveSession(bool isForced)
     {
-        var age = Clock.Source.GetUtcNow() - _sessionBegun;
-        var isReusable = _session != null && !isForced && age.Duration() <= SessionLife;
+        var age = Clock.Source.GetUtcNow() - _sessionStart;
+        var isReusable = _sessionToken != null && !isForced && age.Duration() <= SessionLifetime;
         if (!isReusable)
         {
-            var response = await SimulationClient.Ask<Session>(HttpMethod.Post, Servers + "session");
-            _session = response?.Token;
-            _sessionBegun = Clock.Source.GetUtcNow();
+            var response = await SimulationClient.Send<SessionResponse>(HttpMethod.Post, ServerUrl + "session");
+            _sessionToken = response?.Token;
+            _sessionStart = Clock.Source.GetUtcNow();
         }
 
-        if (_session == null)
+        if (_sessionToken == null)
         {
             Send("OnAuthSessionFetchFailure", "The ad servers do not respond.");
         }
         else
         {
-            Send("OnAuthSessionFetchSuccess", _session);
+            Send("OnAuthSessionFetchSuccess", _sessionToken);
         }
     }
 
@@ -174,16 +174,16 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>
     /// Returns when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the run after the crash receives the time.
     /// </summary>
-    private long CrashedAt()
+    private long GetCrashTime()
     {
-        if (_crashedAt == null)
+        if (_crashTime == null)
         {
-            _crashedAt = long.TryParse(Preferences.GetText(CrashKey), out var time) ? time : 0;
+            _crashTime = long.TryParse(Preferences.GetText(CrashKey), out var time) ? time : 0;
             Preferences.Delete(CrashKey);
         }
 
-        return _crashedAt.Value;
+        return _crashTime.Value;
     }
 
-    private sealed record Session(string Token);
+    private sealed record SessionResponse(string Token);
 }

@@ -8,36 +8,36 @@ namespace Outside.Advertising;
 /// <remarks>
 /// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early has to be confirmed.
 /// </remarks>
-internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
+internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 {
-    private const float Length = 8;
-    private const float UntilClosing = 3;
+    private const float Duration = 8;
+    private const float CloseButtonDelay = 3;
 
     /// <summary>Ads interrupt the game, so the first touches may still be meant for the farm and are ignored.</summary>
-    private const float UntilTouched = 1;
+    private const float TouchDelay = 1;
 
     private Overlay _overlay = null!;
-    private Button _close = null!;
-    private Label _count = null!;
-    private Label _words = null!;
+    private Button _closeButton = null!;
+    private Label _countdown = null!;
+    private Label _slogan = null!;
     private SceneObject _neighbour = null!;
-    private SceneObject _shield = null!;
-    private Dialog? _question;
-    private float _time;
-    private float _greeted = -1;
-    private int _shown = -1;
+    private SceneObject _touchBlocker = null!;
+    private Dialog? _leaveDialog;
+    private float _elapsedSeconds;
+    private float _greetingTime = -1;
+    private int _shownSeconds = -1;
     private bool _isEarned;
     private bool _isClosing;
 
     public AdViewer Viewer { get; init; }
 
     /// <summary>Called as soon as the ad has been watched to its end.</summary>
-    public required Action Earned { get; init; }
+    public required Action OnEarned { get; init; }
 
-    public required Action Clicked { get; init; }
+    public required Action OnClicked { get; init; }
 
     /// <summary>Called when the game has resumed or quits, with whether the ad was watched to its end.</summary>
-    public required Action<bool> Ended { get; init; }
+    public required Action<bool> OnEnded { get; init; }
 
     public void Show() => Overlay.Show(overlay =>
     {
@@ -49,25 +49,25 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     {
         if (Viewer != AdViewer.Player)
         {
-            _time = Viewer == AdViewer.Patient ? Length : 0;
-            Count();
-            Leave();
+            _elapsedSeconds = Viewer == AdViewer.WatchesToEnd ? Duration : 0;
+            UpdateProgress();
+            Finish();
         }
     }
 
     protected override void OnUpdate()
     {
-        var isConfirming = _question is { IsOpen: true };
+        var isConfirming = _leaveDialog is { IsOpen: true };
         if (!isConfirming)
         {
-            _time += Time.DeltaTime;
-            Count();
-            _shield.SetActive(_time < UntilTouched);
+            _elapsedSeconds += Time.DeltaTime;
+            UpdateProgress();
+            _touchBlocker.SetActive(_elapsedSeconds < TouchDelay);
         }
 
-        if (_greeted >= 0)
+        if (_greetingTime >= 0)
         {
-            SwingNeighbour(_time - _greeted);
+            SwingNeighbour(_elapsedSeconds - _greetingTime);
         }
     }
 
@@ -76,29 +76,29 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     {
         if (isRewarded && _isEarned)
         {
-            Ended(true);
+            OnEnded(true);
         }
     }
 
-    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
-        house.Build(),
+    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(TryClose)).Children(
+        houseAd.Build(),
         BuildCorners(),
         BuildCard(),
-        Ui.Box("shield", Styles.Blocker).FillWindow().Out(out _shield));
+        Ui.Box("shield", Styles.Blocker).FillWindow().Out(out _touchBlocker));
 
     private UiBuilder BuildCorners() => Ui.Box("corners").FillWindow().Children(
         Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
         Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
-            Ui.Text("", Styles.Headline with { Size = 42 }).Out(out _count)),
-        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close));
+            Ui.Text("", Styles.Headline with { Size = 42 }).Out(out _countdown)),
+        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose).Out(out _closeButton));
 
     private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
-        Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
-        Ui.Text(house.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
-        Ui.Text(house.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
-        Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(Greet));
+        Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
+        Ui.Text(houseAd.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(AlignLeft).Shrinks(),
+        Ui.Text(houseAd.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(AlignLeft).Shrinks().Out(out _slogan),
+        Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(GreetNeighbour));
 
-    private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
+    private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
 
     /// <summary>Swings the greeted neighbour for one second, less and less.</summary>
     private void SwingNeighbour(float secondsSinceGreeting)
@@ -109,80 +109,80 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         _neighbour.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(secondsSinceGreeting * Speed));
     }
 
-    private void Count()
+    private void UpdateProgress()
     {
         ShowCountdown();
-        if (_time >= UntilClosing && !_close.Object.ActiveSelf)
+        if (_elapsedSeconds >= CloseButtonDelay && !_closeButton.Object.ActiveSelf)
         {
-            _close.Object.SetActive(true);
+            _closeButton.Object.SetActive(true);
         }
 
-        if (_time >= Length && !_isEarned)
+        if (_elapsedSeconds >= Duration && !_isEarned)
         {
             _isEarned = true;
             if (isRewarded)
             {
                 Sounds.Play("ordercompleted");
-                Earned();
+                OnEarned();
             }
         }
     }
 
     private void ShowCountdown()
     {
-        var duration = isRewarded ? Length : UntilClosing;
-        var secondsLeft = Math.Max(0, (int)MathF.Ceiling(duration - _time));
-        if (secondsLeft == _shown)
+        var duration = isRewarded ? Duration : CloseButtonDelay;
+        var secondsLeft = Math.Max(0, (int)MathF.Ceiling(duration - _elapsedSeconds));
+        if (secondsLeft == _shownSeconds)
         {
             return;
         }
 
-        _shown = secondsLeft;
+        _shownSeconds = secondsLeft;
         if (secondsLeft == 0)
         {
-            _count.Text = isRewarded ? "Reward earned!" : "Thank you!";
+            _countdown.Text = isRewarded ? "Reward earned!" : "Thank you!";
             return;
         }
 
         var number = secondsLeft.ToString(CultureInfo.InvariantCulture);
-        _count.Text = isRewarded ? $"Reward in {number}" : number;
+        _countdown.Text = isRewarded ? $"Reward in {number}" : number;
     }
 
-    private void Greet()
+    private void GreetNeighbour()
     {
-        if (_greeted < 0)
+        if (_greetingTime < 0)
         {
-            Clicked();
+            OnClicked();
         }
 
-        _greeted = _time;
-        _words.Text = $"“{house.Greeting}”";
+        _greetingTime = _elapsedSeconds;
+        _slogan.Text = $"“{houseAd.Greeting}”";
         Sounds.Play("fruitcollected");
     }
 
     /// <summary>Closes the ad if its close button is visible. The phone's back key calls this method too.</summary>
-    private void Close()
+    private void TryClose()
     {
-        if (!_close.Object.ActiveSelf || _question is { IsOpen: true })
+        if (!_closeButton.Object.ActiveSelf || _leaveDialog is { IsOpen: true })
         {
             return;
         }
 
         if (!isRewarded || _isEarned)
         {
-            Leave();
+            Finish();
             return;
         }
 
-        _question = new Dialog("Leave now?") { Refused = static () => { } };
-        _question.Show(
+        _leaveDialog = new Dialog("Leave now?") { Refused = static () => { } };
+        _leaveDialog.Show(
             Ui.Text("The reward comes only\nat the end.", Styles.Body),
             Ui.Answers(
-                Ui.Button("Leave", Styles.Wood).OnClick(() => _question.Close(Leave)),
-                Ui.Button("Keep watching", Styles.Green).OnClick(_question.Refuse)));
+                Ui.Button("Leave", Styles.Wood).OnClick(() => _leaveDialog.Close(Finish)),
+                Ui.Button("Keep watching", Styles.Green).OnClick(_leaveDialog.Refuse)));
     }
 
-    private void Leave()
+    private void Finish()
     {
         if (_isClosing)
         {
@@ -190,6 +190,6 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         }
 
         _isClosing = true;
-        _overlay.Close(() => Ended(_isEarned));
+        _overlay.Close(() => OnEnded(_isEarned));
     }
 }

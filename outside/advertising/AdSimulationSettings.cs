@@ -3,7 +3,7 @@ namespace Outside.Advertising;
 /// <summary>The result of an operation of the ad plug-in.</summary>
 public enum AdOutcome
 {
-    Good,
+    Succeeded,
     Failed,
 
     /// <summary>The plug-in never responds.</summary>
@@ -17,10 +17,10 @@ public enum AdViewer
     Player,
 
     /// <summary>The ad ends immediately, as if it had been watched to the end.</summary>
-    Patient,
+    WatchesToEnd,
 
     /// <summary>The ad ends immediately, as if the player had closed it.</summary>
-    Hasty,
+    ClosesImmediately,
 }
 
 /// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>

@@ -25,17 +25,17 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected virtual bool IsRewarded => false;
 
-    private static AdSimulationSettings Manners => AdPlugin.Ads.Manners;
+    private static AdSimulationSettings Settings => AdPlugin.Ads.Settings;
 
     public void Load()
     {
-        if (_state != State.Empty || Manners.Load == AdOutcome.Silent)
+        if (_state != State.Empty || Settings.Load == AdOutcome.Silent)
         {
             return;
         }
 
         _state = State.Loading;
-        AdPlugin.Later(Manners.LoadSeconds, FinishLoading);
+        AdPlugin.RunLater(Settings.LoadSeconds, FinishLoading);
     }
 
     public void Show(string? surface)
@@ -45,35 +45,35 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             return;
         }
 
-        if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
+        if (_state != State.Loaded || Settings.Show == AdOutcome.Failed)
         {
             var reason = IsLoaded ? "The ad cannot be displayed." : "The ad is not loaded.";
             _state = State.Empty;
-            TellFailedToDisplay(surface ?? "", reason);
+            SendFailedToDisplay(surface ?? "", reason);
             return;
         }
 
-        if (Manners.Show == AdOutcome.LowMemory)
+        if (Settings.Show == AdOutcome.LowMemory)
         {
             _state = State.Empty;
-            TellLowMemory("show", surface ?? "");
+            SendLowMemory("show", surface ?? "");
             return;
         }
 
         _state = State.Showing;
-        if (Manners.Show == AdOutcome.Good)
+        if (Settings.Show == AdOutcome.Succeeded)
         {
-            Begin(surface);
+            StartShowing(surface);
         }
     }
 
     /// <summary>Called when the program no longer needs the ad.</summary>
     public virtual void End() => _state = State.Ended;
 
-    protected void Send(string message, object text) => AdPlugin.Send($"On{kind}{message}", text);
+    protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
     /// <summary>Loads the next ad after this one has ended.</summary>
-    protected void Renew()
+    protected void LoadNext()
     {
         if (_state == State.Showing)
         {
@@ -82,36 +82,36 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void TellLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
+    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
 
-    protected virtual void TellFailedToLoad() => Send("AdFailedToLoad", new
+    protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
         objectHashCode = Code,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
     });
 
-    protected virtual void TellFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
+    protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
         objectHashCode = Code,
         surfaceName = surface,
         adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
 
-    protected virtual void TellDisplayed(string surface, string impression) => TellSurface("AdDisplayed", surface);
+    protected virtual void SendDisplayed(string surface, string impressionId) => SendWithSurface("AdDisplayed", surface);
 
-    protected virtual void TellClicked(string surface, string impression) => TellSurface("AdClicked", surface);
+    protected virtual void SendClicked(string surface, string impressionId) => SendWithSurface("AdClicked", surface);
 
-    protected virtual void TellEnd(string surface, string impression, bool isWatched)
+    protected virtual void SendDismissed(string surface, string impressionId, bool isWatched)
     {
         if (!isWatched)
         {
-            TellSurface("AdSkipped", surface);
+            SendWithSurface("AdSkipped", surface);
         }
 
-        TellSurface("AdDismissed", surface);
+        SendWithSurface("AdDismissed", surface);
     }
 
-    protected virtual void TellLowMemory(string stage, string surface) =>
+    protected virtual void SendLowMemory(string stage, string surface) =>
         Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
 
     private void FinishLoading()
@@ -121,37 +121,37 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             return;
         }
 
-        if (Manners.Load == AdOutcome.Good && Reachability.IsOnline)
+        if (Settings.Load == AdOutcome.Succeeded && Reachability.IsOnline)
         {
             _state = State.Loaded;
-            TellLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
+            SendLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
         }
         else
         {
             _state = State.Empty;
-            TellFailedToLoad();
+            SendFailedToLoad();
         }
     }
 
-    private void Begin(string? surface)
+    private void StartShowing(string? surface)
     {
-        var impression = Guid.NewGuid().ToString("N");
-        var house = HouseAds.Choose(Manners.Next);
-        AdPlugin.Ads.Shown.Add(new ShownAd(slot, surface));
-        TellDisplayed(surface ?? "", impression);
-        plugin.Track(impression, slot, surface, isBanner: false, house.Title);
-        new AdScreen(house, IsRewarded)
+        var impressionId = Guid.NewGuid().ToString("N");
+        var houseAd = HouseAds.Create(Settings.Next);
+        AdPlugin.Ads.ShownAds.Add(new ShownAd(slot, surface));
+        SendDisplayed(surface ?? "", impressionId);
+        plugin.Track(impressionId, slot, surface, isBanner: false, houseAd.Title);
+        new AdScreen(houseAd, IsRewarded)
         {
-            Viewer = Manners.Viewer,
-            Earned = () => plugin.Earn(impression, slot, surface),
-            Clicked = () => TellClicked(surface ?? "", impression),
+            Viewer = Settings.Viewer,
+            OnEarned = () => plugin.StoreReward(impressionId, slot, surface),
+            OnClicked = () => SendClicked(surface ?? "", impressionId),
 
             // The game has resumed for a frame before it is notified.
-            Ended = isWatched => TellEnd(surface ?? "", impression, isWatched),
+            OnEnded = isWatched => SendDismissed(surface ?? "", impressionId, isWatched),
         }.Show();
     }
 
-    private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
+    private void SendWithSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
 }
 
 /// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>
@@ -159,20 +159,20 @@ internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullS
 {
     protected override bool IsRewarded => true;
 
-    protected override void TellDisplayed(string surface, string impression) => Tell("AdDisplayed", surface, impression);
+    protected override void SendDisplayed(string surface, string impressionId) => SendFields("AdDisplayed", surface, impressionId);
 
-    protected override void TellClicked(string surface, string impression) => Tell("AdClicked", surface, impression);
+    protected override void SendClicked(string surface, string impressionId) => SendFields("AdClicked", surface, impressionId);
 
-    protected override void TellEnd(string surface, string impression, bool isWatched)
+    protected override void SendDismissed(string surface, string impressionId, bool isWatched)
     {
-        Tell("AdDismissed", isWatched ? "1" : "0", surface, impression);
+        SendFields("AdDismissed", isWatched ? "1" : "0", surface, impressionId);
         if (isWatched)
         {
-            Plugin.Announce(impression);
+            Plugin.ReportReward(impressionId);
         }
     }
 
-    protected override void TellLowMemory(string stage, string surface) => Tell("AdFailedMemoryThreshold", stage, surface);
+    protected override void SendLowMemory(string stage, string surface) => SendFields("AdFailedMemoryThreshold", stage, surface);
 
-    private void Tell(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", Fields(':', fields));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", Fields(':', fields));
 }

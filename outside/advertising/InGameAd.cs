@@ -1,21 +1,21 @@
 namespace Outside.Advertising;
 
 /// <summary>Provides the data that a program needs to draw ads inside its own scene.</summary>
-internal sealed class InGameAd(string unit) : AdObject
+internal sealed class InGameAd(string adUnitId) : AdObject
 {
     /// <summary>Whether the program has released the ad. Results that are still pending are then dropped.</summary>
     public bool IsReleased { get; set; }
 
     public void Load()
     {
-        var manners = AdPlugin.Ads.Manners;
-        if (manners.Load != AdOutcome.Silent)
+        var settings = AdPlugin.Ads.Settings;
+        if (settings.Load != AdOutcome.Silent)
         {
-            AdPlugin.Later(manners.LoadSeconds, () => Tell(manners.Load == AdOutcome.Good));
+            AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(settings.Load == AdOutcome.Succeeded));
         }
     }
 
-    private void Tell(bool isGood)
+    private void SendResult(bool isLoaded)
     {
         if (IsReleased)
         {
@@ -23,7 +23,7 @@ internal sealed class InGameAd(string unit) : AdObject
         }
 
         var objectHashCode = Code;
-        if (!isGood)
+        if (!isLoaded)
         {
             AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });
             return;
@@ -34,7 +34,7 @@ internal sealed class InGameAd(string unit) : AdObject
             objectHashCode,
             qigAdDetails = new
             {
-                adUnitId = unit,
+                adUnitId = adUnitId,
                 videoSupportEnabled = false,
                 aspectRatios = new[] { new { width = 1, height = 1 } },
                 rotationInterval = 30,

@@ -6,10 +6,10 @@ namespace Outside.Advertising;
 /// <summary>The icon that opens a rewarded ad: a neighbour with a gift, who nods regularly.</summary>
 internal sealed class PlacementIcon : Component
 {
-    private const float Rest = 3;
-    private const float Nod = 0.6f;
-    private const float Angle = 7;
-    private const float Speed = 21;
+    private const float NodInterval = 3;
+    private const float NodDuration = 0.6f;
+    private const float MaximumAngle = 7;
+    private const float NodSpeed = 21;
     private static readonly string[] Neighbours = ["bruno", "priya", "leo", "mia", "finn"];
 
     public static UiBuilder Build(Rect area, Action onClick)
@@ -25,9 +25,9 @@ internal sealed class PlacementIcon : Component
 
     protected override void OnUpdate()
     {
-        var seconds = Time.RealTime % Rest;
-        var strength = Math.Max(0, 1 - (seconds / Nod));
-        Object.LocalAngles = new(0, 0, Angle * strength * MathF.Sin(seconds * Speed));
+        var seconds = Time.RealTime % NodInterval;
+        var strength = Math.Max(0, 1 - (seconds / NodDuration));
+        Object.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(seconds * NodSpeed));
     }
 
     private static void PlaceAboveGame(Canvas canvas)

@@ -12,29 +12,29 @@ public sealed record ShownAd(string Slot, string? Surface);
 public sealed class SimulatedAds
 {
     private const string Key = "practice_ads";
-    private const int Remembered = 300;
+    private const int MaximumEvents = 300;
     private readonly Queue<string> _events = [];
-    private AdSimulationSettings? _manners;
+    private AdSimulationSettings? _settings;
 
     /// <summary>The titles of all house ads.</summary>
-    public static IReadOnlyList<string> Titles { get; } = [.. HouseAds.Titles];
+    public static IReadOnlyList<string> HouseAdTitles { get; } = [.. HouseAds.Titles];
 
-    public AdSimulationSettings Manners
+    public AdSimulationSettings Settings
     {
-        get => _manners ??= Read();
+        get => _settings ??= LoadSettings();
         set
         {
-            _manners = value;
+            _settings = value;
             Preferences.SetText(Key, RecordJson.Write(value));
             Preferences.SaveSoon();
         }
     }
 
     /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
-    public List<ShownAd> Shown { get; } = [];
+    public List<ShownAd> ShownAds { get; } = [];
 
     /// <summary>The slot of the visible banner, or null if there is none.</summary>
-    public string? Banner { get; internal set; }
+    public string? BannerSlot { get; internal set; }
 
     /// <summary>The player's consent as the ad networks received it: the networks, and whether each may use the player's data.</summary>
     public string? Consent { get; internal set; }
@@ -45,17 +45,17 @@ public sealed class SimulatedAds
     /// <summary>The latest calls and events, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
 
-    internal void Note(string text)
+    internal void AddEvent(string description)
     {
-        if (_events.Count == Remembered)
+        if (_events.Count == MaximumEvents)
         {
             _events.Dequeue();
         }
 
-        _events.Enqueue(text);
+        _events.Enqueue(description);
     }
 
-    private static AdSimulationSettings Read()
+    private static AdSimulationSettings LoadSettings()
     {
         var text = Preferences.GetText(Key);
         if (string.IsNullOrEmpty(text))

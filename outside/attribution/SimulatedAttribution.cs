@@ -12,15 +12,15 @@ namespace Outside.Attribution;
 public sealed class SimulatedAttribution : IAttribution
 {
     private const string Key = "practice_attribution_id";
-    private const int FramesToKnowDevice = 20;
-    private readonly Queue<string> _waiting = [];
+    private const int FramesUntilIdIsKnown = 20;
+    private readonly Queue<string> _pendingLines = [];
     private IAttributionReceiver? _receiver;
     private string? _file;
     private int _startFrame = -1;
 
     public void Initialize(string developerKey, string? appId, IAttributionReceiver receiver) => _receiver = receiver;
 
-    public void SetCustomerUserId(string? id) => Send("customer", id);
+    public void SetCustomerUserId(string? id) => Record("customer", id);
 
     public void Start()
     {
@@ -32,20 +32,20 @@ public sealed class SimulatedAttribution : IAttribution
         _startFrame = Time.Frame;
         _file = Path.Combine(GameLoop.Host.DataFolder, "attribution.txt");
         File.WriteAllText(_file, "");
-        while (_waiting.TryDequeue(out var line))
+        while (_pendingLines.TryDequeue(out var line))
         {
-            Write(line);
+            AppendLine(line);
         }
 
         var receiver = _receiver;
         Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));
     }
 
-    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => Send(name, values);
+    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => Record(name, values);
 
     public string GetId()
     {
-        if (_startFrame < 0 || Time.Frame < _startFrame + FramesToKnowDevice)
+        if (_startFrame < 0 || Time.Frame < _startFrame + FramesUntilIdIsKnown)
         {
             return "";
         }
@@ -59,9 +59,9 @@ public sealed class SimulatedAttribution : IAttribution
         return Preferences.GetText(Key) ?? "";
     }
 
-    public void SetSharingFilterForPartners(params string[] partners) => Send("sharing filter", partners);
+    public void SetSharingFilterForPartners(params string[] partners) => Record("sharing filter", partners);
 
-    public void SetConsent(AttributionConsent consent) => Send("consent", consent);
+    public void SetConsent(AttributionConsent consent) => Record("consent", consent);
 
     public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
     {
@@ -79,23 +79,23 @@ public sealed class SimulatedAttribution : IAttribution
         _ => element.GetRawText(),
     };
 
-    private void Send(string what, object? values)
+    private void Record(string kind, object? values)
     {
         if (DataDeletion.HasBegun)
         {
             return;
         }
 
-        var line = $"{what} {JsonSerializer.Serialize(values)}";
+        var line = $"{kind} {JsonSerializer.Serialize(values)}";
         if (_file == null)
         {
-            _waiting.Enqueue(line);
+            _pendingLines.Enqueue(line);
         }
         else
         {
-            Write(line);
+            AppendLine(line);
         }
     }
 
-    private void Write(string line) => Guard.Run(() => File.AppendAllText(_file!, line + "\n"));
+    private void AppendLine(string line) => Guard.Run(() => File.AppendAllText(_file!, line + "\n"));
 }

@@ -11,14 +11,14 @@ internal sealed class PaymentBridgeClass : JavaClass
     public const string Name = "com.quenza.payments.PaymentBridge";
 
     /// <summary>Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.</summary>
-    public override JavaObject New(params ReadOnlySpan<object?> arguments)
+    public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
     {
-        if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var onPurchase, ..])
+        if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var purchaseCallbackId, ..])
         {
-            return new PaymentBridge(receiver, onPurchase);
+            return new PaymentBridge(receiver, purchaseCallbackId);
         }
 
-        return base.New(arguments);
+        return base.CreateObject(arguments);
     }
 }
 
@@ -35,7 +35,7 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
         }
 
         var request = ParseRequest(json);
-        Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
+        Overlay.Show(overlay => new PaymentPanel(request, outcome => overlay.Close(() => SendResult(outcome))).Build());
         return JavaValue.None;
     }
 
@@ -51,9 +51,9 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
         }
     }
 
-    private void Tell(PaymentOutcome outcome)
+    private void SendResult(PaymentOutcome outcome)
     {
-        var error = outcome.Code == PaymentCode.None
+        var error = outcome.Code == PaymentResultCode.None
             ? ""
             : new JsonObject { ["errorMessage"] = outcome.Message, ["errorCode"] = (int)outcome.Code }.ToJsonString();
         var message = new JsonObject
@@ -67,4 +67,4 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
 }
 
 /// <summary>The result of a payment, as it is sent to the game.</summary>
-internal sealed record PaymentOutcome(PaymentCode Code, string Message, JsonObject Data);
+internal sealed record PaymentOutcome(PaymentResultCode Code, string Message, JsonObject Data);

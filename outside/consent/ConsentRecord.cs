@@ -31,7 +31,7 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
         return new ConsentRecord(Guid.NewGuid().ToString("N"));
     }
 
-    public static void Erase()
+    public static void Delete()
     {
         Preferences.Delete(Key);
         Preferences.SaveSoon();
@@ -44,12 +44,12 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
     }
 
     /// <summary>Returns whether a company may receive data. Without a decision, only essential companies may.</summary>
-    public bool Allows(ConsentCompany company) =>
+    public bool IsAllowed(ConsentCompany company) =>
         company.Purpose == ConsentPurpose.Essential || Decisions?.GetValueOrDefault(company.TemplateId) == true;
 
     public ServiceConsent[] ToConsents() =>
     [
         .. ConsentCompanies.All.Select(company =>
-            new ServiceConsent(company.TemplateId, Allows(company), company.Name, company.Purpose == ConsentPurpose.Essential)),
+            new ServiceConsent(company.TemplateId, IsAllowed(company), company.Name, company.Purpose == ConsentPurpose.Essential)),
     ];
 }

@@ -9,7 +9,7 @@ internal static class ConsentString
     private const int PolicyVersion = 4;
     private const int PlatformVersion = 1;
     private const int ListVersion = 1;
-    private const int Purposes = 11;
+    private const int PurposeCount = 11;
 
     /// <param name="day">When the player decided. Only the day is encoded, to protect the player's privacy.</param>
     /// <param name="language">The two-letter code of the language in which the player was asked.</param>
@@ -19,7 +19,7 @@ internal static class ConsentString
         var bits = new List<bool>();
         var date = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero);
         var deciseconds = date.ToUnixTimeMilliseconds() / 100;
-        var allPurposes = ((1 << Purposes) - 1) << (24 - Purposes);
+        var allPurposes = ((1 << PurposeCount) - 1) << (24 - PurposeCount);
         var isAnyAllowed = companies.Any(static isAllowed => isAllowed);
 
         Add(Version, 6);
@@ -44,7 +44,7 @@ internal static class ConsentString
         Add(0, 16); // The number of companies with a legitimate interest.
         Add(0, 1); // These would be listed as individual bits as well.
         Add(0, 12); // The number of restrictions by the publisher.
-        return ToLetters(bits);
+        return ToBase64(bits);
 
         void Add(long number, int width)
         {
@@ -63,7 +63,7 @@ internal static class ConsentString
         }
     }
 
-    private static string ToLetters(List<bool> bits)
+    private static string ToBase64(List<bool> bits)
     {
         var bytes = new byte[(bits.Count + 7) / 8];
         for (var i = 0; i < bits.Count; i++)

@@ -6,7 +6,7 @@ namespace Outside.Consent;
 /// <summary>The texts of the simulated consent platform, in the device's language if available. The member names are keys of the text files.</summary>
 internal sealed record ConsentTexts
 {
-    private const string Fallback = "en";
+    private const string FallbackLanguage = "en";
 
     /// <summary>The two-letter code of the language.</summary>
     public required string Language { get; init; }
@@ -35,8 +35,8 @@ internal sealed record ConsentTexts
 
     public static ConsentTexts Read()
     {
-        var text = Device.HasLetters ? Find(Code) : null;
-        return JsonSerializer.Deserialize<ConsentTexts>(text ?? Find(Fallback)!)!;
+        var text = Device.HasLetters ? FindText(LanguageCode) : null;
+        return JsonSerializer.Deserialize<ConsentTexts>(text ?? FindText(FallbackLanguage)!)!;
     }
 
     public string Of(ConsentPurpose purpose) => purpose switch
@@ -47,7 +47,7 @@ internal sealed record ConsentTexts
     };
 
     /// <summary>The language code of the text files. Chinese has two scripts, which depend on the region.</summary>
-    private static string Code
+    private static string LanguageCode
     {
         get
         {
@@ -61,5 +61,5 @@ internal sealed record ConsentTexts
         }
     }
 
-    private static string? Find(string language) => Resources.Text($"texts/consent/{language}");
+    private static string? FindText(string language) => Resources.Text($"texts/consent/{language}");
 }

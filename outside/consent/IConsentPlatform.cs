@@ -33,7 +33,7 @@ public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, Con
 public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)
 {
     /// <summary>Whether each company may use the player's data, by the name of the company.</summary>
-    public IReadOnlyDictionary<string, bool> Names { get; init; } = new Dictionary<string, bool>();
+    public IReadOnlyDictionary<string, bool> VendorsByName { get; init; } = new Dictionary<string, bool>();
 }
 
 /// <summary>
@@ -60,8 +60,8 @@ public interface IConsentPlatform
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>Lets the player decide about each company.</summary>
-    /// <param name="hasCross">Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.</param>
-    void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => ShowSecondLayer(onDismiss);
+    /// <param name="hasCloseButton">Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.</param>
+    void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) => ShowSecondLayer(onDismiss);
 
     /// <summary>Returns the player's decisions, or null if the platform is not initialised.</summary>
     IReadOnlyList<ServiceConsent>? GetConsents();

@@ -7,7 +7,7 @@ public enum ConsentPlatformOutcome
 {
     Ready,
     Failed,
-    Never,
+    NoResponse,
 }
 
 /// <summary>Simulates a consent platform. It asks the player and stores their decisions on this device, but does not send them to any company.</summary>
@@ -28,7 +28,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 
     public bool IsInitialized { get; private set; }
 
-    private static ConsentReadyStatus Status
+    private static ConsentReadyStatus CurrentStatus
     {
         get
         {
@@ -45,7 +45,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
                 MainThread.Post(() =>
                 {
                     IsInitialized = true;
-                    onSuccess(Status);
+                    onSuccess(CurrentStatus);
                 });
                 break;
             case ConsentPlatformOutcome.Ready or ConsentPlatformOutcome.Failed:
@@ -58,7 +58,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
     {
         if (ConsentRecord.Read().ControllerId == controllerId)
         {
-            onReady(Status);
+            onReady(CurrentStatus);
         }
         else
         {
@@ -68,43 +68,43 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 
     public void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError)
     {
-        ConsentRecord.Erase();
-        MainThread.Post(() => onReady(Status));
+        ConsentRecord.Delete();
+        MainThread.Post(() => onReady(CurrentStatus));
     }
 
-    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Ask();
+    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton: null, onDismiss).ShowFirstLayer();
 
-    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Choose();
+    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton: null, onDismiss).ShowSecondLayer();
 
-    public void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => Open(hasCross, onDismiss).Choose();
+    public void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton, onDismiss).ShowSecondLayer();
 
-    public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? Status.Consents : null;
+    public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? CurrentStatus.Consents : null;
 
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
         var record = ConsentRecord.Read();
-        var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item));
+        var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.IsAllowed(entry.Item));
         callback(new TCFData(vendors, record.TCString)
         {
-            Names = ConsentCompanies.All.ToDictionary(static company => company.Name, record.Allows),
+            VendorsByName = ConsentCompanies.All.ToDictionary(static company => company.Name, record.IsAllowed),
         });
     });
 
-    /// <param name="hasCross">Whether the player can close the dialog without deciding. If null, this requires an earlier decision.</param>
-    private static ConsentLayers Open(bool? hasCross, Action<ConsentResponse> onDismiss)
+    /// <param name="hasCloseButton">Whether the player can close the dialog without deciding. If null, this requires an earlier decision.</param>
+    private static ConsentDialogs CreateDialogs(bool? hasCloseButton, Action<ConsentResponse> onDismiss)
     {
         var record = ConsentRecord.Read();
-        var canLeave = hasCross ?? (record.Decisions != null);
-        return new ConsentLayers(record, OnDecided, canLeave ? OnUnchanged : null);
+        var canLeave = hasCloseButton ?? (record.Decisions != null);
+        return new ConsentDialogs(record, OnDecided, canLeave ? OnUnchanged : null);
 
         void OnDecided(ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed) =>
-            onDismiss(Keep(record.ControllerId, interaction, isAllowed));
+            onDismiss(SaveDecisions(record.ControllerId, interaction, isAllowed));
 
         void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId));
     }
 
     /// <summary>Stores the player's decisions. They must be on the disk before any caller receives them.</summary>
-    private static ConsentResponse Keep(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
+    private static ConsentResponse SaveDecisions(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
     {
         var decisions = ConsentCompanies.All.ToDictionary(
             static company => company.TemplateId,

@@ -40,7 +40,7 @@ public sealed record CrashSettings(string ApiKey)
     public bool TracksSessions { get; init; } = true;
 
     /// <summary>The minimum time between two reports of the same log message.</summary>
-    public TimeSpan UniqueLogTime { get; init; } = TimeSpan.FromSeconds(5);
+    public TimeSpan MinimumLogInterval { get; init; } = TimeSpan.FromSeconds(5);
 
     /// <summary>The least severe kind of log message that is reported.</summary>
     public MessageKind NotifiedMessages { get; init; } = MessageKind.Exception;

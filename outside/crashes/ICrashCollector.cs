@@ -14,8 +14,8 @@ public interface ICrashReporter
     void AddMetadata(string section, string key, object? value);
 
     /// <summary>Reports an error that the program has handled.</summary>
-    /// <param name="complete">Adds details to the report. Called on any thread. The report is discarded if it returns false.</param>
-    void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? complete = null);
+    /// <param name="onSend">Adds details to the report. Called on any thread. The report is discarded if it returns false.</param>
+    void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? onSend = null);
 
     /// <summary>Records an event. Each report contains the latest events.</summary>
     void LeaveBreadcrumb(string message, IReadOnlyDictionary<string, string>? metadata, BreadcrumbKind kind);

@@ -17,15 +17,15 @@ public sealed class SimulatedFirebase : IFirebase
 
     public async Task<FirebaseDependencyStatus> CheckAndFixDependencies()
     {
-        Note("Looked for its dependencies");
+        RecordCall("Looked for its dependencies");
         await Task.Yield();
         return Status;
     }
 
     public void SetConsent(IReadOnlyDictionary<FirebaseConsentType, FirebaseConsentStatus> consent) =>
-        Note("Consent: " + string.Join(", ", consent.Select(static type => $"{type.Key} {type.Value}")));
+        RecordCall("Consent: " + string.Join(", ", consent.Select(static type => $"{type.Key} {type.Value}")));
 
-    private void Note(string call)
+    private void RecordCall(string call)
     {
         _calls.Add(call);
         EngineConsole.Log($"Practice Firebase: {call}");

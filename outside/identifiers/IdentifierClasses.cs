@@ -32,22 +32,22 @@ internal sealed class AdvertisingIdClientClass : JavaClass
         _ => base.Invoke(method, arguments),
     };
 
-    private static Info CreateInfo()
+    private static AdvertisingIdInfo CreateInfo()
     {
         if (!PlatformServices.Phone.HasPlayServices)
         {
             throw new JavaException("Google Play services are not installed.");
         }
 
-        if (!PlatformServices.AdvertisingId.IsAnswering)
+        if (!PlatformServices.AdvertisingId.IsResponding)
         {
             throw new JavaException("The phone does not provide its advertising ID.");
         }
 
-        return new Info();
+        return new AdvertisingIdInfo();
     }
 
-    private sealed class Info : JavaObject
+    private sealed class AdvertisingIdInfo : JavaObject
     {
         private readonly string _id = PlatformServices.AdvertisingId.Value;
         private readonly bool _isLimited = PlatformServices.AdvertisingId.IsTrackingLimited;

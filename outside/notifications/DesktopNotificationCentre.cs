@@ -7,46 +7,46 @@ namespace Outside.Notifications;
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
     /// <summary>The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes of the system clock.</summary>
-    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, NotificationChannel> _channels = [];
     private NotificationPlan? _plan;
     private NotificationPresentation _presentation;
-    private ITimer? _alarm;
+    private ITimer? _timer;
     private bool _isAllowed;
 
     public event Action<Notification>? Received;
 
-    public IReadOnlyCollection<Notification> Scheduled => Read(static plan => plan.Scheduled);
+    public IReadOnlyCollection<Notification> Scheduled => GetNotifications(static plan => plan.Scheduled);
 
     /// <summary>The notifications that a phone would still display now.</summary>
-    public IReadOnlyCollection<Notification> Shown => Read(static plan => plan.Shown);
+    public IReadOnlyCollection<Notification> Shown => GetNotifications(static plan => plan.Shown);
 
-    public Notification? Answered { get; private set; }
+    public Notification? LastOpened { get; private set; }
 
     public void Initialize(NotificationPresentation presentation, NotificationChannel channel)
     {
         _presentation = presentation;
         _channels[channel.Id] = channel;
         _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
-        lock (_gate)
+        lock (_lock)
         {
             if (_plan == null)
             {
                 _plan = NotificationPlan.Open(Path.Combine(Application.DataFolder, "reminders.json"));
-                _plan.TakeDue(Clock.UtcNow);
-                SetAlarm(_plan);
+                _plan.MarkDueAsShown(Clock.UtcNow);
+                ResetTimer(_plan);
             }
         }
     }
 
-    public PermissionRequest RequestPermission() => PermissionRequest.Ask(Permissions.PostNotifications);
+    public PermissionRequest RequestPermission() => PermissionRequest.Start(Permissions.PostNotifications);
 
     public int Send(Notification notification, string channelId)
     {
         var id = 1;
-        lock (_gate)
+        lock (_lock)
         {
             while (_plan != null && (_plan.Scheduled.ContainsKey(id) || _plan.Shown.ContainsKey(id)))
             {
@@ -67,44 +67,44 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         }
 
         _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
-        Change(plan => plan.Scheduled[id] = notification with { Id = id });
+        UpdatePlan(plan => plan.Scheduled[id] = notification with { Id = id });
     }
 
-    public void CancelScheduled() => Change(static plan => plan.Scheduled.Clear());
+    public void CancelScheduled() => UpdatePlan(static plan => plan.Scheduled.Clear());
 
-    public void RemoveShown() => Change(static plan => plan.Shown.Clear());
+    public void RemoveShown() => UpdatePlan(static plan => plan.Shown.Clear());
 
     /// <summary>Called when the player has opened the program through a notification. Must be called on the main thread.</summary>
-    public void Answer(Notification notification)
+    public void OnOpened(Notification notification)
     {
-        Answered = notification;
+        LastOpened = notification;
         if (notification.AutoCancel)
         {
-            Change(plan => plan.Shown.Remove(notification.Id));
+            UpdatePlan(plan => plan.Shown.Remove(notification.Id));
         }
     }
 
     /// <summary>Stops showing notifications.</summary>
     public void Dispose()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _plan = null;
-            _alarm?.Dispose();
+            _timer?.Dispose();
         }
     }
 
-    private Notification[] Read(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> part)
+    private Notification[] GetNotifications(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> getPart)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return _plan == null ? [] : [.. part(_plan).Values];
+            return _plan == null ? [] : [.. getPart(_plan).Values];
         }
     }
 
-    private void Change(Action<NotificationPlan> change)
+    private void UpdatePlan(Action<NotificationPlan> update)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_plan is not { } plan)
             {
@@ -112,24 +112,24 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             }
 
             var wasEmpty = IsEmpty(plan);
-            change(plan);
+            update(plan);
             if (wasEmpty && IsEmpty(plan))
             {
                 return;
             }
 
             plan.Save();
-            SetAlarm(plan);
+            ResetTimer(plan);
         }
     }
 
     private static bool IsEmpty(NotificationPlan plan) => plan.Scheduled.Count == 0 && plan.Shown.Count == 0;
 
-    private void SetAlarm(NotificationPlan plan)
+    private void ResetTimer(NotificationPlan plan)
     {
         if (plan.Scheduled.Count == 0)
         {
-            _alarm?.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            _timer?.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
             return;
         }
 
@@ -139,40 +139,40 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
         {
             wait = TimeSpan.Zero;
         }
-        else if (wait > LongestWait)
+        else if (wait > MaximumWait)
         {
-            wait = LongestWait;
+            wait = MaximumWait;
         }
 
-        _alarm ??= Clock.Source.CreateTimer(_ => Ring(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-        _alarm.Change(wait, Timeout.InfiniteTimeSpan);
+        _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        _timer.Change(wait, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
-    private void Ring()
+    private void ShowDueNotifications()
     {
         List<Notification> due;
-        lock (_gate)
+        lock (_lock)
         {
             if (_plan == null || !GameLoop.IsPlaying)
             {
                 return;
             }
 
-            due = _plan.TakeDue(Clock.UtcNow);
+            due = _plan.MarkDueAsShown(Clock.UtcNow);
             if (due.Count > 0)
             {
                 _plan.Save();
             }
 
-            SetAlarm(_plan);
+            ResetTimer(_plan);
         }
 
         foreach (var notification in due)
         {
             if (IsDisplayed(notification))
             {
-                GameLoop.Host.ShowNotification(notification.Title, notification.Text, () => Answer(notification));
+                GameLoop.Host.ShowNotification(notification.Title, notification.Text, () => OnOpened(notification));
             }
 
             MainThread.Post(() => Received?.Invoke(notification));

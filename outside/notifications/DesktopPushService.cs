@@ -6,14 +6,14 @@ namespace Outside.Notifications;
 public sealed class DesktopPushService : IPushService
 {
     private const string Key = "desktop_push_token";
-    private const int Missing = 1;
-    private int _state;
+    private const int ServiceMissing = 1;
+    private int _availability;
 
     /// <summary>Whether push messages can be received. They require Google Play services.</summary>
     public int Availability
     {
-        get => PlatformServices.Phone.HasPlayServices ? _state : Missing;
-        set => _state = value;
+        get => PlatformServices.Phone.HasPlayServices ? _availability : ServiceMissing;
+        set => _availability = value;
     }
 
     public string GetToken()

@@ -30,7 +30,7 @@ public interface INotificationCentre
     IReadOnlyCollection<Notification> Scheduled { get; }
 
     /// <summary>The notification through which the player last opened the program, or null.</summary>
-    Notification? Answered { get; }
+    Notification? LastOpened { get; }
 
     /// <summary>Sets how notifications may attract attention, and creates a channel for them.</summary>
     void Initialize(NotificationPresentation presentation, NotificationChannel channel);

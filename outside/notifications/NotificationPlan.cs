@@ -19,7 +19,7 @@ internal sealed class NotificationPlan
     }
 
     /// <summary>Marks all notifications that are due as shown, and returns them in order.</summary>
-    public List<Notification> TakeDue(DateTime utcNow)
+    public List<Notification> MarkDueAsShown(DateTime utcNow)
     {
         List<Notification> due =
         [

@@ -8,7 +8,7 @@ public sealed class PermissionRequest
     public PermissionStatus Status { get; private set; }
 
     /// <summary>Requests a permission. The owner of the device is asked only if they have not decided before.</summary>
-    internal static PermissionRequest Ask(string permission)
+    internal static PermissionRequest Start(string permission)
     {
         var request = new PermissionRequest();
         if (Permissions.AnswerTo(permission) is { } earlierAnswer)

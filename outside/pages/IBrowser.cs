@@ -4,5 +4,5 @@ namespace Outside.Pages;
 public interface IBrowser
 {
     /// <summary>Starts opening a page and returns immediately. Returns false if the page cannot be opened.</summary>
-    bool Open(string address);
+    bool Open(string url);
 }

@@ -21,5 +21,5 @@ public sealed record PhoneProfile(string Manufacturer, string Model, int Density
     public int Height => Screen.Height;
 
     /// <summary>Converts a length from density-independent units (1/160 inch) to pixels.</summary>
-    public int PixelsOf(int units) => units * Density / 160;
+    public int ToPixels(int units) => units * Density / 160;
 }

@@ -17,28 +17,28 @@ public sealed class PhoneSettings
     public PhoneProfile Profile
     {
         get => PhoneProfile.All.FirstOrDefault(static profile => profile.Model == Preferences.GetText(ProfileKey), PhoneProfile.Phone);
-        set => Keep(ProfileKey, value.Model);
+        set => Save(ProfileKey, value.Model);
     }
 
     /// <summary>Whether Google Play services are installed. By default, they are.</summary>
     public bool HasPlayServices
     {
         get => Preferences.GetText(ServicesKey).Length == 0;
-        set => Keep(ServicesKey, value ? "" : "true");
+        set => Save(ServicesKey, value ? "" : "true");
     }
 
     /// <summary>Whether the phone can convert between locales and currencies.</summary>
-    public bool KnowsCurrencies
+    public bool SupportsCurrencies
     {
         get => Preferences.GetText(CurrenciesKey).Length == 0;
-        set => Keep(CurrenciesKey, value ? "" : "true");
+        set => Save(CurrenciesKey, value ? "" : "true");
     }
 
     /// <summary>The owner's languages in order of preference, such as "de_AT". By default, the language of this computer.</summary>
     public IReadOnlyList<string> Locales
     {
         get => Preferences.GetText(LocalesKey) is { Length: > 0 } chosen ? chosen.Split(',') : [MachineLocale];
-        set => Keep(LocalesKey, string.Join(',', value));
+        set => Save(LocalesKey, string.Join(',', value));
     }
 
     /// <summary>The ID that the system assigns to this program: 16 hexadecimal digits.</summary>
@@ -48,7 +48,7 @@ public sealed class PhoneSettings
         {
             if (!Preferences.Has(IdKey))
             {
-                Keep(IdKey, RandomNumberGenerator.GetHexString(16, lowercase: true));
+                Save(IdKey, RandomNumberGenerator.GetHexString(16, lowercase: true));
             }
 
             return Preferences.GetText(IdKey);
@@ -57,7 +57,7 @@ public sealed class PhoneSettings
 
     private static string MachineLocale => Device.Country.Length > 0 ? $"{Device.Language}_{Device.Country}" : Device.Language;
 
-    private static void Keep(string key, string text)
+    private static void Save(string key, string text)
     {
         Preferences.SetText(key, text);
         Preferences.SaveSoon();

@@ -23,24 +23,24 @@ public sealed class SimulatedOnlineServices : IOnlineServices
 {
     public OnlineServicesState State { get; private set; }
 
-    public bool AreAway { get; set; }
+    public bool AreUnreachable { get; set; }
 
     public Task Start(string environment)
     {
         State = OnlineServicesState.Initializing;
-        var start = new TaskCompletionSource();
+        var completion = new TaskCompletionSource();
         MainThread.Post(() =>
         {
-            State = AreAway ? OnlineServicesState.Uninitialized : OnlineServicesState.Initialized;
-            if (AreAway)
+            State = AreUnreachable ? OnlineServicesState.Uninitialized : OnlineServicesState.Initialized;
+            if (AreUnreachable)
             {
-                start.SetException(new IOException($"Cannot reach the online services for the environment '{environment}'."));
+                completion.SetException(new IOException($"Cannot reach the online services for the environment '{environment}'."));
             }
             else
             {
-                start.SetResult();
+                completion.SetResult();
             }
         });
-        return start.Task;
+        return completion.Task;
     }
 }

@@ -3,16 +3,16 @@ namespace Outside.Shop;
 /// <summary>The device's shop for purchases with real money. Callbacks run on the main thread, and never inside the call that caused them.</summary>
 public interface IShop
 {
-    /// <summary>Opens the shop for a program. The result is reported to <paramref name="customer"/>.</summary>
-    void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer);
+    /// <summary>Opens the shop for a program. The result is reported to <paramref name="listener"/>.</summary>
+    void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener);
 }
 
 /// <summary>Receives the events of the shop. Implemented by the program that sells products.</summary>
-public interface IShopCustomer
+public interface IShopListener
 {
-    void OnOpened(IShopCounter counter);
+    void OnOpened(IOpenShop shop);
 
-    void OnClosed(ShopClosure reason, string? message);
+    void OnUnavailable(ShopUnavailableReason reason, string? message);
 
     /// <summary>
     /// Called when a product has been paid for, possibly in an earlier run or on another device. The call is repeated at each start until the purchase
@@ -20,7 +20,7 @@ public interface IShopCustomer
     /// </summary>
     PurchaseProcessing OnPurchase(ShopProduct product);
 
-    void OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message);
+    void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message);
 
     /// <summary>
     /// Called when someone else has to approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no further call.
@@ -28,25 +28,25 @@ public interface IShopCustomer
     void OnDeferred(ShopProduct product);
 
     /// <summary>Called when the player has selected a product outside the program, in the shop itself.</summary>
-    void OnPromotion(ShopProduct product);
+    void OnPromotedPurchase(ShopProduct product);
 }
 
 /// <summary>The opened shop.</summary>
-public interface IShopCounter
+public interface IOpenShop
 {
     /// <summary>The requested products that the shop sells.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
-    /// <summary>Starts a purchase. The result is reported in exactly one call to the <see cref="IShopCustomer"/>.</summary>
+    /// <summary>Starts a purchase. The result is reported in exactly one call to the <see cref="IShopListener"/>.</summary>
     void Buy(string productId);
 
     /// <summary>
-    /// Confirms that the program has stored what the player bought. Can be called inside <see cref="IShopCustomer.OnPurchase"/>.
+    /// Confirms that the program has stored what the player bought. Can be called inside <see cref="IShopListener.OnPurchase"/>.
     /// </summary>
     void Confirm(string productId);
 
-    /// <summary>Reports all permanent purchases of the player again, and then calls <paramref name="answer"/> with the result.</summary>
-    void Restore(Action<bool, string?> answer);
+    /// <summary>Reports all permanent purchases of the player again, and then calls <paramref name="onFinished"/> with the result.</summary>
+    void Restore(Action<bool, string?> onFinished);
 
     /// <summary>Returns the player's subscription to a product, or null if there is none.</summary>
     ShopSubscription? GetSubscription(string productId);

@@ -11,7 +11,7 @@ public enum PurchaseProcessing
 }
 
 /// <summary>Why the shop could not be opened.</summary>
-public enum ShopClosure
+public enum ShopUnavailableReason
 {
     PurchasingUnavailable,
     NoProductsAvailable,
@@ -19,7 +19,7 @@ public enum ShopClosure
 }
 
 /// <summary>Why a purchase has failed.</summary>
-public enum PurchaseProblem
+public enum PurchaseFailureReason
 {
     PurchasingUnavailable,
     ExistingPurchasePending,

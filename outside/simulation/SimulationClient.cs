@@ -12,64 +12,64 @@ public static class SimulationClient
 
     /// <summary>Sends a request and reads the response as JSON. Returns null if that fails.</summary>
     /// <param name="body">The object that is sent as JSON, or null for none.</param>
-    public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
+    public static Task<T?> Send<T>(HttpMethod method, string address, object? body = null)
         where T : class =>
-        Ask(
+        Send(
             method,
             address,
             body,
             static (response, cancellationToken) => response.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(cancellationToken));
 
     /// <summary>Returns the text at a URL, or null if it cannot be read.</summary>
-    public static Task<string?> Read(string address) => Ask(
+    public static Task<string?> Read(string url) => Send(
         HttpMethod.Get,
-        address,
+        url,
         body: null,
         static async (response, cancellationToken) =>
             (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
 
     /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
     /// <param name="language">The player's preferred language.</param>
-    internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) =>
-        Ask(method, address, body: null, ReadPage, language);
+    internal static Task<PageResponse?> FetchPage(HttpMethod method, string url, string language) =>
+        Send(method, url, body: null, ReadPage, language);
 
-    private static async Task<PageAnswer?> ReadPage(HttpResponseMessage response, CancellationToken cancellationToken)
+    private static async Task<PageResponse?> ReadPage(HttpResponseMessage response, CancellationToken cancellationToken)
     {
         var text = await response.Content.ReadAsStringAsync(cancellationToken);
         var isStorePage = response.Content.Headers.ContentType?.MediaType == "application/json";
         var storePage = isStorePage ? await response.Content.ReadFromJsonAsync<StorePage>(cancellationToken) : null;
-        return new PageAnswer((int)response.StatusCode, text, storePage);
+        return new PageResponse((int)response.StatusCode, text, storePage);
     }
 
     /// <summary>
-    /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="fail"/> is returned instead.
+    /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="onFailure"/> is returned instead.
     /// </summary>
     /// <param name="create">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
     /// <param name="completion">
     /// When the response is passed to <paramref name="read"/>. Only responses that are read after their headers may exceed
     /// <see cref="WebGateway.MaxResponseSize"/>.
     /// </param>
-    public static async Task<T> Ask<T>(
+    public static async Task<T> Send<T>(
         Func<HttpRequestMessage> create,
         Func<HttpResponseMessage, CancellationToken, Task<T>> read,
-        Func<Exception, T> fail,
-        TimeSpan? patience = null,
+        Func<Exception, T> onFailure,
+        TimeSpan? timeout = null,
         HttpCompletionOption completion = HttpCompletionOption.ResponseContentRead)
     {
         try
         {
-            using var cancellation = new CancellationTokenSource(patience ?? DefaultTimeout, Clock.Source);
+            using var cancellation = new CancellationTokenSource(timeout ?? DefaultTimeout, Clock.Source);
             using var request = create();
             using var response = await WebGateway.Client.SendAsync(request, completion, cancellation.Token);
             return await read(response, cancellation.Token);
         }
         catch (Exception e)
         {
-            return fail(e);
+            return onFailure(e);
         }
     }
 
-    private static Task<T?> Ask<T>(
+    private static Task<T?> Send<T>(
         HttpMethod method,
         string address,
         object? body,
@@ -77,7 +77,7 @@ public static class SimulationClient
         string? language = null)
         where T : class
     {
-        return Ask(Create, read, Complain);
+        return Send(Create, read, Complain);
 
         HttpRequestMessage Create()
         {
@@ -102,4 +102,4 @@ public static class SimulationClient
 
 /// <summary>A web page as a server has sent it.</summary>
 /// <param name="Store">The content of a web store page, or null if the page is plain text.</param>
-internal sealed record PageAnswer(int Status, string Text, StorePage? Store);
+internal sealed record PageResponse(int Status, string Text, StorePage? Store);

@@ -13,10 +13,10 @@ public interface ISocialNetwork
     string? AppId { get; }
 
     /// <summary>The player's access token, or null after a limited login.</summary>
-    SocialToken? CurrentAccessToken { get; }
+    SocialAccessToken? CurrentAccessToken { get; }
 
     /// <summary>The identity token of a player with a limited login. Null after a normal login.</summary>
-    SocialProof? CurrentProof { get; }
+    SocialIdentityToken? CurrentIdentityToken { get; }
 
     SocialProfile? CurrentProfile { get; }
 
@@ -29,23 +29,23 @@ public interface ISocialNetwork
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
     /// <summary>Pauses the game and lets the player sign in. The current token is already set when the callback is called.</summary>
-    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer);
+    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
     /// <inheritdoc cref="LogInWithReadPermissions"/>
-    void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer);
+    void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
     /// <summary>
     /// Signs in a player who does not want to be tracked. They receive an identity token with the given nonce, but no access to the network's API.
     /// </summary>
-    void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLogin> onAnswer);
+    void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult);
 
     /// <summary>Signs the player out. This may take effect later.</summary>
     void LogOut();
 
     /// <summary>Calls the network's API on behalf of the player, for example "/me/permissions".</summary>
     /// <param name="form">The form fields of a POST request.</param>
-    void Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialAnswer> onAnswer);
+    void CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialResponse> onResponse);
 
     /// <summary>Pauses the game and lets the player send a request to friends.</summary>
-    void SendRequest(SocialRequest request, Action<SocialRequestAnswer> onAnswer);
+    void SendRequest(SocialRequest request, Action<SocialRequestResult> onResult);
 }

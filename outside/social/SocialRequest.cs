@@ -3,18 +3,18 @@ namespace Outside.Social;
 /// <summary>A request from the player to friends on the social network.</summary>
 /// <param name="To">The IDs of the recipients. If null or empty, the player chooses them.</param>
 /// <param name="Filters">Who can be chosen, such as "app_non_users".</param>
-/// <param name="Excluded">The IDs of people who cannot be chosen.</param>
-/// <param name="Most">The maximum number of recipients, or null for no limit.</param>
+/// <param name="ExcludedIds">The IDs of people who cannot be chosen.</param>
+/// <param name="MaximumRecipients">The maximum number of recipients, or null for no limit.</param>
 /// <param name="Data">Data for the program that receives the request.</param>
 public sealed record SocialRequest(
     string? Message,
     IReadOnlyList<string>? To = null,
     IReadOnlyList<object>? Filters = null,
-    IReadOnlyList<string>? Excluded = null,
-    int? Most = null,
+    IReadOnlyList<string>? ExcludedIds = null,
+    int? MaximumRecipients = null,
     string? Data = null,
     string? Title = null);
 
 /// <summary>The result of sending a request.</summary>
 /// <param name="To">The IDs of the people who have received the request.</param>
-public sealed record SocialRequestAnswer(bool IsCancelled = false, string? Error = null, IReadOnlyList<string>? To = null);
+public sealed record SocialRequestResult(bool IsCancelled = false, string? Error = null, IReadOnlyList<string>? To = null);

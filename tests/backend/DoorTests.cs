@@ -37,7 +37,7 @@ public sealed class DoorTests
         var ended = place.World.Sessions.Open(2, 24, TimeSpan.FromHours(9));
         var forgotten = place.World.Sessions.Open(3, 24, TimeSpan.FromHours(9));
         place.World.Sessions.Expire("2");
-        place.World.Forget("3");
+        place.World.DeletePlayerData("3");
         place.Clock.Now += TimeSpan.FromHours(1);
         foreach (var (token, category) in new[]
         {

@@ -9,13 +9,13 @@ internal sealed class GuestBookService : GatewayService
         : base(world)
     {
         _entries = world.Records<Entry>("guest book");
-        On("POST", "v1/{page}/entries", Write);
-        On("GET", "v1/{page}/entries", call => Response.Json(_entries.All().Where(entry => entry.Page == call["page"])));
+        AddOperation("POST", "v1/{page}/entries", Write);
+        AddOperation("GET", "v1/{page}/entries", call => Response.Json(_entries.All().Where(entry => entry.Page == call["page"])));
     }
 
     private Response Write(ServiceRequest call)
     {
-        var player = SessionOf(call.Request);
+        var player = GetSession(call.Request);
         var wish = call.Read<Wish>();
         _entries.Set(BackendState.NewId(), new Entry(call["page"], wish.Text, World.Now), player.Owner);
         if (_entries.FindByOwner(player.Owner).Count > 2)

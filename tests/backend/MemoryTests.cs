@@ -55,7 +55,7 @@ public sealed class MemoryTests : IDisposable
         WriteLetters(place);
         place.World.Database.Query("select 1", _ =>
         {
-            place.World.Forget("7");
+            place.World.DeletePlayerData("7");
             return 0;
         });
         Assert.Equal(10, place.World.Records<string>("letters").All().Count);
@@ -284,7 +284,7 @@ public sealed class MemoryTests : IDisposable
         try
         {
             var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[5];
-            using var client = new HttpClient(new ServerHandler(new Uri(address), new SocketsHttpHandler()));
+            using var client = new HttpClient(new RemoteBackendHandler(new Uri(address), new SocketsHttpHandler()));
             client.DefaultRequestHeaders.Add("app-id", Place.App);
             await ask(client);
         }

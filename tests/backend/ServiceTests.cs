@@ -21,7 +21,7 @@ public sealed class ServiceTests
         Assert.Equal(403, await Write("three"));
 
         Assert.Equal(["one", "two"], await Read());
-        place.World.Forget("7");
+        place.World.DeletePlayerData("7");
         Assert.Empty(await Read());
 
         async Task<IEnumerable<string>> Read() => JsonNode.Parse((await place.Ask("GET", Book)).Body)!.AsArray().Select(static entry => (string)entry!["Text"]!);
@@ -51,5 +51,5 @@ public sealed class ServiceTests
     }
 
     [Fact]
-    public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.Rehearse(new BackendSettings { AppIds = ["1"] });
+    public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
 }

@@ -140,9 +140,9 @@ public sealed class StoredRecordTests
         await using var place = await Place.Open(Door.Embedded);
         var type = FindRecordTypes(place.World)[kind];
 
-        var record = JsonSerializer.Deserialize(stored, type, JsonForms.AsNamed);
+        var record = JsonSerializer.Deserialize(stored, type, JsonNaming.Unchanged);
 
-        Assert.Empty(StoredJson.FindLostValues(stored, JsonSerializer.Serialize(record, type, JsonForms.AsNamed)));
+        Assert.Empty(StoredJson.FindLostValues(stored, JsonSerializer.Serialize(record, type, JsonNaming.Unchanged)));
     }
 
     [Fact]

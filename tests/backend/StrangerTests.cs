@@ -63,6 +63,6 @@ public sealed class StrangerTests
     public async Task NoBodyIsTooLong()
     {
         await using var place = await Place.Open(Door.Embedded);
-        Assert.Equal(413, (await place.Ask("POST", "https://events.vrelworks.example/", new string(' ', Request.LongestBody + 1))).Status);
+        Assert.Equal(413, (await place.Ask("POST", "https://events.vrelworks.example/", new string(' ', Request.MaximumBodySize + 1))).Status);
     }
 }

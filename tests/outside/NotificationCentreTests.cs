@@ -36,7 +36,7 @@ public sealed class NotificationCentreTests : IDisposable
         _host.Notices[0].Answer();
         GameLoop.Resume();
         _host.Frame();
-        Assert.Equal("harvest", Centre.Answered!.Text);
+        Assert.Equal("harvest", Centre.LastOpened!.Text);
         Assert.Equal(["harvest"], _received);
     }
 

@@ -39,7 +39,7 @@ internal static class TalkativeGame
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
         Config.Current = Config.Load(["/enable/error/.*/console"]).Config;
         using var world = server == Embedded ? OpenWorld(folder) : null;
-        WebGateway.Handler = world?.CreateHandler() ?? new ServerHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
+        WebGateway.Handler = world?.CreateHandler() ?? new RemoteBackendHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
         var container = BuildContainer();
         _ = container.Get<ServiceClientBase>().SetSessionFromJwt(world == null ? server.Split(' ')[1] : OpenSession(world));
         var track = container.Get<TrackServiceBase>();

@@ -1,11 +1,11 @@
 namespace Backend;
 
 /// <summary>Checks the credentials with which players sign in.</summary>
-internal sealed class CredentialChecker(BackendState world, Accounts accounts)
+internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 {
-    private readonly EmailCodes _codes = new(world);
-    private readonly Handshakes _handshakes = new(world);
-    private readonly People _people = new(world);
+    private readonly EmailCodes _codes = new(state);
+    private readonly Handshakes _handshakes = new(state);
+    private readonly People _people = new(state);
 
     /// <summary>Returns the login that the player claims to have, without checking its credentials.</summary>
     public static Proof ReadClaimed(Login login) => login.Type switch
@@ -68,7 +68,7 @@ internal sealed class CredentialChecker(BackendState world, Accounts accounts)
         }
     }
 
-    private Proof CheckNetwork(Login login) => _people.Find(login.Type, login.Secret) switch
+    private Proof CheckNetwork(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch
     {
         (null, _) => throw new IdentityError("qis.auth.invalidExtToken", $"{login.Type} does not know this token."),
         (_, true) => throw new IdentityError("qis.auth.expiredExtToken", $"The {login.Type} token has expired."),

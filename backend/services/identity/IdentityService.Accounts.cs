@@ -75,7 +75,7 @@ internal sealed partial class IdentityService
     {
         if (!IsFromApp(call.Request))
         {
-            SessionOf(call.Request);
+            GetSession(call.Request);
         }
 
         var logins = body.Logins ?? throw IdentityError.MissingValue("logins");

@@ -27,7 +27,7 @@ internal sealed partial class IdentityService
             return CreateInstallationResponse(gameAccount);
         }
 
-        long? player = call.Request.Header("Authorization") == null ? null : SessionOf(call.Request).Player;
+        long? player = call.Request.Header("Authorization") == null ? null : GetSession(call.Request).Player;
         if (player is { } id && _accounts.FindGameAccount(id) != null)
         {
             throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");

@@ -12,7 +12,7 @@ internal sealed partial class IdentityService
             throw new IdentityError(category, "The token is unknown.");
         }
 
-        var handshake = _handshakes.Begin($"{player}");
+        var handshake = _handshakes.Start($"{player}");
         return new
         {
             url = $"https://accounts.quenza.example/sign-in/{handshake.Page}",
@@ -36,7 +36,7 @@ internal sealed partial class IdentityService
 
     private object StartLinking(ServiceRequest call, IdentityBody body)
     {
-        var handshake = _handshakes.Begin(GetSignedInAccount(call).Owner);
+        var handshake = _handshakes.Start(GetSignedInAccount(call).Owner);
         return new { linking_code = handshake.Code, session_id = handshake.Id };
     }
 

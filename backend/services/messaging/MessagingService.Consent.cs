@@ -10,28 +10,28 @@ internal sealed partial class MessagingService
     private Records<EmailChoice> _choices = null!;
     private Records<DateTimeOffset?> _backoffs = null!;
 
-    private void AddConsentOperations(BackendState world)
+    private void AddConsentOperations(BackendState state)
     {
-        _choices = world.Records<EmailChoice>("email choices");
-        _backoffs = world.Records<DateTimeOffset?>("consent backoffs");
-        OnApp("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
-        OnApp("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
-        OnApp("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
+        _choices = state.Records<EmailChoice>("email choices");
+        _backoffs = state.Records<DateTimeOffset?>("consent backoffs");
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
         {
             _backoffs.Set(call["address"], World.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
             return CreateResponse();
         });
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
             apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut })));
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
             apps.ToDictionary(static app => app.Key, static app => new { opt_out = app.Value.OptOut, categories = app.Value.Categories })));
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
         {
             var request = call.Read<OptOutListRequest>();
             var choices = request.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut)));
             return SaveChoices(call, request.Global, choices);
         });
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
         {
             var request = call.Read<OptOutMapRequest>();
             var choices = request.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories)));
@@ -55,7 +55,7 @@ internal sealed partial class MessagingService
 
     private Response ReadChoice(ServiceRequest call, Func<Dictionary<string, AppChoice>, object> describeApps)
     {
-        if (_choices.Find(PlayerOf(call)) is not { } choice)
+        if (_choices.Find(GetPlayer(call)) is not { } choice)
         {
             return CreateResponse(new { global = new { opt_out = 1 } });
         }
@@ -65,7 +65,7 @@ internal sealed partial class MessagingService
 
     private Response SaveChoices(ServiceRequest call, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
     {
-        var owner = PlayerOf(call);
+        var owner = GetPlayer(call);
         foreach (var (app, choice) in apps)
         {
             SaveChoice(owner, app, choice, globalFlag?.OptOut == 0);

@@ -22,25 +22,25 @@ internal sealed partial class MessagingService
         return number;
     }
 
-    private void AddInboxOperations(BackendState world)
+    private void AddInboxOperations(BackendState state)
     {
-        _inboxes = world.Records<InboxMessage>("inboxes");
-        _readStatuses = world.Records<ReadStatus>("messages read");
-        OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
+        _inboxes = state.Records<InboxMessage>("inboxes");
+        _readStatuses = state.Records<ReadStatus>("messages read");
+        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
         {
-            var owner = PlayerOf(call);
+            var owner = GetPlayer(call);
             return CreateResponse(new { qid = call.Number("id"), id = $"iam-{owner}" });
         });
-        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
-        OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
+        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
+        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
         {
-            var owner = PlayerOf(call);
+            var owner = GetPlayer(call);
             var request = call.Read<ReadStatusRequest>();
             var id = GetReadStatusId(owner, request.Global, (int)call.Number("message"));
             _readStatuses.Set(id, new ReadStatus(request.Count, request.Lastread), owner);
             return CreateResponse();
         });
-        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call =>
+        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call =>
         {
             var entries = ListMessages(call, "", isGlobal: false).Concat(ListMessages(call, "", isGlobal: true));
             return CreateResponse(entries.Select(static entry =>
@@ -70,7 +70,7 @@ internal sealed partial class MessagingService
     /// </summary>
     private List<InboxEntry> ListMessages(ServiceRequest call, string channel, bool isGlobal)
     {
-        var owner = PlayerOf(call);
+        var owner = GetPlayer(call);
         var recipient = isGlobal ? "" : owner;
         var firstId = ReadNumber(call, isGlobal ? "startglobal" : "start", 0);
         var limit = ReadNumber(call, "limit", 1);

@@ -17,49 +17,49 @@ internal sealed partial class MessagingService : GatewayService
     private readonly Records<int> _campaigns;
     private readonly Mailbox _letters;
 
-    public MessagingService(BackendState world)
-        : base(world)
+    public MessagingService(BackendState state)
+        : base(state)
     {
-        _devices = world.Records<Device>("push contacts");
-        _emails = world.Records<EmailContact>("email contacts");
-        _notifications = world.Records<Notification>("notifications");
-        _campaigns = world.Records<int>("campaigns");
-        _letters = new Mailbox(world);
-        OnApp("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
-        OnApp("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
+        _devices = state.Records<Device>("push contacts");
+        _emails = state.Records<EmailContact>("email contacts");
+        _notifications = state.Records<Notification>("notifications");
+        _campaigns = state.Records<int>("campaigns");
+        _letters = new Mailbox(state);
+        AddAppOperation("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
+        AddAppOperation("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
             new { qid = call.Number("id"), email = contact.Email, locale = contact.Locale }));
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
         {
             verified = contact.IsVerified,
             email = contact.Email,
             verification_in_progress = !contact.IsVerified || contact.NewEmail != null,
             new_email = contact.NewEmail,
         }));
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => RespondWithEmail(call, contact =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => RespondWithEmail(call, contact =>
         {
-            SendVerificationLink(contact, PlayerOf(call));
+            SendVerificationLink(contact, GetPlayer(call));
             return null;
         }));
-        On("GET", "v1/verify/{letter}", VerifyEmail);
-        OnApp("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
+        AddOperation("GET", "v1/verify/{letter}", VerifyEmail);
+        AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
         {
             SessionOrApp(call);
             var error = Deliver(call["channel"], call["id"], call.Read<JsonObject>());
             return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
-        OnApp("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
-        OnApp("GET", "v1/app/{app}/campaign/status", ListCampaigns);
-        AddConsentOperations(world);
-        AddInboxOperations(world);
+        AddAppOperation("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
+        AddAppOperation("GET", "v1/app/{app}/campaign/status", ListCampaigns);
+        AddConsentOperations(state);
+        AddInboxOperations(state);
     }
 
     /// <summary>Accepts the links in verification e-mails without an app ID, because people open them in a browser.</summary>
-    protected override void Admit(Request request)
+    protected override void CheckRequest(Request request)
     {
-        if (!request.Address.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
+        if (!request.Url.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
         {
-            base.Admit(request);
+            base.CheckRequest(request);
         }
     }
 
@@ -75,18 +75,18 @@ internal sealed partial class MessagingService : GatewayService
     });
 
     /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
-    private Session? SessionOrApp(ServiceRequest call) => IsFromApp(call.Request) ? null : SessionOf(call.Request);
+    private Session? SessionOrApp(ServiceRequest call) => IsFromApp(call.Request) ? null : GetSession(call.Request);
 
     private Response SaveDevice(ServiceRequest call)
     {
-        var owner = PlayerOf(call);
+        var owner = GetPlayer(call);
         _devices.Set(owner, call.Read<Device>(), owner);
         return CreateResponse();
     }
 
     private Response SaveEmail(ServiceRequest call)
     {
-        var owner = PlayerOf(call);
+        var owner = GetPlayer(call);
         var request = call.Read<EmailRequest>();
         if (!request.Email.Contains('@', StringComparison.Ordinal))
         {
@@ -115,7 +115,7 @@ internal sealed partial class MessagingService : GatewayService
 
     private Response RespondWithEmail(ServiceRequest call, Func<EmailContact, object?> createData)
     {
-        var contact = _emails.Find(PlayerOf(call));
+        var contact = _emails.Find(GetPlayer(call));
         return contact == null ? CreateErrorResponse(NotFound, "There is no e-mail address.") : CreateResponse(createData(contact));
     }
 

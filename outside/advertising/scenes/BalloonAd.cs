@@ -7,22 +7,22 @@ internal sealed class BalloonAd : HouseAd
 {
     public const string Name = "Kofi's balloon rides";
 
-    private const float Size = 1.45f;
+    private const float Scale = 1.45f;
     private const int FarClouds = 5;
     private const int NearClouds = 4;
-    private const int Others = 4;
+    private const int DistantBalloons = 4;
 
-    private readonly Prop _balloon = new("ads/balloon", 0, 1230, Size);
-    private readonly Prop _car = new("ads/car", 0, 0, Size);
-    private readonly Prop _pilot = Guest("kofi", 0, 0, 0.78f);
-    private readonly Prop[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
-    private readonly Prop _flame = new("buildings/bakery-fire");
-    private readonly Prop _island = new("title/farm", 0, 560, 0.5f);
-    private readonly Prop[] _clouds = Strew(FarClouds, static _ => new Prop("world/cloud"));
-    private readonly Prop[] _near = Strew(NearClouds, static _ => new Prop("world/cloud"));
-    private readonly Prop[] _small = Strew(Others, static _ => new Prop("ads/balloon"));
-    private readonly Prop[] _smallCars = Strew(Others, static _ => new Prop("ads/car"));
-    private readonly Prop[] _notes = [.. Enumerable.Range(0, 6).Select(static i => new Prop("particles/note").Tinted(Bright[i]))];
+    private readonly SceneSprite _balloon = new("ads/balloon", 0, 1230, Scale);
+    private readonly SceneSprite _basket = new("ads/car", 0, 0, Scale);
+    private readonly SceneSprite _pilot = CreateNeighbour("kofi", 0, 0, 0.78f);
+    private readonly SceneSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
+    private readonly SceneSprite _flame = new("buildings/bakery-fire");
+    private readonly SceneSprite _island = new("title/farm", 0, 560, 0.5f);
+    private readonly SceneSprite[] _clouds = CreateScattered(FarClouds, static _ => new SceneSprite("world/cloud"));
+    private readonly SceneSprite[] _nearClouds = CreateScattered(NearClouds, static _ => new SceneSprite("world/cloud"));
+    private readonly SceneSprite[] _distantBalloons = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/balloon"));
+    private readonly SceneSprite[] _distantBaskets = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/car"));
+    private readonly SceneSprite[] _notes = [.. Enumerable.Range(0, 6).Select(static i => new SceneSprite("particles/note").SetColor(BrightColors[i]))];
 
     public override string Title => Name;
 
@@ -36,55 +36,55 @@ internal sealed class BalloonAd : HouseAd
 
     protected override IEnumerable<SceneObject?> Stage() =>
     [
-        Sky("noon"),
-        Ground("#e9f8e6", 0),
-        new Prop("ads/sun", 330, 1560, 1.7f),
-        .. Prop.Objects(_small),
-        .. Prop.Objects(_smallCars),
+        CreateSky("noon"),
+        CreateGround("#e9f8e6", 0),
+        new SceneSprite("ads/sun", 330, 1560, 1.7f),
+        .. SceneSprite.Objects(_distantBalloons),
+        .. SceneSprite.Objects(_distantBaskets),
         _island,
-        .. Prop.Objects(_clouds),
+        .. SceneSprite.Objects(_clouds),
         _flame,
         _balloon,
         _pilot,
-        .. Prop.Objects(_cow),
-        _car,
-        .. Prop.Objects(_notes),
-        .. Prop.Objects(_near),
+        .. SceneSprite.Objects(_cow),
+        _basket,
+        .. SceneSprite.Objects(_notes),
+        .. SceneSprite.Objects(_nearClouds),
     ];
 
     protected override void Move(float time)
     {
-        var x = 70 * Wave(time, 6.5f);
-        var y = 1230 + (26 * Wave(time, 3.1f));
-        var angle = 4 * Wave(time, 4.3f);
+        var x = 70 * GetWave(time, 6.5f);
+        var y = 1230 + (26 * GetWave(time, 3.1f));
+        var angle = 4 * GetWave(time, 4.3f);
         MoveBalloon(time, x, y, angle);
         MoveClouds(time);
         MoveDistantBalloons(time);
-        _island.At(0, 600 - (12 * time)).Scaled(MathF.Max(0.2f, 0.5f - (0.02f * time)));
+        _island.SetPosition(0, 600 - (12 * time)).SetScale(MathF.Max(0.2f, 0.5f - (0.02f * time)));
         for (var i = 0; i < _notes.Length; i++)
         {
             var age = Round(time + (i * 0.5f), 3);
-            _notes[i].At(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).Scaled(1.5f).Fade(1.5f * (1 - age));
+            _notes[i].SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).SetScale(1.5f).SetAlpha(1.5f * (1 - age));
         }
     }
 
-    private static Prop Sink(Prop cloud, float x, float progress) => cloud.At(x, 2300 - (2500 * progress));
+    private static SceneSprite MoveCloudDown(SceneSprite cloud, float x, float progress) => cloud.SetPosition(x, 2300 - (2500 * progress));
 
     private void MoveBalloon(float time, float x, float y, float angle)
     {
         var radians = angle * MathF.PI / 180;
-        _balloon.At(x, y).Turned(angle);
-        Hang(_flame, -188, 0).Scaled(0.9f, 0.9f + (0.3f * Wave(time, 0.2f)));
-        Hang(_car, -256, 0).Turned(angle);
-        Hang(_pilot, -228, -36).Turned(angle + (4 * Wave(time, 1.3f)));
+        _balloon.SetPosition(x, y).SetRotation(angle);
+        Hang(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
+        Hang(_basket, -256, 0).SetRotation(angle);
+        Hang(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
         foreach (var part in _cow)
         {
-            Hang(part, -246, 42).Scaled(1.1f).Turned(angle + (7 * Wave(time, 1.7f)));
+            Hang(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
         }
 
         // Everything in the basket swings around the middle of the balloon.
-        Prop Hang(Prop prop, float down, float aside) =>
-            prop.At(x - (MathF.Sin(radians) * down * Size) + (aside * Size), y + (MathF.Cos(radians) * down * Size));
+        SceneSprite Hang(SceneSprite prop, float down, float aside) =>
+            prop.SetPosition(x - (MathF.Sin(radians) * down * Scale) + (aside * Scale), y + (MathF.Cos(radians) * down * Scale));
     }
 
     private void MoveClouds(float time)
@@ -92,25 +92,25 @@ internal sealed class BalloonAd : HouseAd
         for (var i = 0; i < _clouds.Length; i++)
         {
             var progress = Round(time + (i * 1.3f), 6 + (i % FarClouds));
-            Sink(_clouds[i], Place(i, FarClouds, 431), progress).Scaled(1 + (i % FarClouds * 0.12f)).Fade(0.9f);
+            MoveCloudDown(_clouds[i], Place(i, FarClouds, 431), progress).SetScale(1 + (i % FarClouds * 0.12f)).SetAlpha(0.9f);
         }
 
-        for (var i = 0; i < _near.Length; i++)
+        for (var i = 0; i < _nearClouds.Length; i++)
         {
             var progress = Round(time + (i * 1.3f), 3.4f);
-            Sink(_near[i], Place(i, NearClouds, 347), progress).Scaled(2.6f).Fade(0.55f);
+            MoveCloudDown(_nearClouds[i], Place(i, NearClouds, 347), progress).SetScale(2.6f).SetAlpha(0.55f);
         }
     }
 
     private void MoveDistantBalloons(float time)
     {
-        for (var i = 0; i < _small.Length; i++)
+        for (var i = 0; i < _distantBalloons.Length; i++)
         {
-            var x = Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5));
+            var x = Place(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, 5));
             var y = 980 + (i * 307 % 620) + (20 * time);
-            var scale = 0.22f + (i % Others * 0.04f);
-            _small[i].At(x, y).Scaled(scale).Tinted(Bright[(i + 1) % Bright.Length]);
-            _smallCars[i].At(x, y - (256 * scale)).Scaled(scale);
+            var scale = 0.22f + (i % DistantBalloons * 0.04f);
+            _distantBalloons[i].SetPosition(x, y).SetScale(scale).SetColor(BrightColors[(i + 1) % BrightColors.Length]);
+            _distantBaskets[i].SetPosition(x, y - (256 * scale)).SetScale(scale);
         }
     }
 }

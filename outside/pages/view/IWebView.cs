@@ -30,7 +30,7 @@ public interface IWebView
     /// <summary>The opacity from 0 to 1. An invisible view still receives touches.</summary>
     float Alpha { get; set; }
 
-    void Load(string address);
+    void Load(string url);
 
     void Show();
 

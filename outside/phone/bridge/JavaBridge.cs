@@ -8,13 +8,13 @@ public sealed class JavaBridge
     private readonly ConcurrentDictionary<string, JavaClass> _classes = new(StringComparer.Ordinal);
 
     /// <summary>Registers a class. It replaces any class with the same name.</summary>
-    public void Register(string name, JavaClass type) => _classes[WithDots(name)] = type;
+    public void Register(string name, JavaClass type) => _classes[NormalizeName(name)] = type;
 
     /// <summary>Returns a class by its full name, with dots or slashes as separators. Throws an exception if there is none.</summary>
-    public JavaClass Bind(string name) =>
-        _classes.TryGetValue(WithDots(name), out var type) ? type : throw new JavaException($"The phone has no class '{name}'.");
+    public JavaClass GetClass(string name) =>
+        _classes.TryGetValue(NormalizeName(name), out var type) ? type : throw new JavaException($"The phone has no class '{name}'.");
 
-    private static string WithDots(string name) => name.Replace('/', '.');
+    private static string NormalizeName(string name) => name.Replace('/', '.');
 }
 
 /// <summary>Thrown when a call of a Java method, field or constructor has failed.</summary>

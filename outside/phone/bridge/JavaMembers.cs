@@ -20,7 +20,7 @@ public abstract class JavaClass : JavaMembers
     public T? GetStatic<T>(string field) => Read(field).As<T>();
 
     /// <summary>Creates an object of this class.</summary>
-    public virtual JavaObject New(params ReadOnlySpan<object?> arguments) =>
+    public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
         throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");
 }
 

@@ -15,7 +15,7 @@ internal sealed class DeviceInfoClass : JavaClass
 
     private static PhoneSettings Phone => PlatformServices.Phone;
 
-    private static string Bool(bool value) => value ? "True" : "False";
+    private static string FormatBoolean(bool value) => value ? "True" : "False";
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
@@ -30,27 +30,27 @@ internal sealed class DeviceInfoClass : JavaClass
             "Manufacturer" => Phone.Profile.Manufacturer,
             "OperatingSystem" => "Android OS 13",
             "LocaleCode" => Phone.Locales[0],
-            "TimeZone" => TimeZone(),
-            var fact => Answer(fact) ?? base.Invoke(method, arguments),
+            "TimeZone" => GetTimeZone(),
+            var fact => CreateResult(fact) ?? base.Invoke(method, arguments),
         };
     }
 
     /// <summary>Returns a fact that the plug-in wraps into a result object, or null if the fact is unknown. Errors are returned in the object.</summary>
-    private static JavaObject? Answer(ReadOnlySpan<char> fact)
+    private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {
         try
         {
-            if (Texts(fact) is { } text)
+            if (GetText(name) is { } text)
             {
                 return new DeviceInfoResult(text);
             }
 
-            if (Numbers(fact) is { } number)
+            if (GetNumber(name) is { } number)
             {
                 return new DeviceInfoResult(number);
             }
 
-            return Flags(fact) is { } flag ? new DeviceInfoResult(flag) : null;
+            return GetFlag(name) is { } flag ? new DeviceInfoResult(flag) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -58,7 +58,7 @@ internal sealed class DeviceInfoClass : JavaClass
         }
     }
 
-    private static bool? Flags(ReadOnlySpan<char> fact) => fact switch
+    private static bool? GetFlag(ReadOnlySpan<char> name) => name switch
     {
         "AreRemoteNotificationsEnabled" => Permissions.IsGranted(Permissions.PostNotifications),
         "IsAmazonAdTrackingEnabled" => !PlatformServices.AdvertisingId.IsTrackingLimited,
@@ -66,9 +66,9 @@ internal sealed class DeviceInfoClass : JavaClass
         _ => null,
     };
 
-    private static string? Texts(ReadOnlySpan<char> fact) => fact switch
+    private static string? GetText(ReadOnlySpan<char> name) => name switch
     {
-        "AreNotificationsDisplayed" => Bool(Permissions.IsGranted(Permissions.PostNotifications)),
+        "AreNotificationsDisplayed" => FormatBoolean(Permissions.IsGranted(Permissions.PostNotifications)),
         "CarrierName" => "",
         "ConnectionType" => Reachability.Current switch
         {
@@ -86,15 +86,15 @@ internal sealed class DeviceInfoClass : JavaClass
         "AudioDeviceNames" or "GetPrimaryAudioOutputDevice" => "Speaker",
         "GetPrimaryAudioInputDevice" => "",
         "GetPrimaryAudioOutputChannels" => "2",
-        "GetDeviceStorageInfos" => Storage(),
+        "GetDeviceStorageInfos" => DescribeStorage(),
         _ => null,
     };
 
-    private static double? Numbers(ReadOnlySpan<char> fact) => fact switch
+    private static double? GetNumber(ReadOnlySpan<char> name) => name switch
     {
         "DeviceMemoryMB" => Device.MemoryMegabytes,
         "CurrentMemoryMB" => Environment.WorkingSet / Megabyte,
-        "RemainingMemoryMB" => RemainingMemory(),
+        "RemainingMemoryMB" => GetFreeMegabytes(),
         "CPUMaxClockSpeedInMhz" => Device.Processor.Megahertz,
         "CPUNumberOfLogicalCores" => Device.Processor.Count,
         "RemainingBatteryPercentage" => Device.Battery.Level is >= 0 and var level ? level * 100 : 100,
@@ -110,21 +110,21 @@ internal sealed class DeviceInfoClass : JavaClass
     };
 
     /// <summary>Returns the time zone under its IANA name, which phones use. Windows has other names.</summary>
-    private static string TimeZone()
+    private static string GetTimeZone()
     {
         var id = Clock.Source.LocalTimeZone.Id;
         return TimeZoneInfo.TryConvertWindowsIdToIanaId(id, out var ianaId) ? ianaId : id;
     }
 
     /// <summary>Returns the free memory in megabytes, measured at the last garbage collection.</summary>
-    private static double RemainingMemory()
+    private static double GetFreeMegabytes()
     {
         var memory = GC.GetGCMemoryInfo();
         return (memory.TotalAvailableMemoryBytes - memory.MemoryLoadBytes) / Megabyte;
     }
 
     /// <summary>Describes the disk that contains the data folder, in JSON.</summary>
-    private static string Storage()
+    private static string DescribeStorage()
     {
         var folder = Application.DataFolder;
         var disk = new DriveInfo(OperatingSystem.IsWindows() ? Path.GetPathRoot(folder)! : folder);

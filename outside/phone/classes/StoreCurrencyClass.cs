@@ -7,7 +7,7 @@ internal sealed class StoreCurrencyClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        if (!PlatformServices.Phone.KnowsCurrencies)
+        if (!PlatformServices.Phone.SupportsCurrencies)
         {
             throw new JavaException("The phone does not know the currencies of locales.");
         }

@@ -15,7 +15,7 @@ internal sealed class PlayerClass : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
-            "getFilesDir" when arguments.IsEmpty => new JavaFile(Path.Combine(Application.DataFolder, "files")),
+            "getFilesDir" when arguments.IsEmpty => new JavaFolder(Path.Combine(Application.DataFolder, "files")),
             "getContentResolver" when arguments.IsEmpty => new ContentResolver(),
             _ => base.Invoke(method, arguments),
         };
@@ -23,16 +23,16 @@ internal sealed class PlayerClass : JavaClass
 }
 
 /// <summary>Simulates <c>java.lang.Class</c>, which finds classes by name.</summary>
-internal sealed class ClassClass(JavaBridge bridge) : JavaClass
+internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "forName" when arguments is [string name] => new Found(bridge.Bind(name)),
+        "forName" when arguments is [string name] => new ClassObject(bridge.GetClass(name)),
         _ => base.Invoke(method, arguments),
     };
 
     /// <summary>A class found by name. An object belongs to the class if its simulator is nested in the class's simulator.</summary>
-    private sealed class Found(JavaClass type) : JavaObject
+    private sealed class ClassObject(JavaClass type) : JavaObject
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
@@ -46,7 +46,7 @@ internal sealed class ClassClass(JavaBridge bridge) : JavaClass
 }
 
 /// <summary>A folder, which is created when its path is requested.</summary>
-internal sealed class JavaFile(string path) : JavaObject
+internal sealed class JavaFolder(string path) : JavaObject
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
@@ -77,7 +77,7 @@ internal sealed class PlayServicesClass : JavaClass
 /// <summary>The Java class of the publisher's plug-in that requests the advertising ID.</summary>
 internal sealed class AdvertisingIdFetcherClass : JavaClass
 {
-    public override JavaObject New(params ReadOnlySpan<object?> arguments) => new Fetcher();
+    public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new Fetcher();
 
     private sealed class Fetcher : JavaObject
     {

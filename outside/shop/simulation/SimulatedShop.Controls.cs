@@ -8,7 +8,7 @@ public sealed partial class SimulatedShop
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
     /// <summary>Whether developers can also choose that a payment is declined or has to be approved.</summary>
-    public bool OffersTrouble { get; set; }
+    public bool OffersFailures { get; set; }
 
     /// <summary>Whether the shop cannot be opened. Takes effect the next time that a program opens the shop.</summary>
     public bool IsClosed
@@ -25,9 +25,9 @@ public sealed partial class SimulatedShop
     public void Approve(ShopPurchase deferred)
     {
         deferred.State = ShopPurchaseState.Open;
-        if (Ledger.Save() && _customer != null)
+        if (Ledger.Save() && _listener != null)
         {
-            MainThread.Post(() => Tell(purchase => purchase == deferred));
+            MainThread.Post(() => ReportPurchases(purchase => purchase == deferred));
         }
     }
 

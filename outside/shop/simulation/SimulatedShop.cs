@@ -12,24 +12,24 @@ public enum ShopStep
     Paid,
 
     /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
-    Closing,
+    Confirming,
     Closed,
 }
 
 /// <summary>Simulates a shop that takes no money. Purchases are stored in a ledger, so they survive restarts and can be restored.</summary>
 /// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
-public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IShopCounter
+public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
 {
     /// <summary>The name under which the shop appears in receipts and product IDs.</summary>
     internal const string Store = "GooglePlay";
 
-    private static readonly TimeSpan FamilyTime = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan Period = TimeSpan.FromDays(30);
+    private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan SubscriptionPeriod = TimeSpan.FromDays(30);
     private readonly Dictionary<string, ShopProduct> _products = [];
-    private IShopCustomer? _customer;
+    private IShopListener? _listener;
 
     /// <summary>Raised at each step of a purchase.</summary>
-    public event Action<ShopStep>? Reached;
+    public event Action<ShopStep>? StepReached;
 
     public IReadOnlyList<ShopProduct> Products => [.. _products.Values];
 
@@ -43,15 +43,15 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
         return ShopCatalogue.Read(text ?? throw new FileNotFoundException("The data file 'shop' is missing."));
     }
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => MainThread.Post(() =>
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
     {
         if (Ledger.IsShopClosed)
         {
-            customer.OnClosed(ShopClosure.PurchasingUnavailable, "The simulated shop is closed.");
+            listener.OnUnavailable(ShopUnavailableReason.PurchasingUnavailable, "The simulated shop is closed.");
             return;
         }
 
-        foreach (var article in wanted)
+        foreach (var article in articles)
         {
             if (Catalogue.Find(article) is { } product)
             {
@@ -65,16 +65,16 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
 
         if (_products.Count == 0)
         {
-            customer.OnClosed(ShopClosure.NoProductsAvailable, "The simulated shop has none of the requested products.");
+            listener.OnUnavailable(ShopUnavailableReason.NoProductsAvailable, "The simulated shop has none of the requested products.");
             return;
         }
 
-        _customer = customer;
-        customer.OnOpened(this);
-        MainThread.Post(() => Tell(static purchase => purchase.State == ShopPurchaseState.Open));
+        _listener = listener;
+        listener.OnOpened(this);
+        MainThread.Post(() => ReportPurchases(static purchase => purchase.State == ShopPurchaseState.Open));
         foreach (var deferred in Ledger.Purchases.FindAll(static purchase => purchase.State == ShopPurchaseState.Deferred))
         {
-            AwaitFamily(deferred);
+            ApproveLater(deferred);
         }
     });
 
@@ -85,40 +85,40 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
             throw new ArgumentException($"The simulated shop does not sell '{productId}'.", nameof(productId));
         }
 
-        if (Find(productId) is { } existing)
+        if (FindBlockingPurchase(productId) is { } existing)
         {
-            var problem = existing.State == ShopPurchaseState.Closed
-            ? PurchaseProblem.DuplicateTransaction
-            : PurchaseProblem.ExistingPurchasePending;
-            MainThread.Post(() => Fail(product, problem));
+            var reason = existing.State == ShopPurchaseState.Closed
+            ? PurchaseFailureReason.DuplicateTransaction
+            : PurchaseFailureReason.ExistingPurchasePending;
+            MainThread.Post(() => ReportFailure(product, reason));
             return;
         }
 
-        BuyPanel.Open(product, Catalogue.Products[productId].Picture, OffersTrouble, answer => Pay(product, answer));
+        PurchasePanel.Open(product, Catalogue.Products[productId].Picture, OffersFailures, choice => ProcessChoice(product, choice));
     }
 
     public void Confirm(string productId)
     {
-        if (Find(productId) is not { State: ShopPurchaseState.Open } purchase)
+        if (FindBlockingPurchase(productId) is not { State: ShopPurchaseState.Open } purchase)
         {
             return;
         }
 
-        Reached?.Invoke(ShopStep.Closing);
-        Close(purchase);
-        Reached?.Invoke(ShopStep.Closed);
+        StepReached?.Invoke(ShopStep.Confirming);
+        MarkConfirmed(purchase);
+        StepReached?.Invoke(ShopStep.Closed);
     }
 
-    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
+    public void Restore(Action<bool, string?> onFinished) => MainThread.Post(() =>
     {
         if (!Reachability.IsOnline)
         {
-            answer(false, "The simulated shop cannot be reached without a network connection.");
+            onFinished(false, "The simulated shop cannot be reached without a network connection.");
             return;
         }
 
-        Tell(purchase => purchase.Kind != ShopArticleKind.Consumable && IsOwned(purchase));
-        answer(true, null);
+        ReportPurchases(purchase => purchase.Kind != ShopArticleKind.Consumable && IsOwned(purchase));
+        onFinished(true, null);
     });
 
     public ShopSubscription? GetSubscription(string productId)
@@ -134,34 +134,34 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
             IsAutoRenewing = purchase.CancelDate == null,
             IsIntroductoryPrice = false,
             PurchaseDate = purchase.Date,
-            ExpireDate = EndOf(purchase),
+            ExpireDate = GetSubscriptionEnd(purchase),
             CancelDate = purchase.CancelDate ?? default,
-            Period = Period,
+            Period = SubscriptionPeriod,
             Details = JsonSerializer.Serialize(_products[productId]),
         };
     }
 
     /// <summary>Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.</summary>
-    private static DateTime EndOf(ShopPurchase subscription)
+    private static DateTime GetSubscriptionEnd(ShopPurchase subscription)
     {
-        var periods = Math.Floor(((subscription.CancelDate ?? Clock.UtcNow) - subscription.Date) / Period) + 1;
-        return subscription.Date + (periods * Period);
+        var periods = Math.Floor(((subscription.CancelDate ?? Clock.UtcNow) - subscription.Date) / SubscriptionPeriod) + 1;
+        return subscription.Date + (periods * SubscriptionPeriod);
     }
 
     private static bool IsOwned(ShopPurchase purchase) =>
-        purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || EndOf(purchase) > Clock.UtcNow);
+        purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
     /// <summary>Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.</summary>
-    private ShopPurchase? Find(string productId) => Ledger.Purchases.Find(purchase =>
+    private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Closed || IsOwned(purchase)));
 
     /// <summary>Processes the player's choice and returns the action to run after the panel has closed.</summary>
     /// <remarks>A purchase is stored in the ledger before the program is notified.</remarks>
-    private Action Pay(ShopProduct product, BuyAnswer answer)
+    private Action ProcessChoice(ShopProduct product, PurchaseChoice choice)
     {
-        if (answer is BuyAnswer.Cancel or BuyAnswer.Decline)
+        if (choice is PurchaseChoice.Cancel or PurchaseChoice.Decline)
         {
-            return () => Fail(product, answer == BuyAnswer.Cancel ? PurchaseProblem.UserCancelled : PurchaseProblem.PaymentDeclined);
+            return () => ReportFailure(product, choice == PurchaseChoice.Cancel ? PurchaseFailureReason.UserCancelled : PurchaseFailureReason.PaymentDeclined);
         }
 
         var purchase = new ShopPurchase
@@ -171,62 +171,62 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
             ProductId = product.Id,
             Kind = product.Kind,
             Date = Clock.UtcNow,
-            State = answer == BuyAnswer.Defer ? ShopPurchaseState.Deferred : ShopPurchaseState.Open,
+            State = choice == PurchaseChoice.AskForApproval ? ShopPurchaseState.Deferred : ShopPurchaseState.Open,
         };
         Ledger.Purchases.Add(purchase);
         if (!Ledger.Save())
         {
             Ledger.Purchases.Remove(purchase);
-            return () => Fail(product, PurchaseProblem.PurchasingUnavailable);
+            return () => ReportFailure(product, PurchaseFailureReason.PurchasingUnavailable);
         }
 
-        if (answer == BuyAnswer.Defer)
+        if (choice == PurchaseChoice.AskForApproval)
         {
             return () =>
             {
-                _customer!.OnDeferred(product);
-                AwaitFamily(purchase);
+                _listener!.OnDeferred(product);
+                ApproveLater(purchase);
             };
         }
 
-        Reached?.Invoke(ShopStep.Paid);
-        return () => Tell(paid => paid == purchase);
+        StepReached?.Invoke(ShopStep.Paid);
+        return () => ReportPurchases(paid => paid == purchase);
     }
 
     /// <summary>Approves a deferred purchase after a delay, unless a developer has approved or removed it before.</summary>
-    private void AwaitFamily(ShopPurchase deferred) => Tweens.Call((float)FamilyTime.TotalSeconds, () =>
+    private void ApproveLater(ShopPurchase purchase) => Tweens.Call((float)ApprovalDelay.TotalSeconds, () =>
     {
         // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
-        var hasWaited = Clock.UtcNow - deferred.Date > FamilyTime / 2;
-        var isPending = deferred.State == ShopPurchaseState.Deferred && Ledger.Purchases.Contains(deferred);
+        var hasWaited = Clock.UtcNow - purchase.Date > ApprovalDelay / 2;
+        var isPending = purchase.State == ShopPurchaseState.Deferred && Ledger.Purchases.Contains(purchase);
         if (hasWaited && isPending)
         {
-            Approve(deferred);
+            Approve(purchase);
         }
     });
 
-    private void Fail(ShopProduct product, PurchaseProblem problem) =>
-        _customer!.OnPurchaseFailed(product, problem, "The simulated shop has not completed the purchase.");
+    private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
+        _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
     /// <summary>Reports the matching purchases to the program, as if they had just been paid.</summary>
-    private void Tell(Predicate<ShopPurchase> isMeant)
+    private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
-        foreach (var purchase in Ledger.Purchases.FindAll(isMeant))
+        foreach (var purchase in Ledger.Purchases.FindAll(predicate))
         {
             if (!_products.TryGetValue(purchase.ProductId, out var product))
             {
                 continue;
             }
 
-            var paidProduct = product with { Receipt = ReceiptOf(purchase), TransactionId = purchase.OrderId };
-            if (_customer!.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
+            var paidProduct = product with { Receipt = CreateReceipt(purchase), TransactionId = purchase.OrderId };
+            if (_listener!.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
             {
-                Close(purchase);
+                MarkConfirmed(purchase);
             }
         }
     }
 
-    private void Close(ShopPurchase purchase)
+    private void MarkConfirmed(ShopPurchase purchase)
     {
         purchase.State = ShopPurchaseState.Closed;
         if (purchase.Kind == ShopArticleKind.Consumable)
@@ -238,7 +238,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
     }
 
     /// <summary>Returns a receipt in the format of a phone's store, in which JSON texts are nested in JSON texts.</summary>
-    private static string ReceiptOf(ShopPurchase purchase)
+    private static string CreateReceipt(ShopPurchase purchase)
     {
         var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });
         var signature = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(json)));

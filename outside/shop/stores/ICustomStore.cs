@@ -27,12 +27,12 @@ public interface IStoreCallback
     /// <summary>The products that are on sale, as far as the store has reported them.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
-    void OnSetupFailed(ShopClosure reason, string? message);
+    void OnSetupFailed(ShopUnavailableReason reason, string? message);
 
     void OnProductsRetrieved(IReadOnlyList<StoreOffer> offers);
 
     /// <summary>Reports a paid purchase. A store has to repeat this after each start until the transaction is finished.</summary>
     void OnPurchaseSucceeded(string? storeId, string receipt, string transactionId);
 
-    void OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message);
+    void OnPurchaseFailed(string? storeId, PurchaseFailureReason reason, string? message);
 }

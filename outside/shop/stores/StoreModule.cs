@@ -9,7 +9,7 @@ public interface IStoreExtension;
 /// <summary>Provides a store to the shop, together with its configuration and extension objects.</summary>
 public abstract class StoreModule
 {
-    private readonly Dictionary<Type, object> _bound = [];
+    private readonly Dictionary<Type, object> _services = [];
 
     internal string Name { get; private set; } = "";
 
@@ -18,7 +18,7 @@ public abstract class StoreModule
     /// <summary>Registers the store, its configurations and its extensions.</summary>
     public abstract void Configure();
 
-    internal T Find<T>() => _bound.TryGetValue(typeof(T), out var found)
+    internal T GetService<T>() => _services.TryGetValue(typeof(T), out var found)
         ? (T)found
         : throw new ArgumentException($"The store '{Name}' has no {typeof(T).Name}.");
 
@@ -29,8 +29,8 @@ public abstract class StoreModule
     }
 
     protected void BindConfiguration<T>(T configuration)
-        where T : IStoreConfiguration => _bound[typeof(T)] = configuration;
+        where T : IStoreConfiguration => _services[typeof(T)] = configuration;
 
     protected void BindExtension<T>(T extension)
-        where T : IStoreExtension => _bound[typeof(T)] = extension;
+        where T : IStoreExtension => _services[typeof(T)] = extension;
 }

@@ -9,28 +9,28 @@ internal sealed class RequestPanel
 {
     private readonly SocialRequest _request;
     private readonly SimulatedSession _sender;
-    private readonly Action<SocialRequestAnswer> _end;
+    private readonly Action<SocialRequestResult> _onFinished;
     private readonly Dialog _dialog;
-    private readonly HashSet<string> _chosen = [];
-    private SceneObject _room = null!;
+    private readonly HashSet<string> _selectedIds = [];
+    private SceneObject _content = null!;
 
-    private RequestPanel(SocialRequest request, SimulatedSession sender, Action<SocialRequestAnswer> end)
+    private RequestPanel(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished)
     {
         _request = request;
         _sender = sender;
-        _end = end;
-        _dialog = new Dialog(request.Title ?? "Ask your friends") { Refused = () => end(new SocialRequestAnswer(IsCancelled: true)) };
+        _onFinished = onFinished;
+        _dialog = new Dialog(request.Title ?? "Ask your friends") { Refused = () => onFinished(new SocialRequestResult(IsCancelled: true)) };
     }
 
-    public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestAnswer> onEnd) =>
-        Overlay.Show(overlay => new RequestPanel(request, sender, answer => overlay.Close(() => onEnd(answer))).Build());
+    public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished) =>
+        Overlay.Show(overlay => new RequestPanel(request, sender, answer => overlay.Close(() => onFinished(answer))).Build());
 
     private UiBuilder Build()
     {
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
             Ui.Text(_request.Message ?? "", Styles.Body).Wrap(760),
-            Ui.Column(gap: 12).Wide().Out(out _room).Children(Ui.Wait()),
+            Ui.Column(gap: 12).Wide().Out(out _content).Children(Ui.Wait()),
             Ui.Answers(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
         Guard.FireAndForget(ShowFriends());
         return window;
@@ -41,26 +41,26 @@ internal sealed class RequestPanel
         var people = await SimulatedPeople.List() ?? [];
         if (_dialog.IsOpen)
         {
-            _room.Refill([.. people.Where(MayGetIt).Select(Choice)]);
+            _content.Refill([.. people.Where(CanReceive).Select(CreateChoice)]);
         }
     }
 
-    private bool MayGetIt(SimulatedPerson person)
+    private bool CanReceive(SimulatedPerson person)
     {
         if (_request.To is { Count: > 0 } recipients)
         {
             return recipients.Contains(person.Id);
         }
 
-        return person.Id != _sender.Profile.UserId && _request.Excluded?.Contains(person.Id) != true;
+        return person.Id != _sender.Profile.UserId && _request.ExcludedIds?.Contains(person.Id) != true;
     }
 
     /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
-    private UiBuilder Choice(SimulatedPerson person)
+    private UiBuilder CreateChoice(SimulatedPerson person)
     {
         if (_request.To is { Count: > 0 })
         {
-            _chosen.Add(person.Id);
+            _selectedIds.Add(person.Id);
             return SimulatedNetworkCards.Of(person);
         }
 
@@ -69,18 +69,18 @@ internal sealed class RequestPanel
         {
             if (!isChosen)
             {
-                _chosen.Remove(person.Id);
+                _selectedIds.Remove(person.Id);
                 return;
             }
 
-            var isFull = _chosen.Count >= _request.Most;
+            var isFull = _selectedIds.Count >= _request.MaximumRecipients;
             if (isFull)
             {
                 choice.IsOn = false;
             }
             else
             {
-                _chosen.Add(person.Id);
+                _selectedIds.Add(person.Id);
             }
         };
         return part;
@@ -88,36 +88,36 @@ internal sealed class RequestPanel
 
     private async Task Send()
     {
-        if (_chosen.Count == 0)
+        if (_selectedIds.Count == 0)
         {
             return;
         }
 
         var form = new Dictionary<string, string>
         {
-            ["to"] = string.Join(',', _chosen),
+            ["to"] = string.Join(',', _selectedIds),
             ["message"] = _request.Message ?? "",
             ["data"] = _request.Data ?? "",
         };
 
         // A second tap on the button must not send the request again.
-        _chosen.Clear();
-        _room.Refill(Ui.Wait());
-        var answer = await SimulatedPeople.Ask(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
-        _dialog.Close(() => _end(answer.Error == null ? Read(answer.Raw) : new SocialRequestAnswer(Error: answer.Error)));
+        _selectedIds.Clear();
+        _content.Refill(Ui.Wait());
+        var answer = await SimulatedPeople.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
+        _dialog.Close(() => _onFinished(answer.Error == null ? ParseResult(answer.Raw) : new SocialRequestResult(Error: answer.Error)));
     }
 
-    private static SocialRequestAnswer Read(string? raw)
+    private static SocialRequestResult ParseResult(string? raw)
     {
         try
         {
-            return new SocialRequestAnswer(To: JsonSerializer.Deserialize<Sent>(raw ?? "", JsonSerializerOptions.Web)?.To);
+            return new SocialRequestResult(To: JsonSerializer.Deserialize<RequestResponse>(raw ?? "", JsonSerializerOptions.Web)?.To);
         }
         catch (JsonException)
         {
-            return new SocialRequestAnswer(Error: SimulatedPeople.Silence);
+            return new SocialRequestResult(Error: SimulatedPeople.NoResponseMessage);
         }
     }
 
-    private sealed record Sent(string[]? To);
+    private sealed record RequestResponse(string[]? To);
 }

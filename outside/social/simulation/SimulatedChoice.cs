@@ -4,7 +4,7 @@ namespace Outside.Social;
 public enum SimulatedChoice
 {
     /// <summary>The player chooses an account.</summary>
-    Asks,
+    AskPlayer,
 
     /// <summary>The last account is signed in without asking the player.</summary>
     Silent,
@@ -12,5 +12,5 @@ public enum SimulatedChoice
     Failed,
 
     /// <summary>The network never responds, not even when it is initialised.</summary>
-    Never,
+    NoResponse,
 }

@@ -8,10 +8,10 @@ internal static class SimulatedNetworkCards
 {
     public static UiBuilder Of(SimulatedPerson person) =>
         Ui.Box(person.Name, Styles.Cream with { Padding = new Insets(40, 8, 30, 32) }).Wide().Row(gap: 34).Align(Anchor.Left).Children(
-            Ui.Image(Face(person)).Size(134, 146),
+            Ui.Image(GetPortrait(person)).Size(134, 146),
             Ui.Text(person.Name, Styles.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
 
     /// <summary>Returns the portrait of a person. New people do not have one yet and get a placeholder.</summary>
-    private static string Face(SimulatedPerson person) =>
+    private static string GetPortrait(SimulatedPerson person) =>
         Resources.Sprite($"people/{person.Id}") == null ? "people/somebody" : $"people/{person.Id}";
 }

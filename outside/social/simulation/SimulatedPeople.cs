@@ -12,63 +12,63 @@ internal sealed record SimulatedPerson(string Id, string Name);
 /// </summary>
 internal static class SimulatedPeople
 {
-    public const string Silence = "The practice network does not respond.";
+    public const string NoResponseMessage = "The practice network does not respond.";
 
-    private const string Address = "https://people.example/";
-    private const string Graph = "https://graph.people.example/";
+    private const string PeopleUrl = "https://people.example/";
+    private const string ApiUrl = "https://graph.people.example/";
 
-    public static Task<SimulatedPerson[]?> List() => SimulationClient.Ask<SimulatedPerson[]>(HttpMethod.Get, Address);
+    public static Task<SimulatedPerson[]?> List() => SimulationClient.Send<SimulatedPerson[]>(HttpMethod.Get, PeopleUrl);
 
-    public static async Task<SimulatedSession?> SignIn(string person, LoginRequest wish)
+    public static async Task<SimulatedSession?> SignIn(string personId, LoginRequest request)
     {
-        var permissions = Uri.EscapeDataString(string.Join(',', wish.Permissions));
-        var address = $"{Address}FB/{Uri.EscapeDataString(person)}/tokens?permissions={permissions}";
-        if (wish.Nonce != null)
+        var permissions = Uri.EscapeDataString(string.Join(',', request.Permissions));
+        var url = $"{PeopleUrl}FB/{Uri.EscapeDataString(personId)}/tokens?permissions={permissions}";
+        if (request.Nonce != null)
         {
-            address += $"&nonce={Uri.EscapeDataString(wish.Nonce)}";
+            url += $"&nonce={Uri.EscapeDataString(request.Nonce)}";
         }
 
-        var response = await SimulationClient.Ask<Issued>(HttpMethod.Post, address);
+        var response = await SimulationClient.Send<TokenResponse>(HttpMethod.Post, url);
         if (response?.Profile == null)
         {
             return null;
         }
 
         var (name, firstName, lastName, email) = response.Profile;
-        var picture = $"{Graph}{person}/picture?width=200&height=200";
-        var profile = new SocialProfile(person, name, firstName, MiddleName: null, lastName, email, picture);
+        var picture = $"{ApiUrl}{personId}/picture?width=200&height=200";
+        var profile = new SocialProfile(personId, name, firstName, MiddleName: null, lastName, email, picture);
         var expiry = response.Expires.UtcDateTime;
         return response.Nonce == null
-            ? new SimulatedSession(profile, new SocialToken(response.Token, expiry, wish.Permissions, person, Clock.UtcNow))
-            : new SimulatedSession(profile, Proof: new SocialProof(response.Token, response.Nonce, expiry));
+            ? new SimulatedSession(profile, new SocialAccessToken(response.Token, expiry, request.Permissions, personId, Clock.UtcNow))
+            : new SimulatedSession(profile, Proof: new SocialIdentityToken(response.Token, response.Nonce, expiry));
     }
 
     /// <summary>Calls the network's API on behalf of the owner of a token.</summary>
-    public static Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => SimulationClient.Ask(
-        () => new HttpRequestMessage(method, Graph + path.TrimStart('/'))
+    public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => SimulationClient.Send(
+        () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
         {
             Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,
             Headers = { { "Authorization", $"Bearer {token}" } },
         },
         ReadResponse,
-        static _ => new SocialAnswer(Silence));
+        static _ => new SocialResponse(NoResponseMessage));
 
-    private static async Task<SocialAnswer> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
+    private static async Task<SocialResponse> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
     {
         if (response.IsSuccessStatusCode)
         {
-            return new SocialAnswer(Raw: await response.Content.ReadAsStringAsync(cancellationToken));
+            return new SocialResponse(Raw: await response.Content.ReadAsStringAsync(cancellationToken));
         }
 
-        var body = await response.Content.ReadFromJsonAsync<Refusal>(cancellationToken);
-        return new SocialAnswer(body?.Error?.Message ?? $"{(int)response.StatusCode}");
+        var body = await response.Content.ReadFromJsonAsync<ErrorResponse>(cancellationToken);
+        return new SocialResponse(body?.Error?.Message ?? $"{(int)response.StatusCode}");
     }
 
-    private sealed record Issued(string Token, DateTimeOffset Expires, string? Nonce, Known? Profile);
+    private sealed record TokenResponse(string Token, DateTimeOffset Expires, string? Nonce, PersonProfile? Profile);
 
-    private sealed record Known(string Name, string FirstName, string LastName, string Email);
+    private sealed record PersonProfile(string Name, string FirstName, string LastName, string Email);
 
-    private sealed record Refusal(Reason? Error);
+    private sealed record ErrorResponse(ErrorDetails? Error);
 
-    private sealed record Reason(string? Message);
+    private sealed record ErrorDetails(string? Message);
 }

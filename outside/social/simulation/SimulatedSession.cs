@@ -4,7 +4,7 @@ using Nexo;
 namespace Outside.Social;
 
 /// <summary>The signed-in player and their token. Stored until they sign out.</summary>
-internal sealed record SimulatedSession(SocialProfile Profile, SocialToken? Token = null, SocialProof? Proof = null)
+internal sealed record SimulatedSession(SocialProfile Profile, SocialAccessToken? Token = null, SocialIdentityToken? Proof = null)
 {
     private const string Key = "practice_network_login";
 
@@ -29,7 +29,7 @@ internal sealed record SimulatedSession(SocialProfile Profile, SocialToken? Toke
         }
     }
 
-    public static void Forget()
+    public static void Delete()
     {
         Preferences.Delete(Key);
         Preferences.SaveSoon();

@@ -64,7 +64,7 @@ public class FacebookWrapper : FacebookWrapperBase
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             Report("LimitedLoginInternal", login);
-            var token = login.Proof is { } proof ? new FacebookAuthenticationToken(proof.Text, proof.Nonce) : null;
+            var token = login.IdentityToken is { } proof ? new FacebookAuthenticationToken(proof.Text, proof.Nonce) : null;
             answer.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
         return answer.Task;
@@ -85,13 +85,13 @@ public class FacebookWrapper : FacebookWrapperBase
         }
     }
 
-    private static FacebookLoginResult Convert(SocialLogin login)
+    private static FacebookLoginResult Convert(SocialLoginResult login)
     {
         Report("Login", login);
         return new FacebookLoginResult(FacebookAccessToken.From(login.Token), login.Error, login.Values, login.Raw, login.IsCancelled);
     }
 
-    private static void Report(string operation, SocialLogin login)
+    private static void Report(string operation, SocialLoginResult login)
     {
         if (!string.IsNullOrEmpty(login.Error))
         {

@@ -46,7 +46,7 @@ public abstract class BackendTest : KernelTest
     protected void Connect()
     {
         _server = BackendServer.Start(World).Result;
-        WebGateway.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
+        WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Signs a player in, as the game does with a token.</summary>

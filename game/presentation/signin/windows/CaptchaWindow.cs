@@ -22,7 +22,7 @@ internal sealed class CaptchaWindow
     /// <param name="fail">The page does not answer, or has another kind of task.</param>
     public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
     {
-        if (await SimulationClient.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)
+        if (await SimulationClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)
         {
             new CaptchaWindow(screen, page, solve, fail, giveUp).Show(task);
         }
@@ -49,7 +49,7 @@ internal sealed class CaptchaWindow
 
     private Task Choose(string thing) => _question.Submit(async () =>
     {
-        switch (await SimulationClient.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing }))
+        switch (await SimulationClient.Send<Captcha>(HttpMethod.Post, _page, new { answer = thing }))
         {
             case null:
                 _fail();

@@ -5,7 +5,7 @@ using Nexo;
 namespace Outside.Cards;
 
 /// <summary>The panel in which the player chooses how to pay. The game is paused below it and never sees the card.</summary>
-internal sealed class PaymentSheet
+internal sealed class PaymentPanel
 {
     private const float Width = 980;
     private const int Columns = 3;
@@ -15,20 +15,20 @@ internal sealed class PaymentSheet
     private static readonly BoxStyle ProductCard = Styles.Card with { Padding = new Insets(34, 40, 34, 26) };
 
     private readonly PaymentRequest _request;
-    private readonly Action<PaymentOutcome> _end;
+    private readonly Action<PaymentOutcome> _onFinished;
     private readonly Dialog _dialog;
-    private readonly List<(PaymentCard Card, Image Frame)> _cards = [];
-    private PaymentCard? _chosen;
-    private Label _manner = null!;
-    private SceneObject _keeping = null!;
-    private Toggle _keeps = null!;
+    private readonly List<(PaymentCard Card, Image Frame)> _cardFrames = [];
+    private PaymentCard? _selectedCard;
+    private Label _cardDescription = null!;
+    private SceneObject _saveCardOption = null!;
+    private Toggle _saveCardSwitch = null!;
     private TextField _email = null!;
 
-    public PaymentSheet(PaymentRequest request, Action<PaymentOutcome> end)
+    public PaymentPanel(PaymentRequest request, Action<PaymentOutcome> onFinished)
     {
         _request = request;
-        _end = end;
-        _dialog = new Dialog("Payment", Width) { Refused = () => End(PaymentCode.Cancelled, Cancelled), BeginsWithField = false };
+        _onFinished = onFinished;
+        _dialog = new Dialog("Payment", Width) { Refused = () => Finish(PaymentResultCode.Cancelled, Cancelled), BeginsWithField = false };
     }
 
     /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
@@ -56,7 +56,7 @@ internal sealed class PaymentSheet
         return sheet;
     }
 
-    private static UiBuilder Line(string text, TextStyle look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).Wide().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;
@@ -64,49 +64,49 @@ internal sealed class PaymentSheet
 
     private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
-            Line(_request.Name, Styles.Headline),
-            _request.Description.Length > 0 ? Line(_request.Description, Styles.Small) : null),
+            CreateLine(_request.Name, Styles.Headline),
+            _request.Description.Length > 0 ? CreateLine(_request.Description, Styles.Small) : null),
         Ui.Column().Children(
             Ui.Text(_request.IsFree ? "Free" : _request.Total, Styles.Number),
             _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Styles.Small)));
 
     private UiBuilder BuildCards()
     {
-        var savedCards = _request.Cards.ToArray();
-        var newCards = PaymentCard.Practice.Where(card => !savedCards.Any(saved => saved.IsSame(card.Bank, card.Digits)));
+        var savedCards = _request.SavedCards.ToArray();
+        var newCards = PaymentCard.TestCards.Where(card => !savedCards.Any(saved => saved.HasNumber(card.Bank, card.Digits)));
         List<PaymentCard> cards = [.. savedCards, .. newCards];
-        if (_request.TakesWallets)
+        if (_request.AcceptsWallets)
         {
             cards.Add(PaymentCard.Wallet);
         }
 
         var part = Ui.Column(gap: 14).Wide().Children(
-            Line("Pay with", Styles.Body),
+            CreateLine("Pay with", Styles.Body),
             Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
-            Ui.Text("", Styles.Small).Height(46).Out(out _manner),
-            Ui.Box("keeping").Wide().Column().Out(out _keeping).Children(
-                Ui.Switch("Keep this card for next time", out _keeps)));
-        Choose(cards[0]);
+            Ui.Text("", Styles.Small).Height(46).Out(out _cardDescription),
+            Ui.Box("keeping").Wide().Column().Out(out _saveCardOption).Children(
+                Ui.Switch("Keep this card for next time", out _saveCardSwitch)));
+        SelectCard(cards[0]);
         return part;
     }
 
     private SceneObject? BuildCard(PaymentCard card)
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
-        var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
+        var part = Ui.Image(card.ImageName).Named(name).OnClick(() => SelectCard(card)).Children(
             Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).InWide(Styles.SmallestInWide).TopLeft(24, 22),
             Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).InWide(Styles.SmallestInWide).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
-        _cards.Add((card, frame));
+        _cardFrames.Add((card, frame));
         return part;
     }
 
-    private void Choose(PaymentCard card)
+    private void SelectCard(PaymentCard card)
     {
-        _chosen = card;
-        _manner.Text = card.Manner;
-        _keeping.SetActive(card.Id == null && card != PaymentCard.Wallet);
-        foreach (var (other, frame) in _cards)
+        _selectedCard = card;
+        _cardDescription.Text = card.Description;
+        _saveCardOption.SetActive(card.Id == null && card != PaymentCard.Wallet);
+        foreach (var (other, frame) in _cardFrames)
         {
             frame.Object.SetActive(other == card);
         }
@@ -120,18 +120,18 @@ internal sealed class PaymentSheet
             return;
         }
 
-        var code = _chosen?.Code ?? PaymentCode.None;
+        var code = _selectedCard?.Code ?? PaymentResultCode.None;
         switch (code)
         {
-            case PaymentCode.None:
-                _dialog.Close(() => End(PaymentCode.None, "", DescribePayment()));
+            case PaymentResultCode.None:
+                _dialog.Close(() => Finish(PaymentResultCode.None, "", DescribePayment()));
                 break;
-            case PaymentCode.CompletedHere:
-                _dialog.Close(() => Guard.FireAndForget(PayHere()));
+            case PaymentResultCode.CompletedByPlugin:
+                _dialog.Close(() => Guard.FireAndForget(PayThroughPlugin()));
                 break;
             default:
-                var message = code == PaymentCode.Declined ? "The bank has declined the payment." : "Debit cards are not accepted.";
-                _dialog.Close(() => End(code, message));
+                var message = code == PaymentResultCode.Declined ? "The bank has declined the payment." : "Debit cards are not accepted.";
+                _dialog.Close(() => Finish(code, message));
                 break;
         }
     }
@@ -139,15 +139,15 @@ internal sealed class PaymentSheet
     /// <summary>Returns the data with which the game requests the payment from the server.</summary>
     private JsonObject DescribePayment()
     {
-        var isWallet = _chosen == PaymentCard.Wallet;
+        var isWallet = _selectedCard == PaymentCard.Wallet;
         return new JsonObject
         {
             ["email"] = Email,
             ["vendor"] = GetVendor(isWallet),
-            ["isUsingSavedCard"] = _chosen?.Id != null,
-            ["shouldSaveCard"] = _chosen != null && !isWallet && _keeps.IsOn,
-            ["intentId"] = isWallet ? _chosen!.CreateSource() : null,
-            ["id"] = _chosen?.Id ?? _chosen?.CreateSource(),
+            ["isUsingSavedCard"] = _selectedCard?.Id != null,
+            ["shouldSaveCard"] = _selectedCard != null && !isWallet && _saveCardSwitch.IsOn,
+            ["intentId"] = isWallet ? _selectedCard!.CreateSourceId() : null,
+            ["id"] = _selectedCard?.Id ?? _selectedCard?.CreateSourceId(),
         };
     }
 
@@ -162,9 +162,9 @@ internal sealed class PaymentSheet
     }
 
     /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog meanwhile.</summary>
-    private async Task PayHere()
+    private async Task PayThroughPlugin()
     {
-        var card = _chosen!;
+        var card = _selectedCard!;
         var isSaved = card.Id != null;
         var progress = new Dialog(card.Bank);
         progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.Wait());
@@ -174,26 +174,26 @@ internal sealed class PaymentSheet
             ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
             ["product_id"] = _request.ProductId,
             ["request_id"] = _request.RequestId,
-            ["save_card"] = !isSaved && _keeps.IsOn,
+            ["save_card"] = !isSaved && _saveCardSwitch.IsOn,
             ["vendor"] = PaymentRequest.Card,
             ["card_to_charge"] = card.Id,
-            ["payment_source_id"] = isSaved ? null : card.CreateSource(),
+            ["payment_source_id"] = isSaved ? null : card.CreateSourceId(),
             ["receipt_email"] = Email,
         });
 
-        var message = code == PaymentCode.CompletedHere ? "" : "The payment has failed.";
+        var message = code == PaymentResultCode.CompletedByPlugin ? "" : "The payment has failed.";
         var data = new JsonObject
         {
             ["transaction"] = transaction == null ? null : new JsonObject { ["transaction_identifier"] = transaction },
         };
-        progress.Close(() => End(code, message, data));
+        progress.Close(() => Finish(code, message, data));
     }
 
-    private void End(PaymentCode code, string message, JsonObject? data = null)
+    private void Finish(PaymentResultCode code, string message, JsonObject? data = null)
     {
         data ??= [];
         data["productId"] = _request.ProductId;
         data["requestId"] = _request.RequestId;
-        _end(new PaymentOutcome(code, message, data));
+        _onFinished(new PaymentOutcome(code, message, data));
     }
 }

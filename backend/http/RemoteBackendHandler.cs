@@ -1,13 +1,13 @@
 namespace Backend;
 
 /// <summary>Redirects requests to a backend in another process. Neither the backend nor the caller sees the changed URL.</summary>
-public sealed class ServerHandler(Uri server, HttpMessageHandler network) : DelegatingHandler(network)
+public sealed class RemoteBackendHandler(Uri serverUrl, HttpMessageHandler innerHandler) : DelegatingHandler(innerHandler)
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
         var originalAddress = request.RequestUri!;
         request.Headers.Host ??= originalAddress.Authority;
-        request.RequestUri = new Uri(server, originalAddress.PathAndQuery);
+        request.RequestUri = new Uri(serverUrl, originalAddress.PathAndQuery);
         try
         {
             return await base.SendAsync(request, cancellationToken).ConfigureAwait(false);

@@ -7,18 +7,18 @@ using Outside.Simulation;
 namespace Outside.Pages;
 
 /// <summary>Loads web pages, displays them inside a scene object and follows their links. In plain text pages, lines that start with "#" are headings.</summary>
-internal sealed class PageRoom(SceneObject place, float highest)
+internal sealed class PageView(SceneObject container, float maximumHeight)
 {
     public const float Width = 880;
     private const int TitleSize = 50;
     private const int HeadlineSize = 40;
 
     /// <summary>How long to wait for the server before the program's own copy of the page is shown, if there is one.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan OwnCopyDelay = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a page is displayed before an automatic redirect.</summary>
-    private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(2);
-    private int _visits;
+    private static readonly TimeSpan RedirectDelay = TimeSpan.FromSeconds(2);
+    private int _visitNumber;
 
     public event Action<Uri>? Started;
 
@@ -28,19 +28,19 @@ internal sealed class PageRoom(SceneObject place, float highest)
     public event Action<Uri>? Failed;
 
     /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
-    public Func<Uri, bool> Leaves { get; init; } = static _ => false;
+    public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
 
     /// <summary>Returns the program's own copy of a page in the given language, or null if there is none.</summary>
-    public Func<Uri, string, Task<string?>>? ReadOwn { get; init; }
+    public Func<Uri, string, Task<string?>>? ReadOwnCopy { get; init; }
 
-    public bool ShowsWaiting { get; set; } = true;
+    public bool ShowsSpinner { get; set; } = true;
 
-    public void Open(Uri address) => Guard.FireAndForget(Load(HttpMethod.Get, address));
+    public void Open(Uri url) => Guard.FireAndForget(Load(HttpMethod.Get, url));
 
     /// <summary>Stops loading. Responses that are still pending are ignored.</summary>
-    public void Stop() => _visits++;
+    public void Stop() => _visitNumber++;
 
-    private static string Format(string page)
+    private static string FormatText(string page)
     {
         var text = new StringBuilder();
         foreach (var line in page.Split('\n'))
@@ -60,90 +60,90 @@ internal sealed class PageRoom(SceneObject place, float highest)
         return text.ToString().TrimEnd();
     }
 
-    private async Task Load(HttpMethod method, Uri address)
+    private async Task Load(HttpMethod method, Uri url)
     {
-        _visits++;
-        var visit = _visits;
+        _visitNumber++;
+        var visit = _visitNumber;
         await Task.Yield();
-        if (IsOver(visit))
+        if (IsOutdated(visit))
         {
             return;
         }
 
-        place.Refill(ShowsWaiting ? Ui.Wait() : null);
-        Started?.Invoke(address);
-        if (IsOver(visit))
+        container.Refill(ShowsSpinner ? Ui.Wait() : null);
+        Started?.Invoke(url);
+        if (IsOutdated(visit))
         {
             return;
         }
 
-        var response = await Visit(method, address);
-        if (IsOver(visit))
+        var response = await FetchPage(method, url);
+        if (IsOutdated(visit))
         {
             return;
         }
 
         if (response?.Store is { } storePage)
         {
-            place.Refill(StoreSheet.Build(storePage, highest, Follow));
-            Finished?.Invoke(response.Status, address);
-            await LeadOn(storePage, visit);
+            container.Refill(StorePageView.Build(storePage, maximumHeight, FollowLink));
+            Finished?.Invoke(response.Status, url);
+            await FollowRedirect(storePage, visit);
         }
         else if (response is { Status: < 400 })
         {
-            place.Refill(Ui.Reading(Format(response.Text), highest));
-            Finished?.Invoke(response.Status, address);
+            container.Refill(Ui.Reading(FormatText(response.Text), maximumHeight));
+            Finished?.Invoke(response.Status, url);
         }
         else
         {
-            place.Refill(
+            container.Refill(
                 Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
-            Failed?.Invoke(address);
+                Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
+            Failed?.Invoke(url);
         }
     }
 
-    private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
+    private async Task<PageResponse?> FetchPage(HttpMethod method, Uri url)
     {
         var language = Device.HasLetters ? Device.Culture.Name : "en";
-        var request = SimulationClient.Visit(method, address.AbsoluteUri, language);
-        if (method != HttpMethod.Get || ReadOwn == null)
+        var request = SimulationClient.FetchPage(method, url.AbsoluteUri, language);
+        if (method != HttpMethod.Get || ReadOwnCopy == null)
         {
             return await request;
         }
 
-        await Task.WhenAny(request, Task.Delay(Patience, Clock.Source));
+        await Task.WhenAny(request, Task.Delay(OwnCopyDelay, Clock.Source));
         if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
         {
             return response;
         }
 
-        var ownCopy = await ReadOwn(address, language);
-        return ownCopy == null ? await request : new PageAnswer(200, ownCopy, Store: null);
+        var ownCopy = await ReadOwnCopy(url, language);
+        return ownCopy == null ? await request : new PageResponse(200, ownCopy, Store: null);
     }
 
-    private async Task LeadOn(StorePage page, int visit)
+    private async Task FollowRedirect(StorePage page, int visit)
     {
         if (page.Next == null)
         {
             return;
         }
 
-        await Task.Delay(TimeToRead, Clock.Source);
-        if (!IsOver(visit))
+        await Task.Delay(RedirectDelay, Clock.Source);
+        if (!IsOutdated(visit))
         {
-            Follow(new StoreLink("", page.Next));
+            FollowLink(new StoreLink("", page.Next));
         }
     }
 
-    private bool IsOver(int visit) => visit != _visits || !place.Exists();
+    private bool IsOutdated(int visit) => visit != _visitNumber || !container.Exists();
 
-    private void Follow(StoreLink link)
+    private void FollowLink(StoreLink link)
     {
-        var address = new Uri(link.Address);
-        if (!Leaves(address))
+        var url = new Uri(link.Address);
+        if (!TryLeave(url))
         {
-            Guard.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, address));
+            Guard.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, url));
         }
     }
 }

@@ -3,41 +3,41 @@ using Nexo;
 
 namespace Outside.Identifiers;
 
-public enum TrackingAnswer
+public enum TrackingPermissionStatus
 {
     Open,
 
     /// <summary>Tracking is not allowed, and the owner cannot change this, for example because of parental controls.</summary>
     Restricted,
-    Refused,
+    Denied,
     Allowed,
 }
 
 /// <summary>The permission to track the owner of the phone across other companies' apps and websites. Only some phones require it.</summary>
-public sealed class TrackingQuestion
+public sealed class TrackingPermission
 {
     private const string Key = "tracking_answer";
-    private const string IsWantedKey = "tracking_is_asked";
+    private const string IsRequiredKey = "tracking_is_asked";
 
     /// <summary>Whether the phone requires the permission. Off by default. Programs check this once, at startup.</summary>
-    public bool IsWanted
+    public bool IsRequired
     {
-        get => Preferences.GetInt(IsWantedKey) != 0;
-        set => Keep(IsWantedKey, value ? 1 : 0);
+        get => Preferences.GetInt(IsRequiredKey) != 0;
+        set => Save(IsRequiredKey, value ? 1 : 0);
     }
 
-    public TrackingAnswer Answer
+    public TrackingPermissionStatus Status
     {
-        get => (TrackingAnswer)Preferences.GetInt(Key);
-        set => Keep(Key, (int)value);
+        get => (TrackingPermissionStatus)Preferences.GetInt(Key);
+        set => Save(Key, (int)value);
     }
 
     /// <summary>Asks the owner for permission over the running program. Later calls return the first decision without asking again.</summary>
-    public void Ask(Action<TrackingAnswer> onAnswer)
+    public void Request(Action<TrackingPermissionStatus> onDecided)
     {
-        if (Answer != TrackingAnswer.Open)
+        if (Status != TrackingPermissionStatus.Open)
         {
-            MainThread.Post(() => onAnswer(Answer));
+            MainThread.Post(() => onDecided(Status));
             return;
         }
 
@@ -45,12 +45,12 @@ public sealed class TrackingQuestion
         dialog.Show(
             Ui.Badge("Practice phone: nobody follows you"),
             Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
-            Ui.Answers(Choice("Do not allow", TrackingAnswer.Refused), Choice("Allow", TrackingAnswer.Allowed)));
+            Ui.Answers(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Allowed)));
 
-        UiBuilder Choice(string caption, TrackingAnswer answer) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
+        UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
         {
-            Answer = answer;
-            onAnswer(answer);
+            Status = status;
+            onDecided(status);
         }));
     }
 
@@ -59,15 +59,15 @@ public sealed class TrackingQuestion
     {
         var page = new Dialog("Settings") { Refused = () => overlay.Close() };
         var line = Ui.Switch("This game may follow me", out var isAllowed);
-        isAllowed.IsOn = Answer == TrackingAnswer.Allowed;
-        isAllowed.Changed += isOn => Answer = isOn ? TrackingAnswer.Allowed : TrackingAnswer.Refused;
+        isAllowed.IsOn = Status == TrackingPermissionStatus.Allowed;
+        isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Allowed : TrackingPermissionStatus.Denied;
         return page.Build(
             Ui.Badge("Practice phone: nobody follows you"),
             line,
             Ui.Answers(Ui.Button("Back to the game", Styles.Green).OnClick(page.Refuse)));
     });
 
-    private static void Keep(string key, int value)
+    private static void Save(string key, int value)
     {
         Preferences.SetInt(key, value);
         Preferences.SaveSoon();

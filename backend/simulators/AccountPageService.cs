@@ -3,28 +3,28 @@ namespace Backend;
 /// <summary>
 /// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a link.
 /// </summary>
-internal sealed class AccountPages : SimulatorService
+internal sealed class AccountPageService : SimulatorService
 {
     private readonly Accounts _accounts;
     private readonly CredentialChecker _credentials;
     private readonly Handshakes _handshakes;
     private readonly EmailCodes _codes;
 
-    public AccountPages(BackendState world)
-        : base(world)
+    public AccountPageService(BackendState state)
+        : base(state)
     {
-        _accounts = new Accounts(world);
-        _handshakes = new Handshakes(world);
-        _codes = new EmailCodes(world);
-        _credentials = new CredentialChecker(world, _accounts);
-        On("GET", "sign-in/{page}", call => Response.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
-        On("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.Read<Entry>()));
-        On("POST", "link", call => SignIn(_handshakes.FindByCode(call.Read<Entry>().LinkingCode), call.Read<Entry>()));
-        On("GET", "verify/{link}", Verify);
+        _accounts = new Accounts(state);
+        _handshakes = new Handshakes(state);
+        _codes = new EmailCodes(state);
+        _credentials = new CredentialChecker(state, _accounts);
+        AddOperation("GET", "sign-in/{page}", call => Response.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
+        AddOperation("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.Read<SignInRequest>()));
+        AddOperation("POST", "link", call => SignIn(_handshakes.FindByCode(call.Read<SignInRequest>().LinkingCode), call.Read<SignInRequest>()));
+        AddOperation("GET", "verify/{link}", VerifyEmail);
     }
 
     /// <summary>Completes a sign-in with the player's login. A missing login means that the player has cancelled.</summary>
-    private Response SignIn(Handshake handshake, Entry entry)
+    private Response SignIn(Handshake handshake, SignInRequest entry)
     {
         try
         {
@@ -40,7 +40,7 @@ internal sealed class AccountPages : SimulatorService
         }
     }
 
-    private Response Verify(ServiceRequest call)
+    private Response VerifyEmail(ServiceRequest call)
     {
         var address = _codes.FindVerifiedAddress(call["link"]);
         if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
@@ -53,5 +53,5 @@ internal sealed class AccountPages : SimulatorService
         return Response.Text($"{address} is verified.");
     }
 
-    private sealed record Entry(Login? Login = null, string? LinkingCode = null);
+    private sealed record SignInRequest(Login? Login = null, string? LinkingCode = null);
 }

@@ -4,11 +4,11 @@ namespace Outside.Social;
 /// <param name="Error">Why the sign-in has failed. Null if it succeeded or the player cancelled it.</param>
 /// <param name="Values">Additional values from the response.</param>
 /// <param name="Raw">The unparsed response.</param>
-/// <param name="Proof">The identity token of a limited login, which has no access token.</param>
-public sealed record SocialLogin(
-    SocialToken? Token = null,
+/// <param name="IdentityToken">The identity token of a limited login, which has no access token.</param>
+public sealed record SocialLoginResult(
+    SocialAccessToken? Token = null,
     string? Error = null,
     IReadOnlyDictionary<string, object?>? Values = null,
     string? Raw = null,
     bool IsCancelled = false,
-    SocialProof? Proof = null);
+    SocialIdentityToken? IdentityToken = null);

@@ -4,21 +4,21 @@ using Nexo;
 namespace Outside.Pages;
 
 /// <summary>A browser window over the paused game. A link to the game closes the window and is opened in the game.</summary>
-internal static class PageWindow
+internal static class BrowserWindow
 {
-    private const float Highest = 1400;
+    private const float MaximumHeight = 1400;
 
-    public static void Open(Uri address, Func<Uri, string, Task<string?>>? readOwn) => Overlay.Show(overlay =>
+    public static void Open(Uri url, Func<Uri, string, Task<string?>>? readOwnCopy) => Overlay.Show(overlay =>
     {
-        var dialog = new Dialog(address.Host, PageRoom.Width + 120) { Refused = () => overlay.Close() };
-        var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject place));
-        var page = new PageRoom(place, Highest) { ReadOwn = readOwn, Leaves = OpenInGame };
-        page.Open(address);
+        var dialog = new Dialog(url.Host, PageView.Width + 120) { Refused = () => overlay.Close() };
+        var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject container));
+        var page = new PageView(container, MaximumHeight) { ReadOwnCopy = readOwnCopy, TryLeave = OpenInGame };
+        page.Open(url);
         return window;
 
         bool OpenInGame(Uri link)
         {
-            if (!LeadsToGame(link))
+            if (!IsGameLink(link))
             {
                 return false;
             }
@@ -29,7 +29,7 @@ internal static class PageWindow
     });
 
     /// <summary>Returns whether a link opens the game. A phone would read these paths from the app's manifest.</summary>
-    private static bool LeadsToGame(Uri link) =>
+    private static bool IsGameLink(Uri link) =>
         link.AbsolutePath.StartsWith("/store-return/", StringComparison.Ordinal)
         || link.AbsolutePath.StartsWith("/store-open/", StringComparison.Ordinal);
 }

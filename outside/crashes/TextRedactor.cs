@@ -5,20 +5,20 @@ using Nexo;
 namespace Outside.Crashes;
 
 /// <summary>Masks credentials and e-mail addresses in texts that leave the program, such as log messages in crash reports.</summary>
-internal static partial class CleanText
+internal static partial class TextRedactor
 {
-    private const int Longest = 4000;
+    private const int MaximumLength = 4000;
 
     public static string Of(string text)
     {
-        var shortened = text.Length > Longest ? $"{text[..Longest]}…" : text;
-        var withoutFields = HideFields(shortened);
-        var withoutAddresses = Email().Replace(withoutFields, SecretMask.Mask);
-        return Opaque().Replace(withoutAddresses, HideOpaque);
+        var shortened = text.Length > MaximumLength ? $"{text[..MaximumLength]}…" : text;
+        var withoutFields = MaskSecretFields(shortened);
+        var withoutAddresses = EmailPattern().Replace(withoutFields, SecretMask.Mask);
+        return TokenPattern().Replace(withoutAddresses, MaskToken);
     }
 
     /// <summary>Masks secrets in a stack trace. Lines that refer to code remain unchanged.</summary>
-    public static string OfTrace(string trace) => string.Join(
+    public static string RedactStackTrace(string trace) => string.Join(
         '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Of(line)));
 
     /// <summary>Masks a named value, completely if its name indicates a secret.</summary>
@@ -31,11 +31,11 @@ internal static partial class CleanText
     };
 
     /// <summary>Masks the values of secret fields. Fields can be nested, for example in the parameters of a URL.</summary>
-    private static string HideFields(string text)
+    private static string MaskSecretFields(string text)
     {
         var masked = new StringBuilder();
         var position = 0;
-        foreach (Match field in Field().Matches(text))
+        foreach (Match field in FieldPattern().Matches(text))
         {
             var value = field.Groups["value"];
             if (value.Index >= position && SecretMask.IsSecret(field.Groups["name"].Value))
@@ -49,7 +49,7 @@ internal static partial class CleanText
     }
 
     /// <summary>Masks words that look like keys and tokens, which are long and mix letters with digits.</summary>
-    private static string HideOpaque(Match word)
+    private static string MaskToken(Match word)
     {
         var digitCount = word.Value.Count(char.IsAsciiDigit);
         var isMixedCase = word.Value.Any(char.IsAsciiLetterUpper) && word.Value.Any(char.IsAsciiLetterLower);
@@ -58,11 +58,11 @@ internal static partial class CleanText
     }
 
     [GeneratedRegex("""(?<![\w-])(?<name>(?>\w[\w-]*))["']?\s*[:=]\s*(?=(?<value>"(?>(?:[^"\\]|\\.)*)"?|'[^']*'?|(?:Bearer |Basic )?[^\s&,;})\]"']+))""")]
-    private static partial Regex Field();
+    private static partial Regex FieldPattern();
 
     [GeneratedRegex(@"(?<![\w.+%-])(?>[\w.+%-]+)@[\w-]+(?:\.[\w-]+)+")]
-    private static partial Regex Email();
+    private static partial Regex EmailPattern();
 
     [GeneratedRegex(@"[\w+=-]{20,}")]
-    private static partial Regex Opaque();
+    private static partial Regex TokenPattern();
 }

@@ -8,53 +8,53 @@ namespace Outside.Advertising;
 /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
 /// <param name="y">The distance from the top edge of the screen, in pixels.</param>
 /// <param name="width">The width in density-independent units, as is the height.</param>
-internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
+internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
     /// <summary>The time between two attempts to load an ad, in real seconds.</summary>
-    private const float Pause = 30;
+    private const float RetryDelay = 30;
 
-    private Vector2 _place = new(x, y);
+    private Vector2 _position = new(x, y);
     private SceneObject? _canvas;
-    private Routine? _loading;
-    private bool _isWanted;
+    private Routine? _loadingRoutine;
+    private bool _isShown;
 
     public void Show()
     {
-        if (_isWanted)
+        if (_isShown)
         {
             return;
         }
 
-        _isWanted = true;
+        _isShown = true;
         if (_canvas.Exists())
         {
-            Appear();
+            ShowBanner();
         }
         else
         {
-            _loading = Routines.Start(Load());
+            _loadingRoutine = Routines.Start(Load());
         }
     }
 
     public void Hide()
     {
-        _isWanted = false;
-        _loading?.Stop();
+        _isShown = false;
+        _loadingRoutine?.Stop();
         if (_canvas.Exists())
         {
             _canvas.SetActive(false);
         }
 
-        if (AdPlugin.Ads.Banner == slot)
+        if (AdPlugin.Ads.BannerSlot == slot)
         {
-            AdPlugin.Ads.Banner = null;
+            AdPlugin.Ads.BannerSlot = null;
         }
     }
 
-    public void Move(int toX, int toY)
+    public void Move(int newX, int newY)
     {
-        _place = new Vector2(toX, toY);
-        _canvas?.Child(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(toX, -toY);
+        _position = new Vector2(newX, newY);
+        _canvas?.Child(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(newX, -newY);
     }
 
     public void End()
@@ -69,44 +69,44 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
         var isFailureReported = false;
         while (true)
         {
-            var loadSeconds = AdPlugin.Ads.Manners.LoadSeconds;
+            var loadSeconds = AdPlugin.Ads.Settings.LoadSeconds;
             yield return loadSeconds > 0 ? Wait.RealSeconds(loadSeconds) : null;
 
-            var settings = AdPlugin.Ads.Manners;
-            if (settings is { Load: AdOutcome.Good, Show: AdOutcome.Good } && Reachability.IsOnline)
+            var settings = AdPlugin.Ads.Settings;
+            if (settings is { Load: AdOutcome.Succeeded, Show: AdOutcome.Succeeded } && Reachability.IsOnline)
             {
                 break;
             }
 
             if (!isFailureReported && settings.Load != AdOutcome.Silent)
             {
-                Tell("AdFailedToDisplay");
+                SendEvent("AdFailedToDisplay");
             }
 
             isFailureReported = true;
-            yield return Wait.RealSeconds(Pause);
+            yield return Wait.RealSeconds(RetryDelay);
         }
 
         var loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" };
         AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails });
-        Appear();
+        ShowBanner();
     }
 
-    private void Appear()
+    private void ShowBanner()
     {
         if (!_canvas.Exists())
         {
             var phone = PlatformServices.Phone.Profile;
-            var size = new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height));
-            _canvas = BannerView.Build(_place, size, onClick: () => Tell("AdClicked")).Wake();
+            var size = new Vector2(MathF.Min(phone.Width, phone.ToPixels(width)), phone.ToPixels(height));
+            _canvas = BannerView.Build(_position, size, onClick: () => SendEvent("AdClicked")).Wake();
             _canvas.KeepAcrossScenes();
         }
 
         _canvas.SetActive(true);
-        AdPlugin.Ads.Banner = slot;
-        Tell("AdDisplayed");
-        plugin.Track(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creative: "banner");
+        AdPlugin.Ads.BannerSlot = slot;
+        SendEvent("AdDisplayed");
+        plugin.Track(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
     }
 
-    private void Tell(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });
+    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });
 }

@@ -8,29 +8,29 @@ namespace Backend;
 /// <summary>
 /// JSON options for the naming conventions of the services. A body is rejected if a required member is missing or a non-nullable member is null.
 /// </summary>
-public static class JsonForms
+public static class JsonNaming
 {
-    public static readonly JsonSerializerOptions AsNamed = Named(null);
+    public static readonly JsonSerializerOptions Unchanged = Create(null);
 
     /// <summary>The publisher's convention: "player_id".</summary>
-    public static readonly JsonSerializerOptions SnakeCase = Named(JsonNamingPolicy.SnakeCaseLower);
+    public static readonly JsonSerializerOptions SnakeCase = Create(JsonNamingPolicy.SnakeCaseLower);
 
     /// <summary>The studio's convention: "playerId".</summary>
-    public static readonly JsonSerializerOptions CamelCase = Named(JsonNamingPolicy.CamelCase);
+    public static readonly JsonSerializerOptions CamelCase = Create(JsonNamingPolicy.CamelCase);
 
-    private static JsonSerializerOptions Named(JsonNamingPolicy? names) => new()
+    private static JsonSerializerOptions Create(JsonNamingPolicy? policy) => new()
     {
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        PropertyNamingPolicy = names,
+        PropertyNamingPolicy = policy,
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RefuseGaps } },
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RejectNullElements } },
     };
 
     /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
-    private static void RefuseGaps(JsonTypeInfo type)
+    private static void RejectNullElements(JsonTypeInfo type)
     {
-        var isRecordList = type.ElementType is { IsValueType: false } element && element.Assembly == typeof(JsonForms).Assembly;
+        var isRecordList = type.ElementType is { IsValueType: false } element && element.Assembly == typeof(JsonNaming).Assembly;
         if (isRecordList)
         {
             type.OnDeserialized = CheckElements;

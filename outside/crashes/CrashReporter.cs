@@ -4,28 +4,28 @@ namespace Outside.Crashes;
 
 /// <summary>Reports unhandled errors, which it finds in the log, and errors that the program reports itself.</summary>
 /// <remarks>Each report is completed on its own thread, for which the failing thread waits briefly.</remarks>
-internal sealed class CrashWatch : ICrashReporter
+internal sealed class CrashReporter : ICrashReporter
 {
-    private const int MessagesRemembered = 100;
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
+    private const int MaximumRecentMessages = 100;
+    private static readonly TimeSpan ReportTimeout = TimeSpan.FromSeconds(1);
 
     /// <summary>Whether this thread is completing a report. Messages that it logs meanwhile must not cause further reports.</summary>
     [ThreadStatic]
     private static bool _isReporting;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly CrashSettings _settings;
-    private readonly Action<CrashReport> _keep;
+    private readonly Action<CrashReport> _saveReport;
     private readonly List<(string Section, string Key, object? Value)> _metadata = [];
     private readonly Queue<Breadcrumb> _breadcrumbs = [];
-    private readonly Dictionary<string, long> _reported = [];
+    private readonly Dictionary<string, long> _lastReportTimes = [];
     private volatile CrashSession? _session;
 
-    public CrashWatch(CrashSettings settings, Action<CrashReport> keep)
+    public CrashReporter(CrashSettings settings, Action<CrashReport> saveReport)
     {
         _settings = settings;
-        _keep = keep;
-        EngineConsole.MessageLogged += Hear;
+        _saveReport = saveReport;
+        EngineConsole.MessageLogged += OnMessageLogged;
         if (settings.TracksSessions)
         {
             ThreadPool.QueueUserWorkItem(_ => Guard.Run(OpenSession));
@@ -36,22 +36,22 @@ internal sealed class CrashWatch : ICrashReporter
     {
         // A null key would make every later report fail.
         ArgumentNullException.ThrowIfNull(key);
-        lock (_gate)
+        lock (_lock)
         {
             _metadata.Add((section, key, value));
         }
     }
 
-    public void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? complete = null)
+    public void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? onSend = null)
     {
         // Only the full text contains the stack traces of inner exceptions.
         var stackTrace = error.InnerException == null ? error.StackTrace ?? "" : $"{error}";
-        Report(error.GetType().Name, error.Message, stackTrace, severity, isUnhandled: false, complete);
+        CreateReport(error.GetType().Name, error.Message, stackTrace, severity, isUnhandled: false, onSend);
     }
 
     public void LeaveBreadcrumb(string message, IReadOnlyDictionary<string, string>? metadata, BreadcrumbKind kind)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _breadcrumbs.Enqueue(new Breadcrumb(Clock.Source.GetUtcNow(), kind, message, metadata));
             while (_breadcrumbs.Count > _settings.MaximumBreadcrumbs)
@@ -61,7 +61,7 @@ internal sealed class CrashWatch : ICrashReporter
         }
     }
 
-    private static int Weight(MessageKind kind) => kind switch
+    private static int GetSeverityRank(MessageKind kind) => kind switch
     {
         MessageKind.Exception => 4,
         MessageKind.Error => 3,
@@ -79,18 +79,18 @@ internal sealed class CrashWatch : ICrashReporter
         }
     }
 
-    private void Hear(string message, string stackTrace, MessageKind kind)
+    private void OnMessageLogged(string message, string stackTrace, MessageKind kind)
     {
         if (_isReporting)
         {
             return;
         }
 
-        if (IsReportable(kind) && IsNew(message))
+        if (IsReportable(kind) && IsDueForReport(message))
         {
             var (errorClass, text) = SplitMessage(message, kind);
             var severity = kind == MessageKind.Warning ? CrashSeverity.Warning : CrashSeverity.Error;
-            Report(errorClass, text, stackTrace, severity, isUnhandled: true, complete: null);
+            CreateReport(errorClass, text, stackTrace, severity, isUnhandled: true, onSend: null);
         }
 
         if (_session != null)
@@ -100,7 +100,7 @@ internal sealed class CrashWatch : ICrashReporter
     }
 
     private bool IsReportable(MessageKind kind) =>
-        _settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && Weight(kind) >= Weight(_settings.NotifiedMessages);
+        _settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && GetSeverityRank(kind) >= GetSeverityRank(_settings.NotifiedMessages);
 
     /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
     private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
@@ -109,33 +109,33 @@ internal sealed class CrashWatch : ICrashReporter
         return separator < 0 ? ($"{kind}", message) : (message[..separator], message[(separator + 2)..]);
     }
 
-    private bool IsNew(string message)
+    private bool IsDueForReport(string message)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            if (_reported.TryGetValue(message, out var last) && Clock.Source.GetElapsedTime(last) < _settings.UniqueLogTime)
+            if (_lastReportTimes.TryGetValue(message, out var last) && Clock.Source.GetElapsedTime(last) < _settings.MinimumLogInterval)
             {
                 return false;
             }
 
-            if (_reported.Count == MessagesRemembered)
+            if (_lastReportTimes.Count == MaximumRecentMessages)
             {
-                _reported.Clear();
+                _lastReportTimes.Clear();
             }
 
-            _reported[message] = Clock.Source.GetTimestamp();
+            _lastReportTimes[message] = Clock.Source.GetTimestamp();
             return true;
         }
     }
 
-    private void Report(string name, string message, string trace, CrashSeverity severity, bool isUnhandled, Func<CrashReport, bool>? complete)
+    private void CreateReport(string errorClass, string message, string stackTrace, CrashSeverity severity, bool isUnhandled, Func<CrashReport, bool>? onSend)
     {
         var report = new CrashReport
         {
             Time = Clock.Source.GetUtcNow(),
-            ErrorClass = name,
+            ErrorClass = errorClass,
             Message = message,
-            StackTrace = trace,
+            StackTrace = stackTrace,
             Severity = severity,
             IsUnhandled = isUnhandled,
             UserId = _session?.UserId,
@@ -143,30 +143,30 @@ internal sealed class CrashWatch : ICrashReporter
             ReleaseStage = _settings.ReleaseStage,
             Runtime = _settings.Runtime,
         };
-        lock (_gate)
+        lock (_lock)
         {
             report.Breadcrumbs = [.. _breadcrumbs];
             _metadata.ForEach(entry => report.AddMetadata(entry.Section, entry.Key, entry.Value));
         }
 
         // The program may end as soon as this method returns, so wait for the report.
-        var thread = new Thread(() => Guard.Run(() => Finish(report, complete))) { Name = "crash report" };
+        var thread = new Thread(() => Guard.Run(() => CompleteReport(report, onSend))) { Name = "crash report" };
         thread.Start();
-        thread.Join(Patience);
+        thread.Join(ReportTimeout);
     }
 
-    private void Finish(CrashReport report, Func<CrashReport, bool>? complete)
+    private void CompleteReport(CrashReport report, Func<CrashReport, bool>? onSend)
     {
         _isReporting = true;
-        if (IsWanted(_settings.OnSend, report) && IsWanted(complete, report))
+        if (IsAccepted(_settings.OnSend, report) && IsAccepted(onSend, report))
         {
-            Clean(report);
-            _keep(report);
+            RedactReport(report);
+            _saveReport(report);
         }
     }
 
     /// <summary>Returns whether a callback accepts a report. If the callback throws an exception, the report is sent anyway.</summary>
-    private static bool IsWanted(Func<CrashReport, bool>? callback, CrashReport report)
+    private static bool IsAccepted(Func<CrashReport, bool>? callback, CrashReport report)
     {
         try
         {
@@ -179,21 +179,21 @@ internal sealed class CrashWatch : ICrashReporter
         }
     }
 
-    private static void Clean(CrashReport report)
+    private static void RedactReport(CrashReport report)
     {
-        report.Message = CleanText.Of(report.Message);
-        report.StackTrace = CleanText.OfTrace(report.StackTrace);
-        report.Context = report.Context == null ? null : CleanText.Of(report.Context);
+        report.Message = TextRedactor.Of(report.Message);
+        report.StackTrace = TextRedactor.RedactStackTrace(report.StackTrace);
+        report.Context = report.Context == null ? null : TextRedactor.Of(report.Context);
         report.Breadcrumbs = [.. report.Breadcrumbs.Select(static crumb => crumb with
         {
-            Message = CleanText.Of(crumb.Message),
-            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{CleanText.Of(entry.Key, entry.Value)}"),
+            Message = TextRedactor.Of(crumb.Message),
+            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{TextRedactor.Of(entry.Key, entry.Value)}"),
         })];
         foreach (var values in report.Metadata.Values)
         {
             foreach (var (key, value) in values.ToArray())
             {
-                values[key] = CleanText.Of(key, value);
+                values[key] = TextRedactor.Of(key, value);
             }
         }
     }

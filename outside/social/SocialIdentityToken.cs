@@ -4,4 +4,4 @@ namespace Outside.Social;
 /// <param name="Text">The token itself, which is secret.</param>
 /// <param name="Nonce">The value that the program passed to the login, so that it can recognise the token.</param>
 /// <param name="Expires">The expiry time in UTC.</param>
-public sealed record SocialProof(string Text, string Nonce, DateTime Expires);
+public sealed record SocialIdentityToken(string Text, string Nonce, DateTime Expires);
