@@ -159,9 +159,9 @@ public sealed partial class BackendState : IDisposable
                 },
                 isDurable: !isEvent);
         }
-        catch (ServiceException refusal)
+        catch (ServiceException exception)
         {
-            return route.Service.CreateErrorResponse(refusal);
+            return route.Service.CreateErrorResponse(exception);
         }
         catch (Exception e)
         {

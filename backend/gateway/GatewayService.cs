@@ -9,9 +9,9 @@ public abstract class GatewayService(BackendState state) : Service(state)
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.SnakeCase;
 
-    public override Response CreateErrorResponse(ServiceException refusal) => new(refusal.Status, [])
+    public override Response CreateErrorResponse(ServiceException exception) => new(exception.Status, [])
     {
-        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeaderValue(refusal.Message) },
+        Headers = { ["ERROR-CATEGORY"] = exception.Category, ["Error-Message"] = ToHeaderValue(exception.Message) },
     };
 
     public override string? FindOwner(Request request)

@@ -11,7 +11,7 @@ if (new StartOptions().Read(args) is not { } options)
 var pageFolder = Path.Combine(AppContext.BaseDirectory, "assets/texts/pages");
 var pages = Directory.GetFiles(pageFolder).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
-using var world = new BackendState(new BackendSettings
+using var backend = new BackendState(new BackendSettings
 {
     File = options.File,
     AppIds = [Secret("publisher-app-id")],
@@ -21,7 +21,7 @@ using var world = new BackendState(new BackendSettings
     Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
     HasControls = options.HasControls,
 });
-await using var server = await BackendServer.Start(world, options.Port);
+await using var server = await BackendServer.Start(backend, options.Port);
 Console.WriteLine($"The backend is running at {server.Address} (HTTP/1.1) and {server.Http2Address} (HTTP/2).");
 Console.WriteLine($"To use it in a game, set ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
 await server.WaitForShutdown();

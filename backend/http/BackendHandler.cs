@@ -19,9 +19,9 @@ internal sealed class BackendHandler(BackendState state) : HttpMessageHandler
 
         // The caller may be on the main thread, which must not wait for the backend.
         var backendRequest = new Request(request.Method.Method, request.RequestUri!, headers, body);
-        var answer = await Task.Run(() => state.Handle(backendRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
+        var backendResponse = await Task.Run(() => state.Handle(backendRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
             ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection ended without a response.");
-        return CreateResponse(answer, request);
+        return CreateResponse(backendResponse, request);
     }
 
     private static void AddHeaders(Dictionary<string, string> headers, HttpHeaders source)
@@ -32,14 +32,14 @@ internal sealed class BackendHandler(BackendState state) : HttpMessageHandler
         }
     }
 
-    private static HttpResponseMessage CreateResponse(Response answer, HttpRequestMessage request)
+    private static HttpResponseMessage CreateResponse(Response backendResponse, HttpRequestMessage request)
     {
-        var response = new HttpResponseMessage((HttpStatusCode)answer.Status)
+        var response = new HttpResponseMessage((HttpStatusCode)backendResponse.Status)
         {
             RequestMessage = request,
-            Content = new ByteArrayContent(answer.Body),
+            Content = new ByteArrayContent(backendResponse.Body),
         };
-        foreach (var (name, value) in answer.Headers)
+        foreach (var (name, value) in backendResponse.Headers)
         {
             // Some headers, such as Content-Type, are only valid for the content.
             if (!response.Headers.TryAddWithoutValidation(name, value))

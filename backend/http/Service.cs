@@ -19,7 +19,7 @@ public abstract class Service(BackendState state)
     protected abstract JsonSerializerOptions JsonOptions { get; }
 
     /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
-    public abstract Response CreateErrorResponse(ServiceException refusal);
+    public abstract Response CreateErrorResponse(ServiceException exception);
 
     /// <summary>Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.</summary>
     public abstract string? FindOwner(Request request);

@@ -17,7 +17,7 @@ internal sealed class CollectorService : Service
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.Unchanged;
 
-    public override Response CreateErrorResponse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
     public override string? FindOwner(Request request) => null;
 

@@ -51,7 +51,7 @@ internal sealed class ControlService : Service
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response CreateErrorResponse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
     public override string? FindOwner(Request request) => null;
 

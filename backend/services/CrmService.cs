@@ -42,9 +42,9 @@ internal sealed class CrmService : StudioService
     private Response RedeemCode(ServiceRequest call)
     {
         var (userId, appId, platform, value) = call.Read<RedeemRequest>();
-        if (_codes.Take(value, userId, appId, out var code) is { } refusal)
+        if (_codes.Take(value, userId, appId, out var code) is { } exception)
         {
-            return CreateErrorResponse(refusal);
+            return CreateErrorResponse(exception);
         }
 
         var time = Timestamp;
@@ -60,9 +60,9 @@ internal sealed class CrmService : StudioService
     private Response ClaimPromotion(ServiceRequest call)
     {
         var (userId, appId, value, sourceType) = call.Read<ClaimRequest>();
-        if (_codes.Take(value, userId, appId, out var code) is { } refusal)
+        if (_codes.Take(value, userId, appId, out var code) is { } exception)
         {
-            return CreateErrorResponse(refusal);
+            return CreateErrorResponse(exception);
         }
 
         var time = Timestamp;

@@ -40,7 +40,7 @@ internal sealed partial class PolicyService : StudioService
     private readonly Records<JsonValue> _terms;
     private readonly Records<JsonObject> _experiments;
     private readonly StudioPlayers _players;
-    private readonly Mailbox _letters;
+    private readonly Mailbox _mailbox;
 
     public PolicyService(BackendState state)
         : base(state)
@@ -50,7 +50,7 @@ internal sealed partial class PolicyService : StudioService
         _terms = state.Records<JsonValue>("terms");
         _experiments = state.Records<JsonObject>("experiments");
         _players = new StudioPlayers(state);
-        _letters = new Mailbox(state);
+        _mailbox = new Mailbox(state);
 
         // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
         AddOperation("POST", "legal/amended", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
@@ -172,8 +172,8 @@ internal sealed partial class PolicyService : StudioService
         var code = BackendState.NewCode(6);
         _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
         _codes.Set(request.UserId, new Code(address, code, World.Now + CodeLifetime, 0), request.UserId);
-        var letter = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", World.Now) { Code = code };
-        _letters.Send(letter, request.UserId);
+        var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", World.Now) { Code = code };
+        _mailbox.Send(email, request.UserId);
         return CreateEmptyResponse();
     }
 
@@ -188,13 +188,13 @@ internal sealed partial class PolicyService : StudioService
 
         if (code.Text != request.EmailVerificationCode)
         {
-            // The refusal is returned because throwing it would roll back the number of errors.
+            // The exception is returned because throwing it would roll back the number of errors.
             _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
             return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "The code is wrong."));
         }
 
         _codes.Remove(request.UserId);
-        _letters.Send(new Email(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
+        _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
         return CreateEmptyResponse();
     }
 

@@ -34,16 +34,16 @@ internal sealed class WebStoreService : Service
 
     private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{World.App}");
 
-    public override Response CreateErrorResponse(ServiceException refusal)
+    public override Response CreateErrorResponse(ServiceException exception)
     {
-        var page = refusal.Status == 404
+        var page = exception.Status == 404
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
             : new WebStorePage(
                 "Please come in through the game",
                 "This way into the store is closed. Please open the store from your farm again.",
                 "ui/guide-sorry",
                 links: [ReturnLink]);
-        return Response.Json(page, refusal.Status);
+        return Response.Json(page, exception.Status);
     }
 
     public override string? FindOwner(Request request) => null;

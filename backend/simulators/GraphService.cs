@@ -30,8 +30,8 @@ internal sealed class GraphService : SimulatorService
         AddOperation("GET", "{person}/picture", GetPicture);
     }
 
-    public override Response CreateErrorResponse(ServiceException refusal) =>
-        Response.Json(new { error = new { message = refusal.Message, type = "GraphException", code = refusal.Code } }, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) =>
+        Response.Json(new { error = new { message = exception.Message, type = "GraphException", code = exception.Code } }, exception.Status);
 
     private static NameValueCollection ReadForm(ServiceRequest call) => HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
 

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>An e-mail that a service has sent. Stored under these member names.</summary>
-internal sealed record Email(string GetEmails, string Subject, string Text, DateTimeOffset Sent)
+internal sealed record Email(string To, string Subject, string Text, DateTimeOffset Sent)
 {
     /// <summary>The verification code in the e-mail, or null. It is a separate member, so that logs can mask it.</summary>
     public string? Code { get; init; }
@@ -13,15 +13,15 @@ internal sealed record Email(string GetEmails, string Subject, string Text, Date
 /// <summary>Stores all e-mails that the services send.</summary>
 internal sealed class Mailbox(BackendState state)
 {
-    private readonly Records<Email> _letters = state.Records<Email>("letters");
+    private readonly Records<Email> _emails = state.Records<Email>("letters");
 
     /// <param name="owner">The ID of the player to whom the e-mail refers, or an empty string.</param>
-    public void Send(Email letter, string owner = "") => _letters.Set(BackendState.NewId(), letter, owner);
+    public void Send(Email email, string owner = "") => _emails.Set(BackendState.NewId(), email, owner);
 
     /// <summary>Returns the e-mails to an address, or all e-mails if it is null, newest first.</summary>
     public IEnumerable<Email> GetEmails(string? address)
     {
-        var newestFirst = Enumerable.Reverse(_letters.All());
-        return newestFirst.Where(letter => address == null || letter.GetEmails.Equals(address, StringComparison.OrdinalIgnoreCase));
+        var newestFirst = Enumerable.Reverse(_emails.All());
+        return newestFirst.Where(email => address == null || email.To.Equals(address, StringComparison.OrdinalIgnoreCase));
     }
 }

@@ -6,17 +6,17 @@ internal sealed class MailboxService : SimulatorService
     public MailboxService(BackendState state)
         : base(state)
     {
-        var box = new Mailbox(state);
-        AddOperation("GET", "", call => Response.Json(box.GetEmails(call.Query("to")).Select(Describe)));
+        var mailbox = new Mailbox(state);
+        AddOperation("GET", "", call => Response.Json(mailbox.GetEmails(call.Query("to")).Select(Describe)));
     }
 
-    private static object Describe(Email letter) => new
+    private static object Describe(Email email) => new
     {
-        to = letter.GetEmails,
-        subject = letter.Subject,
-        text = letter.Text,
-        authCode = letter.Code,
-        link = letter.Link,
-        sent = letter.Sent,
+        to = email.To,
+        subject = email.Subject,
+        text = email.Text,
+        authCode = email.Code,
+        link = email.Link,
+        sent = email.Sent,
     };
 }

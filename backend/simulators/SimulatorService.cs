@@ -9,7 +9,7 @@ internal abstract class SimulatorService(BackendState state) : Service(state)
 {
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response CreateErrorResponse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
     public override string? FindOwner(Request request) => null;
 }

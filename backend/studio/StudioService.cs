@@ -16,8 +16,8 @@ public abstract class StudioService(BackendState state) : Service(state)
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response CreateErrorResponse(ServiceException refusal) => Response.Json(
-        new { status = "error", errorCode = refusal.Code, errorMessage = refusal.Message }, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Json(
+        new { status = "error", errorCode = exception.Code, errorMessage = exception.Message }, exception.Status);
 
     /// <summary>Returns the user ID in the request body, or null.</summary>
     public override string? FindOwner(Request request)

@@ -26,25 +26,25 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     {
         _content.Refill(Ui.Wait());
         var url = address == null ? MailboxUrl : $"{MailboxUrl}?to={Uri.EscapeDataString(address)}";
-        var letters = await SimulationClient.Send<Email[]>(HttpMethod.Get, url);
-        if (letters is { Length: > 0 })
+        var emails = await SimulationClient.Send<Email[]>(HttpMethod.Get, url);
+        if (emails is { Length: > 0 })
         {
-            SetContent(Ui.Scroll("letters").Wide().GrowTo(MaximumHeight).Column(gap: 20).With<ListEdges>().Children([.. letters.Select(CreateCard)]));
+            SetContent(Ui.Scroll("letters").Wide().GrowTo(MaximumHeight).Column(gap: 20).With<ListEdges>().Children([.. emails.Select(CreateCard)]));
             return;
         }
 
-        var message = letters == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
+        var message = emails == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
         SetContent(
             Ui.Text(message, Styles.Body).Wrap(760),
             Ui.Answers(Ui.Button("Look again", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
-    private SceneObject? CreateCard(Email letter) => Ui.Box("letter", EmailStyle).Wide().Column(gap: 14).Children(
-        Ui.Text(letter.Subject, Styles.Headline with { Size = 44 }).Wrap(680).With<Label>(DisableMarkup),
-        address == null ? Ui.Text(letter.To, Styles.Small).Wrap(680).With<Label>(DisableMarkup) : null,
-        Ui.Text(letter.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup).With<Label>(static text => text.Alignment = TextAlignment.Left),
-        letter.AuthCode is { } code ? CreateCodeRow(code) : null,
-        letter.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => Guard.FireAndForget(OpenLink(link))) : null);
+    private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).Wide().Column(gap: 14).Children(
+        Ui.Text(email.Subject, Styles.Headline with { Size = 44 }).Wrap(680).With<Label>(DisableMarkup),
+        address == null ? Ui.Text(email.To, Styles.Small).Wrap(680).With<Label>(DisableMarkup) : null,
+        Ui.Text(email.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup).With<Label>(static text => text.Alignment = TextAlignment.Left),
+        email.AuthCode is { } code ? CreateCodeRow(code) : null,
+        email.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => Guard.FireAndForget(OpenLink(link))) : null);
 
     private UiBuilder CreateCodeRow(string code) => Ui.Row(gap: 40).Children(
         Ui.Text(code, Styles.Number with { Size = 66 }).With<Label>(DisableMarkup),

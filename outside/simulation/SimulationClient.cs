@@ -71,17 +71,17 @@ public static class SimulationClient
 
     private static Task<T?> Send<T>(
         HttpMethod method,
-        string address,
+        string url,
         object? body,
         Func<HttpResponseMessage, CancellationToken, Task<T?>> read,
         string? language = null)
         where T : class
     {
-        return Send(Create, read, Complain);
+        return Send(Create, read, LogFailure);
 
         HttpRequestMessage Create()
         {
-            var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
+            var request = new HttpRequestMessage(method, url) { Content = body == null ? null : JsonContent.Create(body) };
             if (!string.IsNullOrEmpty(language))
             {
                 request.Headers.TryAddWithoutValidation("Accept-Language", language);
@@ -90,10 +90,10 @@ public static class SimulationClient
             return request;
         }
 
-        T? Complain(Exception e)
+        T? LogFailure(Exception e)
         {
             // Only the type is logged, because the message may contain a token.
-            var server = Uri.TryCreate(address, UriKind.Absolute, out var url) ? url.Host : "an invalid address";
+            var server = Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.Host : "an invalid address";
             EngineConsole.Log($"A request to {server} has failed ({e.GetType().Name}).");
             return null;
         }

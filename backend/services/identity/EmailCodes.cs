@@ -16,7 +16,7 @@ internal sealed class EmailCodes(BackendState state)
     private readonly Records<Code> _codes = state.Records<Code>("email codes");
     private readonly Records<Token> _tokens = state.Records<Token>("email tokens");
     private readonly Records<Token> _links = state.Records<Token>("email links");
-    private readonly Mailbox _letters = new(state);
+    private readonly Mailbox _mailbox = new(state);
 
     /// <summary>Checks an e-mail address and returns it in lowercase.</summary>
     /// <param name="family">The part of the service that is named in errors, for example "emailAuth".</param>
@@ -43,7 +43,7 @@ internal sealed class EmailCodes(BackendState state)
     {
         var code = BackendState.NewCode(Digits);
         _codes.Set(address, new Code(code, state.Now + CodeLifetime, 0), owner);
-        _letters.Send(new Email(address, "Your code", "Type it where you were asked for it.", state.Now) { Code = code }, owner);
+        _mailbox.Send(new Email(address, "Your code", "Type it where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
     /// <summary>Sends a link instead of a code.</summary>
@@ -52,7 +52,7 @@ internal sealed class EmailCodes(BackendState state)
         var id = BackendState.NewId();
         _links.Set(id, new Token(address, state.Now + TokenLifetime), owner);
         var link = $"https://accounts.quenza.example/verify/{id}";
-        _letters.Send(new Email(address, "Is this your address?", "Open the link, and we will know.", state.Now) { Link = link }, owner);
+        _mailbox.Send(new Email(address, "Is this your address?", "Open the link, and we will know.", state.Now) { Link = link }, owner);
     }
 
     public void CheckCode(string address, string? code, bool isEmailAuth = false)

@@ -54,11 +54,11 @@ internal sealed partial class IdentityService : GatewayService
         AddOperation("POST", "v1/token/impersonate", call => Run(call, Impersonate));
     }
 
-    /// <summary>Returns the refusal in an envelope, which the clients of this service expect even if the gateway refuses the request.</summary>
-    public override Response CreateErrorResponse(ServiceException refusal)
+    /// <summary>Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.</summary>
+    public override Response CreateErrorResponse(ServiceException exception)
     {
-        var response = CreateErrorResponse(refusal.Status, refusal.Code, refusal.Category, refusal.Message, null);
-        foreach (var (name, value) in base.CreateErrorResponse(refusal).Headers)
+        var response = CreateErrorResponse(exception.Status, exception.Code, exception.Category, exception.Message, null);
+        foreach (var (name, value) in base.CreateErrorResponse(exception).Headers)
         {
             response.Headers[name] = value;
         }
@@ -118,9 +118,9 @@ internal sealed partial class IdentityService : GatewayService
         {
             return CreateErrorResponse(400, 400, error.Category, error.Message, error.Detail);
         }
-        catch (ServiceException refusal)
+        catch (ServiceException exception)
         {
-            return CreateErrorResponse(refusal);
+            return CreateErrorResponse(exception);
         }
     }
 

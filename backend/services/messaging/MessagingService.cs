@@ -15,7 +15,7 @@ internal sealed partial class MessagingService : GatewayService
     private readonly Records<EmailContact> _emails;
     private readonly Records<Notification> _notifications;
     private readonly Records<int> _campaigns;
-    private readonly Mailbox _letters;
+    private readonly Mailbox _mailbox;
 
     public MessagingService(BackendState state)
         : base(state)
@@ -24,7 +24,7 @@ internal sealed partial class MessagingService : GatewayService
         _emails = state.Records<EmailContact>("email contacts");
         _notifications = state.Records<Notification>("notifications");
         _campaigns = state.Records<int>("campaigns");
-        _letters = new Mailbox(state);
+        _mailbox = new Mailbox(state);
         AddAppOperation("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
         AddAppOperation("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
         AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
@@ -41,7 +41,7 @@ internal sealed partial class MessagingService : GatewayService
             SendVerificationLink(contact, GetPlayer(call));
             return null;
         }));
-        AddOperation("GET", "v1/verify/{letter}", VerifyEmail);
+        AddOperation("GET", "v1/verify/{code}", VerifyEmail);
         AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
         {
             SessionOrApp(call);
@@ -124,17 +124,17 @@ internal sealed partial class MessagingService : GatewayService
         var address = contact.NewEmail ?? contact.Email;
         var code = $"{owner}-{BackendState.NewId()}";
         World.Records<string>("email verifications").Set(code, address, owner);
-        var letter = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
+        var email = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
         {
             Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
         };
-        _letters.Send(letter, owner);
+        _mailbox.Send(email, owner);
     }
 
     private Response VerifyEmail(ServiceRequest call)
     {
-        var owner = call["letter"].Split('-')[0];
-        var address = World.Records<string>("email verifications").Find(call["letter"]);
+        var owner = call["code"].Split('-')[0];
+        var address = World.Records<string>("email verifications").Find(call["code"]);
         if (address == null || _emails.Find(owner) is not { } contact || address != (contact.NewEmail ?? contact.Email))
         {
             return Response.Text("This link has expired.", 404);
@@ -176,7 +176,7 @@ internal sealed partial class MessagingService : GatewayService
                 return new DeliveryError(NotFound, "There is no e-mail address.");
             }
 
-            _letters.Send(new Email(contact.Email, $"Letter {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
+            _mailbox.Send(new Email(contact.Email, $"Message {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
             return null;
         }
 

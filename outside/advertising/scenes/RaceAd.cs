@@ -52,9 +52,9 @@ internal sealed class RaceAd : HouseAd
 
     protected override void Move(float time)
     {
-        GetRowX(_hills, 560, 1030, time * Speed * 0.15f);
-        GetRowX(_trees, 420, 1090, time * Speed * 0.5f);
-        GetRowX(_shrubs, 200, 1050, time * Speed);
+        MoveRow(_hills, 560, 1030, time * Speed * 0.15f);
+        MoveRow(_trees, 420, 1090, time * Speed * 0.5f);
+        MoveRow(_shrubs, 200, 1050, time * Speed);
         for (var i = 0; i < _spectators.Length; i++)
         {
             _spectators[i].SetPosition(GetRowX(i, _spectators.Length, 190, time * Speed * 0.6f), 1130 + (34 * GetHopHeight(time + (i * 0.13f), 0.36f)));
@@ -89,7 +89,7 @@ internal sealed class RaceAd : HouseAd
     private static SceneSprite[] CreateRow(int count, float distance, Func<int, float, SceneSprite> create) =>
         [.. Enumerable.Range(0, count).Select(i => create(i, GetRowX(i, count, distance, 0)))];
 
-    private static void GetRowX(SceneSprite[] sprites, float distance, float y, float traveled)
+    private static void MoveRow(SceneSprite[] sprites, float distance, float y, float traveled)
     {
         for (var i = 0; i < sprites.Length; i++)
         {
