@@ -16,7 +16,7 @@ public sealed partial class BackendState : IDisposable
 
     /// <summary>Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.</summary>
     public BackendState(BackendSettings settings)
-        : this(settings, Routes.Of)
+        : this(settings, Routes.Create)
     {
     }
 
@@ -55,7 +55,7 @@ public sealed partial class BackendState : IDisposable
     internal string Products => _settings.Products;
 
     /// <summary>The ID of the app that web pages link back to.</summary>
-    internal string? App => _settings.AppIds.FirstOrDefault();
+    internal string? DefaultApp => _settings.AppIds.FirstOrDefault();
 
     internal Func<string, string?> Pages => _settings.Pages;
 
@@ -155,7 +155,7 @@ public sealed partial class BackendState : IDisposable
                         _eventRetention.DeleteExpired();
                     }
 
-                    return route.Service.Handle(request, route.Rest(request.Url));
+                    return route.Service.Handle(request, route.GetRemainingPath(request.Url));
                 },
                 isDurable: !isEvent);
         }

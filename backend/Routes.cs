@@ -6,7 +6,7 @@ namespace Backend;
 /// </summary>
 internal static class Routes
 {
-    public static Route[] Of(BackendState state) =>
+    public static Route[] Create(BackendState state) =>
     [
         // The publisher's gateway. All environments share one host name and the same services.
         new("quenza.example", "", new ProbeService(state)),

@@ -30,19 +30,19 @@ public abstract class GatewayService(BackendState state) : Service(state)
     protected Session GetSession(Request request)
     {
         const string Prefix = "token ";
-        var token = request.Header("Authorization");
+        var token = request.GetHeader("Authorization");
         if (token?.StartsWith(Prefix, StringComparison.Ordinal) == true)
         {
             token = token[Prefix.Length..];
         }
 
-        return World.Sessions.GetValid(token);
+        return State.Sessions.GetValid(token);
     }
 
     /// <summary>Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.</summary>
     protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) => AddOperation(method, path, call =>
     {
-        if (call["app"] != call.Request.Header("app-id"))
+        if (call["app"] != call.Request.GetHeader("app-id"))
         {
             throw new ServiceException(
                 403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
@@ -56,7 +56,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// </summary>
     protected string GetPlayer(ServiceRequest call)
     {
-        var player = $"{call.Number("id")}";
+        var player = $"{call.GetNumber("id")}";
         if (!IsFromApp(call.Request) && player != GetSession(call.Request).Owner)
         {
             throw new ServiceException(
@@ -70,13 +70,13 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
     /// cref="BackendSettings.HasControls"/>.
     /// </summary>
-    protected bool IsFromApp(Request request) => World.HasControls && request.Header("auth-type") == "app";
+    protected bool IsFromApp(Request request) => State.HasControls && request.GetHeader("auth-type") == "app";
 
     protected override void CheckRequest(Request request)
     {
-        if (!World.IsKnownApp(request.Header("app-id")))
+        if (!State.IsKnownApp(request.GetHeader("app-id")))
         {
-            throw new ServiceException(403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.Header("app-id")}' is unknown.");
+            throw new ServiceException(403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.GetHeader("app-id")}' is unknown.");
         }
     }
 

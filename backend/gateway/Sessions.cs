@@ -17,11 +17,11 @@ public sealed class Sessions
     }
 
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
-    public string Open(long player, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
+    public string SignIn(long player, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
     {
         var session = new Session(BackendState.NewId(), player, network, _state.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
-        return Prefix + _claims.Write(new
+        return Prefix + _claims.CreateToken(new
         {
             sub = session.Owner,
             iss = "quenza",
@@ -53,7 +53,7 @@ public sealed class Sessions
     /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
     public Session GetValid(string? token)
     {
-        var session = Read(token);
+        var session = GetIncludingExpired(token);
         if (session.Expires <= _state.Now)
         {
             throw ServiceException.SessionExpired();
@@ -64,14 +64,14 @@ public sealed class Sessions
 
     /// <summary>Returns the session of a token, even if it has expired.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has ended.</exception>
-    public Session Read(string? token)
+    public Session GetIncludingExpired(string? token)
     {
         if (token?.Split('.') is not ["JWT", _, _, _])
         {
             throw new ServiceException(403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request has no valid token.");
         }
 
-        if (_claims.Read<Claims>(token[Prefix.Length..]) is not { } claims)
+        if (_claims.ReadToken<Claims>(token[Prefix.Length..]) is not { } claims)
         {
             throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The token was not issued by this backend.");
         }

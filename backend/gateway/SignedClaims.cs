@@ -12,14 +12,14 @@ internal sealed class SignedClaims(BackendState state, string purpose)
 
     private readonly Records<byte[]> _keys = state.Records<byte[]>("keys");
 
-    public string Write<T>(T claims)
+    public string CreateToken<T>(T claims)
     {
         var text = $"{EncodedHeader}.{Encode(claims)}";
         return $"{text}.{Sign(text)}";
     }
 
     /// <summary>Returns the claims of a token, or null if it is malformed or its signature is wrong.</summary>
-    public T? Read<T>(string? token)
+    public T? ReadToken<T>(string? token)
         where T : class
     {
         if (token?.Split('.') is not [var header, var claims, var signature])

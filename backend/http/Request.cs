@@ -10,10 +10,10 @@ public sealed record Request(string Method, Uri Url, IReadOnlyDictionary<string,
     public string? GetBearerToken()
     {
         const string Prefix = "Bearer ";
-        var header = Header("Authorization");
+        var header = GetHeader("Authorization");
         return header?.StartsWith(Prefix, StringComparison.Ordinal) == true ? header[Prefix.Length..] : null;
     }
 
     /// <summary>Returns the value of a header, or null if it is missing.</summary>
-    public string? Header(string name) => Headers.GetValueOrDefault(name);
+    public string? GetHeader(string name) => Headers.GetValueOrDefault(name);
 }

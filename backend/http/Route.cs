@@ -8,7 +8,7 @@ internal sealed record Route(string Host, string Path, Service Service)
         routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));
 
     /// <summary>Returns the part of the URL's path after the path of this route, without surrounding slashes.</summary>
-    public string Rest(Uri url) => url.AbsolutePath[Path.Length..].Trim('/');
+    public string GetRemainingPath(Uri url) => url.AbsolutePath[Path.Length..].Trim('/');
 
     private bool Matches(Uri url)
     {

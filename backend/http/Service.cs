@@ -7,7 +7,7 @@ public abstract class Service(BackendState state)
 {
     private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Operation)> _operations = [];
 
-    protected BackendState World => state;
+    protected BackendState State => state;
 
     /// <summary>
     /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest events. Old events
@@ -41,7 +41,7 @@ public abstract class Service(BackendState state)
             }
         }
 
-        throw ServiceException.Unknown(path);
+        throw ServiceException.NotFound(path);
     }
 
     /// <summary>Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.</summary>

@@ -15,7 +15,7 @@ public sealed class ServiceException(int status, string category, int code, stri
 
     public static ServiceException Malformed(string message) => new(400, "zav.request.malformed", InvalidRequestCode, message);
 
-    public static ServiceException Unknown(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
+    public static ServiceException NotFound(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
 
     public static ServiceException SessionExpired() => new(403, "zav.auth.expired", InvalidRequestCode, "The session has expired.");
 }

@@ -14,14 +14,14 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
     public string this[string name] => pathValues[name];
 
     /// <summary>Returns the value of a placeholder in the path as an integer.</summary>
-    public long Number(string name) =>
+    public long GetNumber(string name) =>
         long.TryParse(pathValues[name], out var number) ? number : throw ServiceException.Malformed($"'{pathValues[name]}' is not a number.");
 
     /// <summary>Returns a query parameter, or null if it is missing.</summary>
-    public string? Query(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
+    public string? GetQuery(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
 
     /// <summary>Parses the JSON body as a record, or as a <see cref="System.Text.Json.Nodes.JsonObject"/> to accept any members.</summary>
-    public T Read<T>()
+    public T ReadBody<T>()
     {
         try
         {
@@ -54,7 +54,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
 
     private byte[] GetDecompressedBody()
     {
-        var encoding = request.Header("Content-Encoding");
+        var encoding = request.GetHeader("Content-Encoding");
         if (encoding == null)
         {
             return request.Body;

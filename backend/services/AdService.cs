@@ -29,7 +29,7 @@ internal sealed class AdService : OpenGatewayService
         AddOperation("POST", "session", _ => Response.Json(new { token = CreateSession() }));
         AddOperation("POST", "getInitConfig", call =>
         {
-            CheckSession(call.Request.Header("Authorization"));
+            CheckSession(call.Request.GetHeader("Authorization"));
             return Response.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
         });
         AddOperation("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
@@ -66,18 +66,18 @@ internal sealed class AdService : OpenGatewayService
 
     private string CreateSession()
     {
-        var expiry = World.Now + SessionLifetime;
-        return _sessions.Write(new AdSession(expiry.ToUnixTimeSeconds()));
+        var expiry = State.Now + SessionLifetime;
+        return _sessions.CreateToken(new AdSession(expiry.ToUnixTimeSeconds()));
     }
 
     private void CheckSession(string? token)
     {
-        if (_sessions.Read<AdSession>(token) is not { } session)
+        if (_sessions.ReadToken<AdSession>(token) is not { } session)
         {
             throw new ServiceException(403, "zav.auth.exception", ServiceException.InvalidRequestCode, "The token of the ad session is invalid.");
         }
 
-        if (session.exp <= World.Now.ToUnixTimeSeconds())
+        if (session.exp <= State.Now.ToUnixTimeSeconds())
         {
             throw ServiceException.SessionExpired();
         }

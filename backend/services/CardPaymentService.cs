@@ -65,14 +65,14 @@ internal sealed class CardPaymentService : GatewayService
     /// </summary>
     private string GetPayer(Request request)
     {
-        var token = request.Header("Authorization");
+        var token = request.GetHeader("Authorization");
         if (token?.StartsWith("JWT.", StringComparison.OrdinalIgnoreCase) == true)
         {
             return GetSession(request).Owner;
         }
 
-        var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.IsKnownApp(request.Header("App-Id"));
-        if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
+        var isAppKnown = int.TryParse(request.GetHeader("Network-Id"), out _) && State.IsKnownApp(request.GetHeader("App-Id"));
+        if (!isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
             throw new ServiceException(
                 403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request does not identify the player who pays.");
@@ -83,7 +83,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response ListProducts(ServiceRequest call)
     {
-        var request = call.Read<ProductRequest>();
+        var request = call.ReadBody<ProductRequest>();
         return Response.Json(new
         {
             products = request.ProductIds.Select(FindProduct).OfType<Product>().Select(product => new
@@ -100,7 +100,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response StartPayment(ServiceRequest call)
     {
-        var request = call.Read<StartRequest>();
+        var request = call.ReadBody<StartRequest>();
         var payer = GetPayer(call.Request);
         var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
         var product = FindProduct(request.ProductId);
@@ -140,7 +140,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response Pay(ServiceRequest call)
     {
-        var request = call.Read<PaymentRequest>();
+        var request = call.ReadBody<PaymentRequest>();
         var payer = GetPayer(call.Request);
         if (_payments.Find(request.RequestId) is { } earlier)
         {
@@ -172,7 +172,7 @@ internal sealed class CardPaymentService : GatewayService
             throw new ServiceException(402, "payment.declined", ServiceException.InvalidRequestCode, "The card was declined.");
         }
 
-        var payment = new Payment(BackendState.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);
+        var payment = new Payment(BackendState.NewId(), request.ProductId, payer, product.Price, card?.Digits, State.Now);
         _payments.Set(request.RequestId, payment, payer);
         UpdateProfile(payer, request.ReceiptEmail, request.SaveCard ? card : null);
         return CreateConfirmation(payment);
@@ -195,7 +195,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response SaveFailure(ServiceRequest call)
     {
-        _failures.Set(BackendState.NewId(), call.Read<JsonObject>(), GetPayer(call.Request));
+        _failures.Set(BackendState.NewId(), call.ReadBody<JsonObject>(), GetPayer(call.Request));
         return Response.Json(new { status = true });
     }
 
@@ -255,7 +255,7 @@ internal sealed class CardPaymentService : GatewayService
     /// <summary>Returns the product, or null if the store does not sell it.</summary>
     private Product? FindProduct(string id)
     {
-        var entry = _catalogue.In(Store).Find(product => (string?)product["storeProductIds"]?[Store] == id);
+        var entry = _catalogue.GetProducts(Store).Find(product => (string?)product["storeProductIds"]?[Store] == id);
         if (entry == null)
         {
             return null;

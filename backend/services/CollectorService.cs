@@ -23,8 +23,8 @@ internal sealed class CollectorService : Service
 
     private Response SaveEvent(ServiceRequest call)
     {
-        var gameEvent = call.Read<JsonObject>();
-        World.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
+        var gameEvent = call.ReadBody<JsonObject>();
+        State.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
         return Response.Text("ok");
     }
 }

@@ -17,18 +17,18 @@ internal sealed class ControlService : Service
         }
 
         AddOperation("GET", "faults", _ => Response.Json(state.Faults.All));
-        AddOperation("POST", "faults", call => Run(() => state.Faults.Add(call.Read<Fault>())));
+        AddOperation("POST", "faults", call => Run(() => state.Faults.Add(call.ReadBody<Fault>())));
         AddOperation("DELETE", "faults", _ => Run(state.Faults.Clear));
 
         AddOperation("GET", "clock", _ => Response.Json(new { now = state.Now }));
-        AddOperation("PUT", "clock", call => Run(() => state.Now = call.Read<ClockRequest>().Now));
+        AddOperation("PUT", "clock", call => Run(() => state.Now = call.ReadBody<ClockRequest>().Now));
 
         // Creates a new player if the request does not name one.
         AddOperation("POST", "tokens", call =>
         {
-            var request = call.Read<TokenRequest>();
+            var request = call.ReadBody<TokenRequest>();
             var player = request.Player ?? BackendState.NewNumber();
-            return Response.Json(new { player, token = state.Sessions.Open(player, request.Network, TimeSpan.FromSeconds(request.Seconds)) });
+            return Response.Json(new { player, token = state.Sessions.SignIn(player, request.Network, TimeSpan.FromSeconds(request.Seconds)) });
         });
 
         // The stored data: the number of records of each player, and all records by kind and ID.
@@ -44,7 +44,7 @@ internal sealed class ControlService : Service
         AddOperation("PUT", "records/{kind}/{id}", call => Run(() =>
         {
             var records = state.Records<JsonNode>(call["kind"]);
-            records.Set(call["id"], call.Read<JsonNode>(), call.Query("owner") ?? "");
+            records.Set(call["id"], call.ReadBody<JsonNode>(), call.GetQuery("owner") ?? "");
         }));
         AddOperation("DELETE", "records/{kind}/{id}", call => Response.Json(state.Records<JsonNode>(call["kind"]).Remove(call["id"])));
     }

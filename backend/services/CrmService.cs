@@ -28,7 +28,7 @@ internal sealed class CrmService : StudioService
         AddOperation("POST", "user-segmentation/segments", GetSegments);
     }
 
-    private string Secret => World.Secret("crm-secret");
+    private string Secret => State.Secret("crm-secret");
 
     private static IEnumerable<string> GetSignedValues(Gift gift) =>
     [
@@ -41,8 +41,8 @@ internal sealed class CrmService : StudioService
 
     private Response RedeemCode(ServiceRequest call)
     {
-        var (userId, appId, platform, value) = call.Read<RedeemRequest>();
-        if (_codes.Take(value, userId, appId, out var code) is { } exception)
+        var (userId, appId, platform, value) = call.ReadBody<RedeemRequest>();
+        if (_codes.Use(value, userId, appId, out var code) is { } exception)
         {
             return CreateErrorResponse(exception);
         }
@@ -59,8 +59,8 @@ internal sealed class CrmService : StudioService
 
     private Response ClaimPromotion(ServiceRequest call)
     {
-        var (userId, appId, value, sourceType) = call.Read<ClaimRequest>();
-        if (_codes.Take(value, userId, appId, out var code) is { } exception)
+        var (userId, appId, value, sourceType) = call.ReadBody<ClaimRequest>();
+        if (_codes.Use(value, userId, appId, out var code) is { } exception)
         {
             return CreateErrorResponse(exception);
         }
@@ -81,7 +81,7 @@ internal sealed class CrmService : StudioService
 
     private Response ListGifts(ServiceRequest call)
     {
-        var (userId, sources, includesBulkGifts) = call.Read<GiftRequest>();
+        var (userId, sources, includesBulkGifts) = call.ReadBody<GiftRequest>();
         if (!includesBulkGifts)
         {
             sources = [.. sources.Except(["MR_BULK"])];
@@ -92,7 +92,7 @@ internal sealed class CrmService : StudioService
 
     private Response ConfirmGifts(ServiceRequest call)
     {
-        var (userId, ids) = call.Read<ConfirmationRequest>();
+        var (userId, ids) = call.ReadBody<ConfirmationRequest>();
         return CreateGiftResponse(_gifts.Confirm(userId, ids));
     }
 
@@ -114,14 +114,14 @@ internal sealed class CrmService : StudioService
     private Response GetAttributes(ServiceRequest call)
     {
         var time = Timestamp;
-        var data = _attributes.Find(call.Read<UserRequest>().UserId) ?? [];
+        var data = _attributes.Find(call.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
     }
 
     private Response GetSegments(ServiceRequest call)
     {
         var time = Timestamp;
-        var userSegments = _segments.Find(call.Read<UserRequest>().UserId) ?? [];
+        var userSegments = _segments.Find(call.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(
             new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
     }

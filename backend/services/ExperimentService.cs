@@ -31,7 +31,7 @@ internal sealed class ExperimentService : GatewayService
 
     private Response Assign(ServiceRequest call)
     {
-        var request = call.Read<AssignmentRequest>();
+        var request = call.ReadBody<AssignmentRequest>();
         var player = FindPlayer(call, request.Qid);
         if (player == null)
         {
@@ -123,7 +123,7 @@ internal sealed class ExperimentService : GatewayService
 
     private Response SaveEvents(ServiceRequest call)
     {
-        var request = call.Read<EventRequest>();
+        var request = call.ReadBody<EventRequest>();
         var player = FindPlayer(call, request.Qid);
         if (player == null)
         {
@@ -218,7 +218,7 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
     private string? FindSigner(Request request)
     {
-        if (request.Header("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
+        if (request.GetHeader("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
         {
             return null;
         }
@@ -226,13 +226,13 @@ internal sealed class ExperimentService : GatewayService
         var text = new byte[token.Length];
         if (!Convert.TryFromBase64String(token, text, out var length)
             || Encoding.UTF8.GetString(text, 0, length).Split('|') is not [var signature, "vrel", var player, var app, var expiry]
-            || app != request.Header("app-id")
+            || app != request.GetHeader("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
             throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The signature is wrong.");
         }
 
-        if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= World.Now.ToUnixTimeSeconds())
+        if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= State.Now.ToUnixTimeSeconds())
         {
             throw ServiceException.SessionExpired();
         }
@@ -242,7 +242,7 @@ internal sealed class ExperimentService : GatewayService
 
     private string CreateSignature(string text)
     {
-        var key = $"{World.Secret("experiments-secret")}|{World.Secret("experiments-seed")}";
+        var key = $"{State.Secret("experiments-secret")}|{State.Secret("experiments-seed")}";
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
     }
 

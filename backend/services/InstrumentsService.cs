@@ -17,7 +17,7 @@ internal sealed class InstrumentsService : StudioService
     private Location CurrentLocation => _locations.Find("here") ?? new Location();
 
     private Response CreateAddressResponse(long time, string ipAddress) => Response.Json(
-        new { status = "ok", responseTimestamp = time, header = Sign(World.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
+        new { status = "ok", responseTimestamp = time, header = Sign(State.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
 
     private Response CreateLocationResponse(long time, Location current)
     {
@@ -26,7 +26,7 @@ internal sealed class InstrumentsService : StudioService
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(World.Secret("instruments-secret"), $"{time}", current.ip, current.countryCode, current.city, location),
+            header = Sign(State.Secret("instruments-secret"), $"{time}", current.ip, current.countryCode, current.city, location),
             ipAddress = current.ip,
             country = current.countryCode,
             current.city,

@@ -33,10 +33,10 @@ internal sealed class LoginLinksService : StudioService
 
     private LoginRequest ReadRequest(ServiceRequest call)
     {
-        var request = call.Read<LoginRequest>();
-        Check(
+        var request = call.ReadBody<LoginRequest>();
+        CheckSignature(
             request.Header,
-            World.Secret("logins-secret"),
+            State.Secret("logins-secret"),
             $"{request.RequestTimestamp}",
             request.AppId,
             request.AppVersion,
@@ -51,7 +51,7 @@ internal sealed class LoginLinksService : StudioService
     {
         status = "ok",
         responseTimestamp = Timestamp,
-        header = Sign(World.Secret("logins-secret"), $"{request.RequestTimestamp}"),
+        header = Sign(State.Secret("logins-secret"), $"{request.RequestTimestamp}"),
         authentications,
     });
 

@@ -21,13 +21,13 @@ internal sealed class LookupService : StudioService
 
     private Response HandlePost(ServiceRequest call)
     {
-        var (valueNamespace, variant, key) = call.Read<LookupRequest>();
+        var (valueNamespace, variant, key) = call.ReadBody<LookupRequest>();
         return CreateResponse(call, valueNamespace, variant, key);
     }
 
     private Response HandleSignedGet(ServiceRequest call)
     {
-        Check(call.Query("h"), GetSecret(call), call.Query("u") ?? "", call["namespace"], call["key"], call["variant"]);
+        CheckSignature(call.GetQuery("h"), GetSecret(call), call.GetQuery("u") ?? "", call["namespace"], call["key"], call["variant"]);
         return CreateResponse(call, call["namespace"], call["variant"], call["key"]);
     }
 
@@ -53,7 +53,7 @@ internal sealed class LookupService : StudioService
     private string GetSecret(ServiceRequest call)
     {
         var isProduction = call.Request.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
-        return World.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
+        return State.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 
     private sealed record LookupRequest(string Namespace, string VariantKey, string Key);

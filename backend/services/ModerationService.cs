@@ -23,9 +23,9 @@ internal sealed class ModerationService : StudioService
     {
         _reports = state.Records<JsonObject>("reports");
         _decisions = state.Records<Decision>("moderation");
-        OnReport("POST", "user/report", static call => call.Read<JsonObject>()["reportedUserId"]);
-        OnReport("POST", "group/report", static call => call.Read<JsonObject>()["reportedGroupId"]);
-        OnReport("POST", "message/report", static call => call.Read<JsonObject>()["reportedMessageId"]);
+        OnReport("POST", "user/report", static call => call.ReadBody<JsonObject>()["reportedUserId"]);
+        OnReport("POST", "group/report", static call => call.ReadBody<JsonObject>()["reportedGroupId"]);
+        OnReport("POST", "message/report", static call => call.ReadBody<JsonObject>()["reportedMessageId"]);
         AddOperation("POST", "user/get-state", call => GetState($"user/{GetRequiredId(call, "userId")}"));
         AddOperation("POST", "group/get-state", call => GetState($"group/{GetRequiredId(call, "groupId")}"));
         AddOperation("POST", "user/informed", call => ConfirmWarning($"user/{GetRequiredId(call, "userId")}", GetRequiredId(call, "incidentTag")));
@@ -37,7 +37,7 @@ internal sealed class ModerationService : StudioService
 
     private static string GetRequiredId(ServiceRequest call, string name)
     {
-        var id = GetText(call.Read<JsonObject>()[name]);
+        var id = GetText(call.ReadBody<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
             throw ServiceException.Malformed($"'{name}' is missing.");
@@ -54,7 +54,7 @@ internal sealed class ModerationService : StudioService
             throw ServiceException.Malformed("The report does not name what it is about.");
         }
 
-        var report = call.Read<JsonObject>();
+        var report = call.ReadBody<JsonObject>();
         _reports.Set(BackendState.NewId(), report, GetText(report["userId"]) ?? "");
         return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });

@@ -11,7 +11,7 @@ internal sealed class PinService : GatewayService
         var pins = state.Records<Pin>("pins");
         AddAppOperation("POST", "v1/apps/{app}/players/{player}/pin", call =>
         {
-            var player = call.Number("player");
+            var player = call.GetNumber("player");
             if (!IsFromApp(call.Request) && GetSession(call.Request).Player != player)
             {
                 return Response.Json(new
@@ -22,8 +22,8 @@ internal sealed class PinService : GatewayService
             }
 
             var pin = BackendState.NewCode(8);
-            pins.Set(pin, new Pin(player, World.Now + Lifetime), $"{player}");
-            return Response.Json(new { status_code = 0, data = new { app_id = call.Number("app"), player_id = player, pin } });
+            pins.Set(pin, new Pin(player, State.Now + Lifetime), $"{player}");
+            return Response.Json(new { status_code = 0, data = new { app_id = call.GetNumber("app"), player_id = player, pin } });
         });
     }
 

@@ -69,7 +69,7 @@ internal sealed partial class PolicyService : StudioService
     private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => AddOperation("POST", path, call =>
     {
         var request = ReadRequest(call);
-        var now = World.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        var now = State.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         var person = applyDecision(GetPerson(request), request, now);
         _people.Set(request.UserId, person, request.UserId);
         return CreateEmptyResponse();
@@ -104,10 +104,10 @@ internal sealed partial class PolicyService : StudioService
 
     private PolicyRequest ReadRequest(ServiceRequest call)
     {
-        var request = call.Read<PolicyRequest>();
-        Check(
+        var request = call.ReadBody<PolicyRequest>();
+        CheckSignature(
             request.Header,
-            World.Secret("compliance-hash-secret"),
+            State.Secret("compliance-hash-secret"),
             request.AppId,
             request.AppVersion,
             request.Language,
@@ -143,7 +143,7 @@ internal sealed partial class PolicyService : StudioService
             status = "ok",
             responseTimestamp = time,
             header = Sign(
-                World.Secret("compliance-hash-secret"),
+                State.Secret("compliance-hash-secret"),
                 person.AppId,
                 person.AppVersion,
                 person.Language,
@@ -171,8 +171,8 @@ internal sealed partial class PolicyService : StudioService
         var address = request.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
         var code = BackendState.NewCode(6);
         _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
-        _codes.Set(request.UserId, new Code(address, code, World.Now + CodeLifetime, 0), request.UserId);
-        var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", World.Now) { Code = code };
+        _codes.Set(request.UserId, new Code(address, code, State.Now + CodeLifetime, 0), request.UserId);
+        var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", State.Now) { Code = code };
         _mailbox.Send(email, request.UserId);
         return CreateEmptyResponse();
     }
@@ -194,19 +194,19 @@ internal sealed partial class PolicyService : StudioService
         }
 
         _codes.Remove(request.UserId);
-        _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
+        _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(request), State.Now), request.UserId);
         return CreateEmptyResponse();
     }
 
     private bool IsUsable(Code code, string? address) =>
-        code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= World.Now && code.Errors < MaxErrors;
+        code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= State.Now && code.Errors < MaxErrors;
 
     /// <summary>Deletes all data of the player, in every service.</summary>
     private Response DeleteData(ServiceRequest call)
     {
         foreach (var owner in GetOwners(ReadRequest(call)))
         {
-            World.DeletePlayerData(owner);
+            State.DeletePlayerData(owner);
         }
 
         return CreateEmptyResponse();
@@ -219,7 +219,7 @@ internal sealed partial class PolicyService : StudioService
         return owners.Where(static owner => owner.Length > 0).Distinct();
     }
 
-    private IEnumerable<(string Kind, string Value)> FindRecords(string owner) => World.Database.Query(
+    private IEnumerable<(string Kind, string Value)> FindRecords(string owner) => State.Database.Query(
         "select kind, value from records where owner = ?1 order by number desc",
         static row => (row.GetString(0), row.GetString(1)),
         owner);

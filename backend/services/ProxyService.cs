@@ -30,37 +30,37 @@ internal sealed class ProxyService : StudioService
 
     private Response IssueToken(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request);
-        var expiry = World.Now + TokenLifetime;
+        var expiry = State.Now + TokenLifetime;
         var claims = new Claims(request.AppId, request.UserId, expiry.ToUnixTimeSeconds());
-        return Response.Json(new { status = "ok", authToken = _claims.Write(claims) });
+        return Response.Json(new { status = "ok", authToken = _claims.CreateToken(claims) });
     }
 
     private Response IssuePublisherToken(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request);
         CheckToken(call, request);
         CheckPayload(request);
         return Response.Json(new
         {
             status = "ok",
-            integrationAuthToken = World.Sessions.Open(_players.Of(request.UserId), StudioPlayers.Network, TokenLifetime),
+            integrationAuthToken = State.Sessions.SignIn(_players.GetOrCreate(request.UserId), StudioPlayers.NetworkId, TokenLifetime),
         });
     }
 
     /// <summary>Returns the products of one store, or all products if the request does not name a store.</summary>
     private Response ListProducts(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request, request.StoreKey ?? "");
-        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(request.StoreKey) } });
+        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.GetProducts(request.StoreKey) } });
     }
 
     private Response Screen(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckToken(call, request);
         CheckPayload(request);
         var (result, blocked) = _screenings.Find(request.UserId) ?? new Screening("allowed", []);
@@ -70,13 +70,13 @@ internal sealed class ProxyService : StudioService
     /// <summary>Stores the data of a player who is about to visit the web store.</summary>
     private Response SaveVisitor(ServiceRequest call)
     {
-        var player = call.Read<VisitorRequest>().user_data;
+        var player = call.ReadBody<VisitorRequest>().user_data;
         if (ReadClaims(call).sub != player.kuid)
         {
             throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
         }
 
-        _visitors.Announce(_players.Of(player.kuid), player);
+        _visitors.Announce(_players.GetOrCreate(player.kuid), player);
         return Response.Json(new { status = "ok" });
     }
 
@@ -84,7 +84,7 @@ internal sealed class ProxyService : StudioService
     {
         // Production has its own secret, and all test environments share another one.
         var isProduction = call.Request.Url.Host == "proxy.vrelworks.example";
-        var secret = World.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
+        var secret = State.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
         string[] signedValues =
         [
             request.AppId,
@@ -95,7 +95,7 @@ internal sealed class ProxyService : StudioService
             request.UserId,
             .. additionalValues,
         ];
-        Check(request.Header, secret, signedValues);
+        CheckSignature(request.Header, secret, signedValues);
     }
 
     private void CheckToken(ServiceRequest call, ProxyRequest request)
@@ -109,12 +109,12 @@ internal sealed class ProxyService : StudioService
 
     private Claims ReadClaims(ServiceRequest call)
     {
-        if (_claims.Read<Claims>(call.Request.GetBearerToken()) is not { } claims)
+        if (_claims.ReadToken<Claims>(call.Request.GetBearerToken()) is not { } claims)
         {
             throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or invalid.");
         }
 
-        if (claims.exp <= World.Now.ToUnixTimeSeconds())
+        if (claims.exp <= State.Now.ToUnixTimeSeconds())
         {
             throw ServiceException.SessionExpired();
         }
@@ -126,7 +126,7 @@ internal sealed class ProxyService : StudioService
     {
         var app = request.Payload?.AppId;
         var network = request.Payload?.NetworkId;
-        if (!World.IsKnownApp(app) || network != $"{StudioPlayers.Network}")
+        if (!State.IsKnownApp(app) || network != $"{StudioPlayers.NetworkId}")
         {
             throw ServiceException.Malformed($"The publisher does not know the app '{app}' or the network '{network}'.");
         }

@@ -26,8 +26,8 @@ internal sealed class TrackingService : OpenGatewayService
         _encryption = new TextEncryption(state);
         AddOperation("POST", "events", SaveBatches);
         AddOperation("POST", "logBatch", SaveBatches);
-        AddOperation("POST", "logMulti", call => SaveEvents(call, call.Read<EventRequest>().Data));
-        AddOperation("POST", "logMultiCount", call => SaveEvents(call, call.Read<CountRequest>().Logs));
+        AddOperation("POST", "logMulti", call => SaveEvents(call, call.ReadBody<EventRequest>().Data));
+        AddOperation("POST", "logMultiCount", call => SaveEvents(call, call.ReadBody<CountRequest>().Logs));
         AddOperation("POST", "logEncryptAssociate", SaveConfidentialEvent);
         AddOperation("POST", "buildSendKey", CreateSendKey);
         AddOperation("POST", "rebuildSendKey", CreateSendKey);
@@ -43,11 +43,11 @@ internal sealed class TrackingService : OpenGatewayService
     private Response SaveBatches(ServiceRequest call)
     {
         var player = GetSession(call.Request).Owner;
-        var request = call.Read<BatchRequest>();
+        var request = call.ReadBody<BatchRequest>();
         var rejected = new List<object>();
         foreach (var batch in request.Batches)
         {
-            if (World.Faults.Trigger(FaultKind.BatchRefused, call.Request, player))
+            if (State.Faults.Trigger(FaultKind.BatchRefused, call.Request, player))
             {
                 rejected.Add(new
                 {
@@ -59,7 +59,7 @@ internal sealed class TrackingService : OpenGatewayService
                 continue;
             }
 
-            var isFirstRejected = World.Faults.Trigger(FaultKind.EventRefused, call.Request, player);
+            var isFirstRejected = State.Faults.Trigger(FaultKind.EventRefused, call.Request, player);
             if (isFirstRejected && batch.Records is [var first, ..])
             {
                 var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
@@ -116,17 +116,17 @@ internal sealed class TrackingService : OpenGatewayService
     {
         if (!call["call"].StartsWith("log", StringComparison.Ordinal))
         {
-            throw ServiceException.Unknown(call["call"]);
+            throw ServiceException.NotFound(call["call"]);
         }
 
-        _events.Set(BackendState.NewId(), call.Read<JsonElement>(), GetSession(call.Request).Owner);
+        _events.Set(BackendState.NewId(), call.ReadBody<JsonElement>(), GetSession(call.Request).Owner);
         return Response.Text("true");
     }
 
     private Response SaveConfidentialEvent(ServiceRequest call)
     {
         var player = GetSession(call.Request).Owner;
-        var record = call.Read<JsonObject>();
+        var record = call.ReadBody<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
             throw ServiceException.Malformed("The request does not name the fields to encrypt.");
@@ -156,7 +156,7 @@ internal sealed class TrackingService : OpenGatewayService
 
     private Response AddTracedPlayers(ServiceRequest call)
     {
-        foreach (var player in call.Read<TraceRequest>().Keys)
+        foreach (var player in call.ReadBody<TraceRequest>().Keys)
         {
             _tracedPlayers.Set($"{player.Qid}/{player.Gid}", player, player.Qid);
         }

@@ -24,10 +24,10 @@ internal sealed class TransferService : StudioService
 
     private Response IssueToken(ServiceRequest call)
     {
-        var request = call.Read<TransferRequest>();
-        var expiry = World.Now + TokenLifetime;
+        var request = call.ReadBody<TransferRequest>();
+        var expiry = State.Now + TokenLifetime;
         var claims = new Claims(request.UserId, request.Audience, expiry.ToUnixTimeSeconds());
-        return Response.Json(new { token = _claims.Write(claims) });
+        return Response.Json(new { token = _claims.CreateToken(claims) });
     }
 
     private Response Complete(ServiceRequest call)
@@ -45,21 +45,21 @@ internal sealed class TransferService : StudioService
         var transfers = GetTransfers(player);
         var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
         string[] signedValues = [$"{time}", .. transferValues];
-        var header = Sign(World.Secret("transfers-secret"), signedValues);
+        var header = Sign(State.Secret("transfers-secret"), signedValues);
         return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
     private string Authenticate(ServiceRequest call)
     {
-        var request = call.Read<TransferRequest>();
-        var claims = _claims.Read<Claims>(call.Request.GetBearerToken());
+        var request = call.ReadBody<TransferRequest>();
+        var claims = _claims.ReadToken<Claims>(call.Request.GetBearerToken());
         if (claims == null || claims.sub != request.UserId)
         {
             throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or belongs to another player.");
         }
 
-        if (claims.exp <= World.Now.ToUnixTimeSeconds())
+        if (claims.exp <= State.Now.ToUnixTimeSeconds())
         {
             throw ServiceException.SessionExpired();
         }

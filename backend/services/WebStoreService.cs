@@ -32,7 +32,7 @@ internal sealed class WebStoreService : Service
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{World.App}");
+    private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{State.DefaultApp}");
 
     public override Response CreateErrorResponse(ServiceException exception)
     {
@@ -85,10 +85,10 @@ internal sealed class WebStoreService : Service
 
     private Response OpenVisit(ServiceRequest call)
     {
-        var session = World.Sessions.GetValid(call.Query("token"));
-        var visit = _visitors.StartVisit(session, call.Query("auto_redirect") == "true");
-        var page = call.Query("landing") == "/checkout"
-            ? CreateCheckoutPage(visit, call.Query("product_id") ?? "")
+        var session = State.Sessions.GetValid(call.GetQuery("token"));
+        var visit = _visitors.StartVisit(session, call.GetQuery("auto_redirect") == "true");
+        var page = call.GetQuery("landing") == "/checkout"
+            ? CreateCheckoutPage(visit, call.GetQuery("product_id") ?? "")
             : CreateGoodsPage(visit);
         return Response.Json(page);
     }
@@ -96,7 +96,7 @@ internal sealed class WebStoreService : Service
     private WebStorePage CreateGoodsPage(WebStoreVisit visit) => new(
         "Fresh from the market",
         visitor: DescribeVisitor(visit.Visitor),
-        goods: [.. _catalogue.In(Store).Select(product => DescribeProduct(product, visit))],
+        goods: [.. _catalogue.GetProducts(Store).Select(product => DescribeProduct(product, visit))],
         links: [ReturnLink]);
 
     /// <summary>
@@ -136,8 +136,8 @@ internal sealed class WebStoreService : Service
             next: visit.LeadsBack ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.GetVisit(call.Query("session_id") ?? "");
+    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.GetVisit(call.GetQuery("session_id") ?? "");
 
     private JsonObject GetProduct(string code) =>
-        _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.Unknown(code);
+        _catalogue.GetProducts(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.NotFound(code);
 }

@@ -18,8 +18,8 @@ internal sealed class AccountPageService : SimulatorService
         _codes = new EmailCodes(state);
         _credentials = new CredentialChecker(state, _accounts);
         AddOperation("GET", "sign-in/{page}", call => Response.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
-        AddOperation("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.Read<SignInRequest>()));
-        AddOperation("POST", "link", call => SignIn(_handshakes.FindByCode(call.Read<SignInRequest>().LinkingCode), call.Read<SignInRequest>()));
+        AddOperation("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.ReadBody<SignInRequest>()));
+        AddOperation("POST", "link", call => SignIn(_handshakes.FindByCode(call.ReadBody<SignInRequest>().LinkingCode), call.ReadBody<SignInRequest>()));
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
 

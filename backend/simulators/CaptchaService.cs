@@ -8,7 +8,7 @@ internal sealed class CaptchaService : SimulatorService
     {
         var captchas = new Captchas(state);
         AddOperation("GET", "{id}", call => CreateResponse(captchas.Get(call["id"])));
-        AddOperation("POST", "{id}", call => CreateResponse(captchas.CheckAnswer(call["id"], call.Read<AnswerRequest>().Answer)));
+        AddOperation("POST", "{id}", call => CreateResponse(captchas.CheckAnswer(call["id"], call.ReadBody<AnswerRequest>().Answer)));
     }
 
     private static Response CreateResponse(Captcha captcha) =>

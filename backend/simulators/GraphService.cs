@@ -50,7 +50,7 @@ internal sealed class GraphService : SimulatorService
 
         int GetLength(string name)
         {
-            var isNumber = int.TryParse(call.Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+            var isNumber = int.TryParse(call.GetQuery(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
             return isNumber ? Math.Clamp(length, 1, MaximumPictureSize) : DefaultPictureSize;
         }
     }
@@ -85,7 +85,7 @@ internal sealed class GraphService : SimulatorService
             fields["email"] = person.Email;
         }
 
-        var requested = call.Query("fields")?.Split(',') ?? ["id", "name"];
+        var requested = call.GetQuery("fields")?.Split(',') ?? ["id", "name"];
         return Response.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
@@ -132,7 +132,7 @@ internal sealed class GraphService : SimulatorService
         return person.Id;
     }
 
-    private Membership GetMembership(ServiceRequest call) => _people.Open(GetToken(call)) ?? throw CreateTokenError();
+    private Membership GetMembership(ServiceRequest call) => _people.FindMembership(GetToken(call)) ?? throw CreateTokenError();
 
     private static string GetToken(ServiceRequest call) => call.Request.GetBearerToken() ?? "";
 

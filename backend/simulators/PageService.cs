@@ -22,7 +22,7 @@ internal sealed class PageService : SimulatorService
     {
         foreach (var (path, page) in PagesByPath)
         {
-            AddOperation("GET", path, call => Response.Text(GetText(page, GetTextLanguage(call.Request.Header("Accept-Language") ?? English))));
+            AddOperation("GET", path, call => Response.Text(GetText(page, GetTextLanguage(call.Request.GetHeader("Accept-Language") ?? English))));
         }
     }
 
@@ -41,8 +41,8 @@ internal sealed class PageService : SimulatorService
 
     private string GetText(string page, string language)
     {
-        var json = World.Pages(language) ?? World.Pages(English);
+        var json = State.Pages(language) ?? State.Pages(English);
         var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
-        return texts?.GetValueOrDefault(page) ?? throw ServiceException.Unknown(page);
+        return texts?.GetValueOrDefault(page) ?? throw ServiceException.NotFound(page);
     }
 }

@@ -51,6 +51,6 @@ internal sealed class People(BackendState state)
             : default;
 
     /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
-    public Membership? Open(string token) =>
+    public Membership? FindMembership(string token) =>
         _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
 }

@@ -13,8 +13,8 @@ internal sealed class PeopleService : SimulatorService
         AddOperation("POST", "{network}/{person}/tokens", call =>
         {
             var person = People.Get(call["person"]);
-            var permissions = call.Query("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
-            var nonce = call.Query("nonce");
+            var permissions = call.GetQuery("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+            var nonce = call.GetQuery("nonce");
             var (token, expires) = people.IssueToken(call["network"], person, permissions, nonce);
             var profile = new { name = person.Name, firstName = person.FirstName, lastName = person.LastName, email = person.Email };
             return Response.Json(new { token, expires, nonce, profile });

@@ -11,14 +11,14 @@ internal sealed class RatingService : SimulatorService
     {
         AddOperation("GET", "orchado", ShowQuestion);
         AddOperation("GET", "details", ShowQuestion);
-        AddOperation("GET", "orchado/{stars}", static call => Response.Json(CreateThankYouPage(call.Number("stars"))));
+        AddOperation("GET", "orchado/{stars}", static call => Response.Json(CreateThankYouPage(call.GetNumber("stars"))));
     }
 
     private static Response ShowQuestion(ServiceRequest call) => Response.Json(CreatePage("Do you like Orchado?", "How many stars would you give it?"));
 
     private static WebStorePage CreateThankYouPage(long stars) => stars switch
     {
-        < 1 or > MaximumStars => throw ServiceException.Unknown($"{stars}"),
+        < 1 or > MaximumStars => throw ServiceException.NotFound($"{stars}"),
         < 4 => CreatePage("Thank you for being honest!", "What could we do better? Tell us through \"Write to us\" in the settings.", stars),
         _ => CreatePage("Thank you!", "Your stars make the whole farm happy.", stars),
     };

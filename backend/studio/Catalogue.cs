@@ -14,7 +14,7 @@ internal sealed class Catalogue(BackendState state)
     public long Version => _defaults.Value.Version;
 
     /// <summary>Returns the products that a store sells, or all products if it is null or empty.</summary>
-    public List<JsonObject> In(string? store)
+    public List<JsonObject> GetProducts(string? store)
     {
         var changed = _products.All();
         var unchanged = _defaults.Value.Products.Where(product => !changed.Exists(other => GetCode(other) == GetCode(product)));

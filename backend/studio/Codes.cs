@@ -11,7 +11,7 @@ internal sealed class Codes(BackendState state)
     private readonly Records<DateTimeOffset[]> _wrongCodeTimes = state.Records<DateTimeOffset[]>("code guesses");
 
     /// <summary>Uses a code. Returns the reason if it cannot be used, and otherwise null.</summary>
-    public ServiceException? Take(string value, string userId, string appId, out Code? code)
+    public ServiceException? Use(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
         var recentGuesses = (_wrongCodeTimes.Find(userId) ?? []).Where(time => time > state.Now - Cooldown).ToArray();

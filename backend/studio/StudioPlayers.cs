@@ -4,7 +4,7 @@ namespace Backend;
 internal sealed class StudioPlayers(BackendState state)
 {
     /// <summary>The publisher's number for the studio as a network of players.</summary>
-    public const int Network = 50;
+    public const int NetworkId = 50;
 
     private readonly Records<long> _players = state.Records<long>("studio players");
 
@@ -16,7 +16,7 @@ internal sealed class StudioPlayers(BackendState state)
     }
 
     /// <summary>Returns the player ID, and assigns a new one if necessary.</summary>
-    public long Of(string userId)
+    public long GetOrCreate(string userId)
     {
         if (Find(userId) is { } known)
         {

@@ -12,7 +12,7 @@ namespace Backend;
 public abstract class StudioService(BackendState state) : Service(state)
 {
     /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>
-    protected long Timestamp => World.Now.ToUnixTimeSeconds();
+    protected long Timestamp => State.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
@@ -46,7 +46,7 @@ public abstract class StudioService(BackendState state) : Service(state)
     }
 
     /// <summary>Throws a <see cref="ServiceException"/> if the signature does not match the given values.</summary>
-    protected static void Check(string? signature, string secret, params ReadOnlySpan<string> values)
+    protected static void CheckSignature(string? signature, string secret, params ReadOnlySpan<string> values)
     {
         if (signature != Sign(secret, values))
         {

@@ -40,7 +40,7 @@ internal sealed class AdContext : JavaObject
         }
     }
 
-    public void Add(string key, object? value) => _values[key] = value;
+    public void SetValue(string key, object? value) => _values[key] = value;
 }
 
 /// <summary>The simulated Java class with general facts about screens.</summary>
@@ -48,5 +48,5 @@ internal sealed class DisplayMetricsClass : JavaClass
 {
     private const int DefaultDensity = 160;
 
-    public override JavaValue Read(string field) => field == "DENSITY_DEFAULT" ? DefaultDensity : base.Read(field);
+    public override JavaValue ReadField(string field) => field == "DENSITY_DEFAULT" ? DefaultDensity : base.ReadField(field);
 }

@@ -18,7 +18,7 @@ internal abstract class AdObject : JavaObject
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
     /// <summary>Returns the code followed by the given fields, which is the plug-in's format for short messages.</summary>
-    protected string Fields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
+    protected string JoinFields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
 
     private static int CreateCode()
     {

@@ -40,7 +40,7 @@ internal sealed partial class AdPlugin
 
                 break;
             case "destroyRewardedAd" or "destroyInterstitialAd" or "destroyPrestitialAd" when arguments is [FullScreenAd ad]:
-                ad.End();
+                ad.Release();
                 break;
             case "getOfferImageURL" when arguments is [FullScreenAd]:
                 return ServerUrl + "offer.png";
@@ -73,7 +73,7 @@ internal sealed partial class AdPlugin
             case "createBannerView" when arguments is [_, string slot, int x, int y, int width, int height]:
                 return new BannerAd(this, slot, x, y, width, height);
             case "setBannerAdPosition" when arguments is [_, BannerAd banner, int x, int y, int, int]:
-                banner.Move(x, y);
+                banner.SetPosition(x, y);
                 break;
             case "showBannerAd" when arguments is [_, BannerAd banner]:
                 banner.Show();
@@ -82,7 +82,7 @@ internal sealed partial class AdPlugin
                 banner.Hide();
                 break;
             case "destroyBannerAd" when arguments is [BannerAd banner]:
-                banner.End();
+                banner.Destroy();
                 break;
             default:
                 return null;
@@ -103,7 +103,7 @@ internal sealed partial class AdPlugin
     }
 
     /// <summary>Reports to the program that an ad has been displayed.</summary>
-    public void Track(string impressionId, string slot, string? surface, bool isBanner, string creativeId)
+    public void ReportImpression(string impressionId, string slot, string? surface, bool isBanner, string creativeId)
     {
         var details = JsonSerializer.Serialize(new
         {

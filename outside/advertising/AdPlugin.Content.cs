@@ -25,7 +25,7 @@ internal sealed partial class AdPlugin
                 ad.HideIcon();
                 break;
             case "destroyDAP" when arguments is [PlacementAd ad]:
-                ad.End();
+                ad.Release();
                 break;
             case "createQuenzaInGameAd" when arguments is [string slot, string surface]:
                 return new InGameAd($"{slot}-{surface}");

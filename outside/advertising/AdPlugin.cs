@@ -99,7 +99,7 @@ internal sealed partial class AdPlugin : JavaClass
                 Ads.AddEvent($"{name} {SecretMask.Json(attributes)}");
                 break;
             case "addCustomTargetingParameterToUserContext" when arguments is [AdContext user, string key, _]:
-                user.Add(key, arguments[2]);
+                user.SetValue(key, arguments[2]);
                 break;
             case "forceCrash" when arguments.IsEmpty:
                 Crash();
@@ -121,7 +121,7 @@ internal sealed partial class AdPlugin : JavaClass
     private void Start()
     {
         var outcome = Ads.Settings.Start;
-        if (outcome == AdOutcome.Silent)
+        if (outcome == AdOutcome.NoResponse)
         {
             return;
         }

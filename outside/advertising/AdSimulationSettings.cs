@@ -7,7 +7,7 @@ public enum AdOutcome
     Failed,
 
     /// <summary>The plug-in never responds.</summary>
-    Silent,
+    NoResponse,
     LowMemory,
 }
 

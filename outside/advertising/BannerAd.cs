@@ -51,13 +51,13 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
     }
 
-    public void Move(int newX, int newY)
+    public void SetPosition(int newX, int newY)
     {
         _position = new Vector2(newX, newY);
         _canvas?.Child(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(newX, -newY);
     }
 
-    public void End()
+    public void Destroy()
     {
         Hide();
         _canvas?.Destroy();
@@ -78,7 +78,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
                 break;
             }
 
-            if (!isFailureReported && settings.Load != AdOutcome.Silent)
+            if (!isFailureReported && settings.Load != AdOutcome.NoResponse)
             {
                 SendEvent("AdFailedToDisplay");
             }
@@ -105,7 +105,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         _canvas.SetActive(true);
         AdPlugin.Ads.BannerSlot = slot;
         SendEvent("AdDisplayed");
-        plugin.Track(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
+        plugin.ReportImpression(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
     }
 
     private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });

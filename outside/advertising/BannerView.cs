@@ -8,7 +8,7 @@ namespace Outside.Advertising;
 internal sealed class BannerView : Component
 {
     /// <summary>Above the farm's menus and below dialogs.</summary>
-    public const int Order = 30_000;
+    public const int SortingOrder = 30_000;
     private const float SecondsPerOffer = 12;
 
     private static readonly (string Neighbour, string Slogan, string Product)[] Offers =
@@ -29,7 +29,7 @@ internal sealed class BannerView : Component
     public static UiBuilder Build(Vector2 position, Vector2 size, Action onClick)
     {
         var view = new BannerView();
-        return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
+        return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("strip", Styles.Card).TopLeft(position.X, position.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
                 Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Shift(0, 4).Out(out view._neighbour),
                 Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).Shrinks().Out(out view._slogan),

@@ -25,7 +25,7 @@ internal sealed class ContentLoader : AdObject
     {
         _slot = slot;
         var settings = AdPlugin.Ads.Settings;
-        if (settings.Load == AdOutcome.Silent)
+        if (settings.Load == AdOutcome.NoResponse)
         {
             return;
         }
@@ -39,7 +39,7 @@ internal sealed class ContentLoader : AdObject
 
             if (settings.Load != AdOutcome.Succeeded || !Reachability.IsOnline)
             {
-                AdPlugin.Send("OnCustomContentFailedToLoad", Fields('|', slot, "No neighbour has anything to offer."));
+                AdPlugin.Send("OnCustomContentFailedToLoad", JoinFields('|', slot, "No neighbour has anything to offer."));
                 return;
             }
 
@@ -52,7 +52,7 @@ internal sealed class ContentLoader : AdObject
                 onLoaded(offerName);
             }
 
-            AdPlugin.Send("OnCustomContentLoaded", Fields('|', [.. fields]));
+            AdPlugin.Send("OnCustomContentLoaded", JoinFields('|', [.. fields]));
         });
     }
 
@@ -61,11 +61,11 @@ internal sealed class ContentLoader : AdObject
     {
         if (error == null)
         {
-            AdPlugin.Send("OnHandledClick", Fields('|', _slot, item, url));
+            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, item, url));
         }
         else
         {
-            AdPlugin.Send("OnFailedHandleClick", Fields('|', _slot, item, url, error));
+            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, item, url, error));
         }
     });
 }

@@ -29,7 +29,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     public void Load()
     {
-        if (_state != State.Empty || Settings.Load == AdOutcome.Silent)
+        if (_state != State.Empty || Settings.Load == AdOutcome.NoResponse)
         {
             return;
         }
@@ -68,7 +68,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     /// <summary>Called when the program no longer needs the ad.</summary>
-    public virtual void End() => _state = State.Ended;
+    public virtual void Release() => _state = State.Ended;
 
     protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
@@ -139,7 +139,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         var houseAd = HouseAds.Create(Settings.Next);
         AdPlugin.Ads.ShownAds.Add(new ShownAd(slot, surface));
         SendDisplayed(surface ?? "", impressionId);
-        plugin.Track(impressionId, slot, surface, isBanner: false, houseAd.Title);
+        plugin.ReportImpression(impressionId, slot, surface, isBanner: false, houseAd.Title);
         new AdScreen(houseAd, IsRewarded)
         {
             Viewer = Settings.Viewer,
@@ -174,5 +174,5 @@ internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullS
 
     protected override void SendLowMemory(string stage, string surface) => SendFields("AdFailedMemoryThreshold", stage, surface);
 
-    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", Fields(':', fields));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", JoinFields(':', fields));
 }

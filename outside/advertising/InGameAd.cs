@@ -9,7 +9,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
     public void Load()
     {
         var settings = AdPlugin.Ads.Settings;
-        if (settings.Load != AdOutcome.Silent)
+        if (settings.Load != AdOutcome.NoResponse)
         {
             AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(settings.Load == AdOutcome.Succeeded));
         }

@@ -26,9 +26,9 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
 
     public void HideIcon() => _icon?.Destroy();
 
-    public override void End()
+    public override void Release()
     {
-        base.End();
+        base.Release();
         HideIcon();
     }
 
@@ -65,5 +65,5 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
         Show(surface);
     }
 
-    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send(message, Fields(':', [surface, .. fields]));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send(message, JoinFields(':', [surface, .. fields]));
 }

@@ -32,7 +32,7 @@ internal sealed class PlacementIcon : Component
 
     private static void PlaceAboveGame(Canvas canvas)
     {
-        canvas.SortingOrder = BannerView.Order;
+        canvas.SortingOrder = BannerView.SortingOrder;
         canvas.IsForeign = true;
     }
 }

@@ -53,7 +53,7 @@ internal static class DirectPayment
 
     private static HttpRequestMessage CreateRequest(PaymentRequest request, JsonObject order)
     {
-        var message = new HttpRequestMessage(HttpMethod.Post, request.Address)
+        var message = new HttpRequestMessage(HttpMethod.Post, request.Url)
         {
             Content = new StringContent(order.ToJsonString(), Encoding.UTF8, "application/json"),
         };

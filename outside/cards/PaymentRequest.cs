@@ -33,7 +33,7 @@ internal sealed class PaymentRequest(JsonNode json)
         GetText(card, "brand") ?? "", GetText(card, "cardNumber") ?? "", GetText(card, "id") ?? ""));
 
     /// <summary>The URL to which the plug-in sends payments that it completes itself.</summary>
-    public string Address => GetText(json["http"], "url") ?? "";
+    public string Url => GetText(json["http"], "url") ?? "";
 
     public JsonNode? Headers => json["http"]?["headers"];
 

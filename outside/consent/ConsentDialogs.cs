@@ -12,7 +12,7 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
     /// <summary>Leaves space for the focus mark around a selected switch.</summary>
     private const float SwitchMargin = 26;
 
-    private readonly ConsentTexts _texts = ConsentTexts.Read();
+    private readonly ConsentTexts _texts = ConsentTexts.Load();
     private readonly Dictionary<ConsentCompany, Toggle> _switches = [];
 
     public void ShowFirstLayer()
@@ -51,7 +51,7 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
     {
         var isEssential = companies.Key == ConsentPurpose.Essential;
         yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, isEssential ? 0 : 30)).Column().Children(
-            CreateLine(_texts.Of(companies.Key), Styles.Headline with { Size = 44 }));
+            CreateLine(_texts.GetPurposeName(companies.Key), Styles.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
             yield return isEssential ? CreateLine(company.Name, Styles.Body) : CreateSwitch(company);

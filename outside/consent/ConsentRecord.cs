@@ -11,7 +11,7 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
     private const string Key = "consent_platform";
 
     /// <summary>Returns the stored record, or a new one for a player who has not decided. Never cached, so that deleted data cannot reappear.</summary>
-    public static ConsentRecord Read()
+    public static ConsentRecord Load()
     {
         if (Preferences.GetText(Key) is { Length: > 0 } text)
         {
@@ -37,7 +37,7 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
         Preferences.SaveSoon();
     }
 
-    public void Write()
+    public void Save()
     {
         Preferences.SetText(Key, JsonSerializer.Serialize(this));
         Preferences.SaveSoon();

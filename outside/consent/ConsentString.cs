@@ -14,7 +14,7 @@ internal static class ConsentString
     /// <param name="day">When the player decided. Only the day is encoded, to protect the player's privacy.</param>
     /// <param name="language">The two-letter code of the language in which the player was asked.</param>
     /// <param name="companies">Whether each company is allowed, in the order of <see cref="ConsentCompanies.All"/>.</param>
-    public static string Write(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
+    public static string Encode(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
     {
         var bits = new List<bool>();
         var date = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero);

@@ -33,13 +33,13 @@ internal sealed record ConsentTexts
 
     public required string Save { get; init; }
 
-    public static ConsentTexts Read()
+    public static ConsentTexts Load()
     {
         var text = Device.HasLetters ? FindText(LanguageCode) : null;
         return JsonSerializer.Deserialize<ConsentTexts>(text ?? FindText(FallbackLanguage)!)!;
     }
 
-    public string Of(ConsentPurpose purpose) => purpose switch
+    public string GetPurposeName(ConsentPurpose purpose) => purpose switch
     {
         ConsentPurpose.Essential => Essential,
         ConsentPurpose.Statistics => Statistics,

@@ -32,7 +32,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
     {
         get
         {
-            var record = ConsentRecord.Read();
+            var record = ConsentRecord.Load();
             return new ConsentReadyStatus(record.Decisions == null, record.ToConsents());
         }
     }
@@ -56,7 +56,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 
     public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) => MainThread.Post(() =>
     {
-        if (ConsentRecord.Read().ControllerId == controllerId)
+        if (ConsentRecord.Load().ControllerId == controllerId)
         {
             onReady(CurrentStatus);
         }
@@ -82,7 +82,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
-        var record = ConsentRecord.Read();
+        var record = ConsentRecord.Load();
         var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.IsAllowed(entry.Item));
         callback(new TCFData(vendors, record.TCString)
         {
@@ -93,7 +93,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
     /// <param name="hasCloseButton">Whether the player can close the dialog without deciding. If null, this requires an earlier decision.</param>
     private static ConsentDialogs CreateDialogs(bool? hasCloseButton, Action<ConsentResponse> onDismiss)
     {
-        var record = ConsentRecord.Read();
+        var record = ConsentRecord.Load();
         var canLeave = hasCloseButton ?? (record.Decisions != null);
         return new ConsentDialogs(record, OnDecided, canLeave ? OnUnchanged : null);
 
@@ -109,12 +109,12 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
         var decisions = ConsentCompanies.All.ToDictionary(
             static company => company.TemplateId,
             company => company.Purpose == ConsentPurpose.Essential || isAllowed(company));
-        var encodedDecisions = ConsentString.Write(
+        var encodedDecisions = ConsentString.Encode(
             Clock.UtcNow,
-            ConsentTexts.Read().Language,
+            ConsentTexts.Load().Language,
             [.. ConsentCompanies.All.Select(company => company.Purpose != ConsentPurpose.Essential && decisions[company.TemplateId])]);
         var record = new ConsentRecord(controllerId, decisions, encodedDecisions);
-        record.Write();
+        record.Save();
         return new ConsentResponse(record.ToConsents(), interaction, controllerId);
     }
 }

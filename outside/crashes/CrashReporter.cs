@@ -181,19 +181,19 @@ internal sealed class CrashReporter : ICrashReporter
 
     private static void RedactReport(CrashReport report)
     {
-        report.Message = TextRedactor.Of(report.Message);
+        report.Message = TextRedactor.Redact(report.Message);
         report.StackTrace = TextRedactor.RedactStackTrace(report.StackTrace);
-        report.Context = report.Context == null ? null : TextRedactor.Of(report.Context);
+        report.Context = report.Context == null ? null : TextRedactor.Redact(report.Context);
         report.Breadcrumbs = [.. report.Breadcrumbs.Select(static crumb => crumb with
         {
-            Message = TextRedactor.Of(crumb.Message),
-            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{TextRedactor.Of(entry.Key, entry.Value)}"),
+            Message = TextRedactor.Redact(crumb.Message),
+            Metadata = crumb.Metadata?.ToDictionary(static entry => entry.Key, static entry => $"{TextRedactor.Redact(entry.Key, entry.Value)}"),
         })];
         foreach (var values in report.Metadata.Values)
         {
             foreach (var (key, value) in values.ToArray())
             {
-                values[key] = TextRedactor.Of(key, value);
+                values[key] = TextRedactor.Redact(key, value);
             }
         }
     }

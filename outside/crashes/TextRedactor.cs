@@ -9,7 +9,7 @@ internal static partial class TextRedactor
 {
     private const int MaximumLength = 4000;
 
-    public static string Of(string text)
+    public static string Redact(string text)
     {
         var shortened = text.Length > MaximumLength ? $"{text[..MaximumLength]}…" : text;
         var withoutFields = MaskSecretFields(shortened);
@@ -19,15 +19,15 @@ internal static partial class TextRedactor
 
     /// <summary>Masks secrets in a stack trace. Lines that refer to code remain unchanged.</summary>
     public static string RedactStackTrace(string trace) => string.Join(
-        '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Of(line)));
+        '\n', trace.Split('\n').Select(static line => line.AsSpan().TrimStart().StartsWith("at ") ? line : Redact(line)));
 
     /// <summary>Masks a named value, completely if its name indicates a secret.</summary>
-    public static object? Of(string name, object? value) => value switch
+    public static object? Redact(string name, object? value) => value switch
     {
         null => null,
         _ when SecretMask.IsSecret(name) => SecretMask.Mask,
-        IReadOnlyDictionary<string, string> map => map.ToDictionary(static entry => entry.Key, static entry => Of(entry.Key, entry.Value)),
-        _ => Of($"{value}"),
+        IReadOnlyDictionary<string, string> map => map.ToDictionary(static entry => entry.Key, static entry => Redact(entry.Key, entry.Value)),
+        _ => Redact($"{value}"),
     };
 
     /// <summary>Masks the values of secret fields. Fields can be nested, for example in the parameters of a URL.</summary>

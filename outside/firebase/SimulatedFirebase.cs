@@ -10,7 +10,7 @@ public sealed class SimulatedFirebase : IFirebase
     public FirebaseApp DefaultInstance { get; } = new("[DEFAULT]");
 
     /// <summary>The result of the dependency check.</summary>
-    public FirebaseDependencyStatus Status { get; set; }
+    public FirebaseDependencyStatus DependencyStatus { get; set; }
 
     /// <summary>The received calls, oldest first.</summary>
     public IReadOnlyList<string> Calls => _calls;
@@ -19,7 +19,7 @@ public sealed class SimulatedFirebase : IFirebase
     {
         RecordCall("Looked for its dependencies");
         await Task.Yield();
-        return Status;
+        return DependencyStatus;
     }
 
     public void SetConsent(IReadOnlyDictionary<FirebaseConsentType, FirebaseConsentStatus> consent) =>

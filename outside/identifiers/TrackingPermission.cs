@@ -5,12 +5,12 @@ namespace Outside.Identifiers;
 
 public enum TrackingPermissionStatus
 {
-    Open,
+    NotDetermined,
 
     /// <summary>Tracking is not allowed, and the owner cannot change this, for example because of parental controls.</summary>
     Restricted,
     Denied,
-    Allowed,
+    Authorized,
 }
 
 /// <summary>The permission to track the owner of the phone across other companies' apps and websites. Only some phones require it.</summary>
@@ -35,7 +35,7 @@ public sealed class TrackingPermission
     /// <summary>Asks the owner for permission over the running program. Later calls return the first decision without asking again.</summary>
     public void Request(Action<TrackingPermissionStatus> onDecided)
     {
-        if (Status != TrackingPermissionStatus.Open)
+        if (Status != TrackingPermissionStatus.NotDetermined)
         {
             MainThread.Post(() => onDecided(Status));
             return;
@@ -45,7 +45,7 @@ public sealed class TrackingPermission
         dialog.Show(
             Ui.Badge("Practice phone: nobody follows you"),
             Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
-            Ui.Answers(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Allowed)));
+            Ui.Answers(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
 
         UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
         {
@@ -59,8 +59,8 @@ public sealed class TrackingPermission
     {
         var page = new Dialog("Settings") { Refused = () => overlay.Close() };
         var line = Ui.Switch("This game may follow me", out var isAllowed);
-        isAllowed.IsOn = Status == TrackingPermissionStatus.Allowed;
-        isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Allowed : TrackingPermissionStatus.Denied;
+        isAllowed.IsOn = Status == TrackingPermissionStatus.Authorized;
+        isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
         return page.Build(
             Ui.Badge("Practice phone: nobody follows you"),
             line,

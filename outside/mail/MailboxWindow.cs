@@ -53,7 +53,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     private async Task OpenLink(string link)
     {
         _content.Refill(Ui.Wait());
-        var page = await SimulationClient.Read(link);
+        var page = await SimulationClient.FetchText(link);
         SetContent(
             Ui.Text(page ?? "The page does not open.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
             Ui.Answers(Ui.Button("Back to the letters", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));

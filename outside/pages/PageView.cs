@@ -20,12 +20,12 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private static readonly TimeSpan RedirectDelay = TimeSpan.FromSeconds(2);
     private int _visitNumber;
 
-    public event Action<Uri>? Started;
+    public event Action<Uri>? LoadingStarted;
 
     /// <summary>Raised when a page has loaded, with its HTTP status and URL. Pages with an error status count as well.</summary>
-    public event Action<int, Uri>? Finished;
+    public event Action<int, Uri>? LoadingFinished;
 
-    public event Action<Uri>? Failed;
+    public event Action<Uri>? LoadingFailed;
 
     /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
     public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
@@ -71,7 +71,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         }
 
         container.Refill(ShowsSpinner ? Ui.Wait() : null);
-        Started?.Invoke(url);
+        LoadingStarted?.Invoke(url);
         if (IsOutdated(visit))
         {
             return;
@@ -86,20 +86,20 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         if (response?.Store is { } storePage)
         {
             container.Refill(StorePageView.Build(storePage, maximumHeight, FollowLink));
-            Finished?.Invoke(response.Status, url);
+            LoadingFinished?.Invoke(response.Status, url);
             await FollowRedirect(storePage, visit);
         }
         else if (response is { Status: < 400 })
         {
             container.Refill(Ui.Reading(FormatText(response.Text), maximumHeight));
-            Finished?.Invoke(response.Status, url);
+            LoadingFinished?.Invoke(response.Status, url);
         }
         else
         {
             container.Refill(
                 Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
                 Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
-            Failed?.Invoke(url);
+            LoadingFailed?.Invoke(url);
         }
     }
 

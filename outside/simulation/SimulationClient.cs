@@ -21,7 +21,7 @@ public static class SimulationClient
             static (response, cancellationToken) => response.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(cancellationToken));
 
     /// <summary>Returns the text at a URL, or null if it cannot be read.</summary>
-    public static Task<string?> Read(string url) => Send(
+    public static Task<string?> FetchText(string url) => Send(
         HttpMethod.Get,
         url,
         body: null,

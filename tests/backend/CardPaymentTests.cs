@@ -35,7 +35,7 @@ public sealed class CardPaymentTests
         Assert.Equal(403, (await place.Ask("POST", $"{Payments}purchases", Card, bea)).Status);
         Assert.Single(place.World.Records<JsonNode>("card payments").All());
 
-        string Token(long player) => place.World.Sessions.Open(player, 47, TimeSpan.FromHours(1));
+        string Token(long player) => place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
     }
 
     [Theory]
@@ -48,7 +48,7 @@ public sealed class CardPaymentTests
         await using var place = await Place.Open(Door.Embedded);
         place.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
             """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
         var response = JsonNode.Parse((await place.Ask("POST", $"{Payments}products", body, token)).Body)!;

@@ -16,8 +16,8 @@ internal sealed class GuestBookService : GatewayService
     private Response Write(ServiceRequest call)
     {
         var player = GetSession(call.Request);
-        var wish = call.Read<Wish>();
-        _entries.Set(BackendState.NewId(), new Entry(call["page"], wish.Text, World.Now), player.Owner);
+        var wish = call.ReadBody<Wish>();
+        _entries.Set(BackendState.NewId(), new Entry(call["page"], wish.Text, State.Now), player.Owner);
         if (_entries.FindByOwner(player.Owner).Count > 2)
         {
             throw new ServiceException(403, "zav.overloaded", 10007, "Two entries are enough.");

@@ -25,7 +25,7 @@ public sealed class MemoryTests : IDisposable
         await using (var place = await Place.Open(Door.Embedded, DataFile))
         {
             Assert.False(File.Exists(DataFile));
-            token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+            token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
             place.World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
         }
 
@@ -91,7 +91,7 @@ public sealed class MemoryTests : IDisposable
         await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
         await using var place = await Place.Open(Door.Embedded, DataFile);
 
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
@@ -111,7 +111,7 @@ public sealed class MemoryTests : IDisposable
             await asked.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
@@ -119,7 +119,7 @@ public sealed class MemoryTests : IDisposable
     public async Task HoldsNobodyUpForLongWhileAnotherProgramWritesIntoItsFile()
     {
         await using var place = await Place.Open(Door.Embedded, DataFile);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
         {
             other.Open();
@@ -184,7 +184,7 @@ public sealed class MemoryTests : IDisposable
     public async Task OnlyEventsDoNotWaitForTheDisk(string method, string address, string? body, int synchronous)
     {
         await using var place = await Place.Open(Door.Embedded, DataFile);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask(method, address, body, token)).Status);
 
         Assert.Equal(synchronous, Assert.Single(place.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));

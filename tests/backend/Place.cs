@@ -43,7 +43,7 @@ internal sealed class Place : IAsyncDisposable
             AppIds = [App],
             Secret = static name => $"the {name}",
             HasControls = hasControls,
-        }, routes ?? Routes.Of);
+        }, routes ?? Routes.Create);
         if (door == Door.Embedded)
         {
             return new Place(world, clock, null, world.CreateHandler(), new Version(1, 1));

@@ -12,7 +12,7 @@ public sealed class ServiceTests
     public async Task KeepsWhatWasDoneAndTakesBackWhatWasRefused()
     {
         await using var place = await Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         async Task<int> Write(string text) => (await place.Ask("POST", Book, $$"""{"text":"{{text}}"}""", token)).Status;
 
         Assert.Equal(200, await Write("one"));

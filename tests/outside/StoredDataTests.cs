@@ -22,13 +22,13 @@ public sealed class StoredDataTests : IDisposable
 
     public static TheoryData<Enum[]> StoredEnums => new()
     {
-        { [ShopPurchaseState.Deferred, ShopPurchaseState.Open, ShopPurchaseState.Closed] },
+        { [ShopPurchaseState.Deferred, ShopPurchaseState.Unconfirmed, ShopPurchaseState.Confirmed] },
         { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
-        { [TrackingPermissionStatus.Open, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied, TrackingPermissionStatus.Allowed] },
+        { [TrackingPermissionStatus.NotDetermined, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied, TrackingPermissionStatus.Authorized] },
         { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.NoResponse] },
-        { [SimulatedChoice.AskPlayer, SimulatedChoice.Silent, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.NoResponse] },
+        { [SimulatedChoice.AskPlayer, SimulatedChoice.SignInLastPlayer, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.NoResponse] },
         { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
-        { [AdOutcome.Succeeded, AdOutcome.Failed, AdOutcome.Silent, AdOutcome.LowMemory] },
+        { [AdOutcome.Succeeded, AdOutcome.Failed, AdOutcome.NoResponse, AdOutcome.LowMemory] },
         { [AdViewer.Player, AdViewer.WatchesToEnd, AdViewer.ClosesImmediately] },
         { [CrashSeverity.Error, CrashSeverity.Warning, CrashSeverity.Info] },
         { [BreadcrumbKind.Manual, BreadcrumbKind.Log] },

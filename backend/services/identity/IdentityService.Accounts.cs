@@ -89,10 +89,10 @@ internal sealed partial class IdentityService
     private object InvalidateTokens(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
-        World.Sessions.End(gameAccount.Owner);
+        State.Sessions.End(gameAccount.Owner);
         if (_accounts.FindUserAccount(gameAccount) is { } userAccount)
         {
-            _accounts.Save(userAccount with { SsoToken = BackendState.NewId(), Since = World.Now });
+            _accounts.Save(userAccount with { SsoToken = BackendState.NewId(), Since = State.Now });
         }
 
         return CreateAccountResponse(gameAccount);
@@ -102,7 +102,7 @@ internal sealed partial class IdentityService
     private object Impersonate(ServiceRequest call, IdentityBody body)
     {
         GetSignedInAccount(call);
-        if (!World.HasControls)
+        if (!State.HasControls)
         {
             throw new IdentityError("qis.auth.accessDenied", "Players may not do this.");
         }
@@ -116,7 +116,7 @@ internal sealed partial class IdentityService
         return new
         {
             account = new { app_id = ParseAppId(gameAccount.App), id = gameAccount.Owner },
-            token = new { token = World.Sessions.Open(gameAccount.Id, Network, lifetime), expires_at = FormatTime(World.Now + lifetime) },
+            token = new { token = State.Sessions.SignIn(gameAccount.Id, Network, lifetime), expires_at = FormatTime(State.Now + lifetime) },
         };
     }
 
@@ -124,7 +124,7 @@ internal sealed partial class IdentityService
     {
         try
         {
-            return World.Sessions.Read(token).Player;
+            return State.Sessions.GetIncludingExpired(token).Player;
         }
         catch (ServiceException)
         {

@@ -27,7 +27,7 @@ internal sealed partial class IdentityService
             return CreateInstallationResponse(gameAccount);
         }
 
-        long? player = call.Request.Header("Authorization") == null ? null : GetSession(call.Request).Player;
+        long? player = call.Request.GetHeader("Authorization") == null ? null : GetSession(call.Request).Player;
         if (player is { } id && _accounts.FindGameAccount(id) != null)
         {
             throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
@@ -84,11 +84,11 @@ internal sealed partial class IdentityService
         }
 
         _accounts.Remove(gameAccount);
-        World.Sessions.End(gameAccount.Owner);
+        State.Sessions.End(gameAccount.Owner);
         var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new
         {
-            token = World.Sessions.Open(gameAccount.Id, LegacyNetwork, TokenLifetime),
+            token = State.Sessions.SignIn(gameAccount.Id, LegacyNetwork, TokenLifetime),
             userId = legacyUserId,
             qid = gameAccount.Id,
             password = body.Password ?? BackendState.NewId(),

@@ -118,9 +118,9 @@ internal sealed partial class IdentityService
 
     private object IssueToken(GameAccount gameAccount, UserAccount? userAccount) => new
     {
-        token = World.Sessions.Open(gameAccount.Id, Network, TokenLifetime),
-        issued_at = FormatTime(World.Now),
-        expires_at = FormatTime(World.Now + TokenLifetime),
+        token = State.Sessions.SignIn(gameAccount.Id, Network, TokenLifetime),
+        issued_at = FormatTime(State.Now),
+        expires_at = FormatTime(State.Now + TokenLifetime),
         auth_context = GetAuthContexts(gameAccount, userAccount),
     };
 

@@ -76,7 +76,7 @@ internal sealed partial class IdentityService : GatewayService
 
         try
         {
-            var body = new ServiceRequest(request, new Dictionary<string, string>(), JsonOptions).Read<IdentityBody>();
+            var body = new ServiceRequest(request, new Dictionary<string, string>(), JsonOptions).ReadBody<IdentityBody>();
             return body.InstallCredentials == null ? null : _accounts.FindGameAccount(body.InstallCredentials)?.Owner;
         }
         catch (ServiceException)
@@ -96,7 +96,7 @@ internal sealed partial class IdentityService : GatewayService
     private void AddIdentityOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
         AddOperation(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) =>
         {
-            if (call["app"] != call.Request.Header("app-id"))
+            if (call["app"] != call.Request.GetHeader("app-id"))
             {
                 throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{call["app"]}'.");
             }
@@ -112,7 +112,7 @@ internal sealed partial class IdentityService : GatewayService
     {
         try
         {
-            return Response.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.Read<IdentityBody>()) });
+            return Response.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.ReadBody<IdentityBody>()) });
         }
         catch (IdentityError error)
         {
@@ -124,7 +124,7 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) => World.Faults.Trigger(kind, call.Request, gameAccount?.Owner);
+    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) => State.Faults.Trigger(kind, call.Request, gameAccount?.Owner);
 
     private GameAccount RequireAccount(ServiceRequest call, GameAccount? gameAccount)
     {

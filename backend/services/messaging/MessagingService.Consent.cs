@@ -18,7 +18,7 @@ internal sealed partial class MessagingService
         AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
         AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
         {
-            _backoffs.Set(call["address"], World.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
+            _backoffs.Set(call["address"], State.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
             return CreateResponse();
         });
         AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
@@ -27,13 +27,13 @@ internal sealed partial class MessagingService
             apps.ToDictionary(static app => app.Key, static app => new { opt_out = app.Value.OptOut, categories = app.Value.Categories })));
         AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
         {
-            var request = call.Read<OptOutListRequest>();
+            var request = call.ReadBody<OptOutListRequest>();
             var choices = request.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut)));
             return SaveChoices(call, request.Global, choices);
         });
         AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
         {
-            var request = call.Read<OptOutMapRequest>();
+            var request = call.ReadBody<OptOutMapRequest>();
             var choices = request.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories)));
             return SaveChoices(call, request.Global, choices);
         });
@@ -42,9 +42,9 @@ internal sealed partial class MessagingService
     private Response CheckConsent(ServiceRequest call)
     {
         SessionOrApp(call);
-        var address = call.Read<ConsentRequest>().Email;
+        var address = call.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
-        var isInBackoff = _backoffs.Find(address) > World.Now;
+        var isInBackoff = _backoffs.Find(address) > State.Now;
         return CreateResponse(new
         {
             ask_consent = !isInBackoff,
@@ -76,7 +76,7 @@ internal sealed partial class MessagingService
         {
             global = new { opt_out = saved?.Everywhere ?? 1 },
             apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
-            qid = call.Number("id"),
+            qid = call.GetNumber("id"),
         });
     }
 

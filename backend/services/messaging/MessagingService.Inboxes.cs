@@ -14,7 +14,7 @@ internal sealed partial class MessagingService
 
     private static int ReadNumber(ServiceRequest call, string name, int minimum)
     {
-        if (!int.TryParse(call.Query(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
+        if (!int.TryParse(call.GetQuery(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
         {
             throw ServiceException.Malformed($"'{name}' is not a number of at least {minimum}.");
         }
@@ -29,14 +29,14 @@ internal sealed partial class MessagingService
         AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
         {
             var owner = GetPlayer(call);
-            return CreateResponse(new { qid = call.Number("id"), id = $"iam-{owner}" });
+            return CreateResponse(new { qid = call.GetNumber("id"), id = $"iam-{owner}" });
         });
         AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
         AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
         {
             var owner = GetPlayer(call);
-            var request = call.Read<ReadStatusRequest>();
-            var id = GetReadStatusId(owner, request.Global, (int)call.Number("message"));
+            var request = call.ReadBody<ReadStatusRequest>();
+            var id = GetReadStatusId(owner, request.Global, (int)call.GetNumber("message"));
             _readStatuses.Set(id, new ReadStatus(request.Count, request.Lastread), owner);
             return CreateResponse();
         });
@@ -53,7 +53,7 @@ internal sealed partial class MessagingService
         var data = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
         {
-            if (call.Query("type") is { } type && type != channel)
+            if (call.GetQuery("type") is { } type && type != channel)
             {
                 continue;
             }

@@ -28,7 +28,7 @@ internal sealed partial class MessagingService : GatewayService
         AddAppOperation("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
         AddAppOperation("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
         AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
-            new { qid = call.Number("id"), email = contact.Email, locale = contact.Locale }));
+            new { qid = call.GetNumber("id"), email = contact.Email, locale = contact.Locale }));
         AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
         {
             verified = contact.IsVerified,
@@ -45,7 +45,7 @@ internal sealed partial class MessagingService : GatewayService
         AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
         {
             SessionOrApp(call);
-            var error = Deliver(call["channel"], call["id"], call.Read<JsonObject>());
+            var error = Deliver(call["channel"], call["id"], call.ReadBody<JsonObject>());
             return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
         AddAppOperation("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
@@ -80,14 +80,14 @@ internal sealed partial class MessagingService : GatewayService
     private Response SaveDevice(ServiceRequest call)
     {
         var owner = GetPlayer(call);
-        _devices.Set(owner, call.Read<Device>(), owner);
+        _devices.Set(owner, call.ReadBody<Device>(), owner);
         return CreateResponse();
     }
 
     private Response SaveEmail(ServiceRequest call)
     {
         var owner = GetPlayer(call);
-        var request = call.Read<EmailRequest>();
+        var request = call.ReadBody<EmailRequest>();
         if (!request.Email.Contains('@', StringComparison.Ordinal))
         {
             return CreateErrorResponse(400, "The address is malformed.");
@@ -110,7 +110,7 @@ internal sealed partial class MessagingService : GatewayService
             SendVerificationLink(contact, owner);
         }
 
-        return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.Number("id") });
+        return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.GetNumber("id") });
     }
 
     private Response RespondWithEmail(ServiceRequest call, Func<EmailContact, object?> createData)
@@ -123,8 +123,8 @@ internal sealed partial class MessagingService : GatewayService
     {
         var address = contact.NewEmail ?? contact.Email;
         var code = $"{owner}-{BackendState.NewId()}";
-        World.Records<string>("email verifications").Set(code, address, owner);
-        var email = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
+        State.Records<string>("email verifications").Set(code, address, owner);
+        var email = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", State.Now)
         {
             Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
         };
@@ -134,7 +134,7 @@ internal sealed partial class MessagingService : GatewayService
     private Response VerifyEmail(ServiceRequest call)
     {
         var owner = call["code"].Split('-')[0];
-        var address = World.Records<string>("email verifications").Find(call["code"]);
+        var address = State.Records<string>("email verifications").Find(call["code"]);
         if (address == null || _emails.Find(owner) is not { } contact || address != (contact.NewEmail ?? contact.Email))
         {
             return Response.Text("This link has expired.", 404);
@@ -148,7 +148,7 @@ internal sealed partial class MessagingService : GatewayService
     {
         SessionOrApp(call);
         var results = new List<object>();
-        foreach (var message in call.Read<List<JsonObject?>>())
+        foreach (var message in call.ReadBody<List<JsonObject?>>())
         {
             var error = message?["qid"] is { } recipient
                 ? Deliver(call["channel"], recipient.ToString(), message)
@@ -176,7 +176,7 @@ internal sealed partial class MessagingService : GatewayService
                 return new DeliveryError(NotFound, "There is no e-mail address.");
             }
 
-            _mailbox.Send(new Email(contact.Email, $"Message {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
+            _mailbox.Send(new Email(contact.Email, $"Message {message["template_id"]}", $"{message["params"]}", State.Now), recipient);
             return null;
         }
 
@@ -185,21 +185,21 @@ internal sealed partial class MessagingService : GatewayService
             return new DeliveryError(NotFound, "There is no registered device.");
         }
 
-        var anHourAgo = World.Now.AddHours(-1);
+        var anHourAgo = State.Now.AddHours(-1);
         var recentNotifications = _notifications.FindByOwner(recipient).Count(notification => notification.Sent > anHourAgo);
         if (recentNotifications >= MaxNotificationsPerHour)
         {
             return new DeliveryError(Throttled, "Too many notifications were sent within an hour.");
         }
 
-        _notifications.Set(BackendState.NewId(), new Notification(channel, message, World.Now), recipient);
+        _notifications.Set(BackendState.NewId(), new Notification(channel, message, State.Now), recipient);
         return null;
     }
 
     private Response ListCampaigns(ServiceRequest call)
     {
         SessionOrApp(call);
-        var ids = (call.Query("ids") ?? "").Split(',');
+        var ids = (call.GetQuery("ids") ?? "").Split(',');
         var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
         return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
     }

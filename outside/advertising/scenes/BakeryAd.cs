@@ -36,7 +36,7 @@ internal sealed class BakeryAd : HouseAd
 
     public override string Jingle => "ad-bakery";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("dawn"),
         _sun,
@@ -47,19 +47,19 @@ internal sealed class BakeryAd : HouseAd
         new SceneSprite("world/tree-apple", -430, 700, 2),
         new SceneSprite("world/tree", 440, 690, 2),
         .. RepeatAtSides(800, 350, static (x, i) => CreateTree(x, 695, i)),
-        .. SceneSprite.Objects(_smoke),
+        .. SceneSprite.GetObjects(_smoke),
         new SceneSprite("buildings/bakery-5-body", 0, FloorHeight, Scale),
         _fire,
         new SceneSprite("buildings/bakery-glow", 0, FloorHeight + (196 * Scale), Scale),
         _ovenRim,
-        .. SceneSprite.Objects(_products),
+        .. SceneSprite.GetObjects(_products),
         _ovenLid,
-        .. SceneSprite.Objects(_neighbours),
+        .. SceneSprite.GetObjects(_neighbours),
         .. RepeatAtSides(75, 150, static (x, _) => new SceneSprite("world/shrub", x, 365, 1.6f)),
-        .. SceneSprite.Objects(_hearts),
+        .. SceneSprite.GetObjects(_hearts),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
         _sun.SetPosition(300, 1180 + (12 * time)).SetRotation(time * 6);
         _fire.SetScale(Scale, Scale * (1 + (0.1f * GetWave(time, 0.23f)) + (0.06f * GetWave(time, 0.13f))));
@@ -73,7 +73,7 @@ internal sealed class BakeryAd : HouseAd
 
         for (var i = 0; i < _smoke.Length; i++)
         {
-            var age = Round(time + (i * 0.5f), 2.5f);
+            var age = GetProgress(time + (i * 0.5f), 2.5f);
             _smoke[i].SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age)).SetScale(0.8f + (2 * age)).SetAlpha(0.7f * (1 - age));
         }
     }
@@ -83,7 +83,7 @@ internal sealed class BakeryAd : HouseAd
         var x = QueuePlaces[index].X;
 
         // The flight takes 70 % of each round. The guest celebrates during the rest.
-        var flightProgress = time < 0 ? 0 : Round(time, FlightSeconds) / 0.7f;
+        var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / 0.7f;
         var isInAir = time >= 0 && flightProgress < 1;
         _products[index]
             .SetPosition(x * flightProgress, float.Lerp(OvenHeight, 600, flightProgress) + (760 * flightProgress * (1 - flightProgress)))

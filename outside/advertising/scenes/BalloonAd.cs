@@ -34,25 +34,25 @@ internal sealed class BalloonAd : HouseAd
 
     public override string Jingle => "ad-balloon";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
         CreateGround("#e9f8e6", 0),
         new SceneSprite("ads/sun", 330, 1560, 1.7f),
-        .. SceneSprite.Objects(_distantBalloons),
-        .. SceneSprite.Objects(_distantBaskets),
+        .. SceneSprite.GetObjects(_distantBalloons),
+        .. SceneSprite.GetObjects(_distantBaskets),
         _island,
-        .. SceneSprite.Objects(_clouds),
+        .. SceneSprite.GetObjects(_clouds),
         _flame,
         _balloon,
         _pilot,
-        .. SceneSprite.Objects(_cow),
+        .. SceneSprite.GetObjects(_cow),
         _basket,
-        .. SceneSprite.Objects(_notes),
-        .. SceneSprite.Objects(_nearClouds),
+        .. SceneSprite.GetObjects(_notes),
+        .. SceneSprite.GetObjects(_nearClouds),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
         var x = 70 * GetWave(time, 6.5f);
         var y = 1230 + (26 * GetWave(time, 3.1f));
@@ -63,7 +63,7 @@ internal sealed class BalloonAd : HouseAd
         _island.SetPosition(0, 600 - (12 * time)).SetScale(MathF.Max(0.2f, 0.5f - (0.02f * time)));
         for (var i = 0; i < _notes.Length; i++)
         {
-            var age = Round(time + (i * 0.5f), 3);
+            var age = GetProgress(time + (i * 0.5f), 3);
             _notes[i].SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).SetScale(1.5f).SetAlpha(1.5f * (1 - age));
         }
     }
@@ -91,14 +91,14 @@ internal sealed class BalloonAd : HouseAd
     {
         for (var i = 0; i < _clouds.Length; i++)
         {
-            var progress = Round(time + (i * 1.3f), 6 + (i % FarClouds));
-            MoveCloudDown(_clouds[i], Place(i, FarClouds, 431), progress).SetScale(1 + (i % FarClouds * 0.12f)).SetAlpha(0.9f);
+            var progress = GetProgress(time + (i * 1.3f), 6 + (i % FarClouds));
+            MoveCloudDown(_clouds[i], GetScatteredX(i, FarClouds, 431), progress).SetScale(1 + (i % FarClouds * 0.12f)).SetAlpha(0.9f);
         }
 
         for (var i = 0; i < _nearClouds.Length; i++)
         {
-            var progress = Round(time + (i * 1.3f), 3.4f);
-            MoveCloudDown(_nearClouds[i], Place(i, NearClouds, 347), progress).SetScale(2.6f).SetAlpha(0.55f);
+            var progress = GetProgress(time + (i * 1.3f), 3.4f);
+            MoveCloudDown(_nearClouds[i], GetScatteredX(i, NearClouds, 347), progress).SetScale(2.6f).SetAlpha(0.55f);
         }
     }
 
@@ -106,7 +106,7 @@ internal sealed class BalloonAd : HouseAd
     {
         for (var i = 0; i < _distantBalloons.Length; i++)
         {
-            var x = Place(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, 5));
+            var x = GetScatteredX(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, 5));
             var y = 980 + (i * 307 % 620) + (20 * time);
             var scale = 0.22f + (i % DistantBalloons * 0.04f);
             _distantBalloons[i].SetPosition(x, y).SetScale(scale).SetColor(BrightColors[(i + 1) % BrightColors.Length]);

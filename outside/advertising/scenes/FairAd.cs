@@ -20,7 +20,7 @@ internal sealed class FairAd : HouseAd
     private readonly SceneSprite[] _roofs = [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
     private readonly SceneSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
     private readonly SceneSprite[] _confetti = CreateScattered(ConfettiPerView, static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
-    private readonly SceneSprite[] _stars = CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", Place(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
+    private readonly SceneSprite[] _stars = CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -32,25 +32,25 @@ internal sealed class FairAd : HouseAd
 
     public override string Jingle => "ad-fair";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("dusk"),
-        .. SceneSprite.Objects(_stars),
+        .. SceneSprite.GetObjects(_stars),
         new SceneSprite("ads/hill", -200, 560, 2.2f).SetColor(HillColor),
         new SceneSprite("ads/hill", 340, 540, 2).SetColor(Color.Parse("#9aa4d8")),
         .. RepeatAtSides(1000, 760, static (x, _) => new SceneSprite("ads/hill", x, 550, 2.1f).SetColor(HillColor)),
         CreateGround("#5f9a5c", 600),
         new SceneSprite("ads/wheel-stand", 0, WheelHeight, 1.15f),
         _wheel,
-        .. Riders.SelectMany((_, i) => SceneSprite.Objects([_riders[i], _cabins[i], _roofs[i]])),
+        .. Riders.SelectMany((_, i) => SceneSprite.GetObjects([_riders[i], _cabins[i], _roofs[i]])),
         new SceneSprite("ads/tent", -350, 500, 1.25f),
         new SceneSprite("ads/tent", 370, 470, 1.1f),
         .. RepeatAtSides(860, 480, static (x, _) => new SceneSprite("ads/tent", x, 500, 1.2f)),
         .. CreateBunting(1655),
-        .. SceneSprite.Objects(_confetti),
+        .. SceneSprite.GetObjects(_confetti),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
         var wheelAngle = time * 24;
         _wheel.SetRotation(wheelAngle);
@@ -61,9 +61,9 @@ internal sealed class FairAd : HouseAd
 
         for (var i = 0; i < _confetti.Length; i++)
         {
-            var age = Round(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
+            var age = GetProgress(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
             _confetti[i]
-                .SetPosition(Place(i, ConfettiPerView, 389) + (40 * GetWave(time + i, 1.3f)), 1900 - (1650 * age))
+                .SetPosition(GetScatteredX(i, ConfettiPerView, 389) + (40 * GetWave(time + i, 1.3f)), 1900 - (1650 * age))
                 .SetRotation(time * (120 + (i % 7 * 40)))
                 .SetScale(1.4f * GetWave(time + (i * 0.2f), 0.9f), 1.4f);
         }

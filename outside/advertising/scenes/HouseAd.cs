@@ -33,7 +33,7 @@ internal abstract class HouseAd : Component
     public abstract string Jingle { get; }
 
     /// <summary>Creates the scene and starts its animation.</summary>
-    public UiBuilder Build() => Ui.Box(Title).Fill().With(this).Children([.. Stage()]);
+    public UiBuilder Build() => Ui.Box(Title).Fill().With(this).Children([.. CreateScene()]);
 
     protected static readonly Color[] BrightColors =
     [
@@ -67,7 +67,7 @@ internal abstract class HouseAd : Component
 
     /// <summary>Returns the horizontal position of a scattered object. The first objects fill the middle of the window, later ones its sides.</summary>
     /// <param name="step">The distance from each object to the next, which wraps around at the edge of the view.</param>
-    protected static float Place(int index, int countPerView, int step)
+    protected static float GetScatteredX(int index, int countPerView, int step)
     {
         // The views are numbered from the middle: 0, 1, -1, 2, -2.
         var view = index / countPerView;
@@ -98,25 +98,25 @@ internal abstract class HouseAd : Component
     protected static float GetWave(float time, float period) => MathF.Sin(time / period * MathF.Tau);
 
     /// <summary>Returns the progress of a repeating animation, from 0 to 1.</summary>
-    protected static float Round(float time, float period)
+    protected static float GetProgress(float time, float period)
     {
         var cycles = time / period;
         return cycles - MathF.Floor(cycles);
     }
 
-    protected abstract IEnumerable<SceneObject?> Stage();
+    protected abstract IEnumerable<SceneObject?> CreateScene();
 
     /// <summary>Updates the animation.</summary>
     /// <param name="time">The time since the ad started, in seconds.</param>
-    protected abstract void Move(float time);
+    protected abstract void Animate(float time);
 
     protected override void OnCreated()
     {
-        Move(0);
+        Animate(0);
         Kit.Sounds.Play(Jingle);
     }
 
-    protected override void OnUpdate() => Move(Time.GameTime);
+    protected override void OnUpdate() => Animate(Time.GameTime);
 
     private static UiBuilder CreateArea(string color) =>
         Ui.Box("area", new BoxStyle("") { Color = Color.Parse(color) }).With<Image>(static image => image.IsTouchable = false);

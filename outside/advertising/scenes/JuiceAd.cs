@@ -40,50 +40,50 @@ internal sealed class JuiceAd : HouseAd
 
     public override string Jingle => "ad-juice";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
         new SceneSprite("ui/rays", 0, 1180, 2.4f).SetColor(Color.White.WithAlpha(0.5f)),
-        .. SceneSprite.Objects(_fallingFruits),
+        .. SceneSprite.GetObjects(_fallingFruits),
         CreateGround("#ffd98a", 760),
         CreateGround("#f2b45c", 560),
         new SceneSprite("buildings/juicery-5-body", 0, FloorHeight, Scale),
         _tank,
-        .. SceneSprite.Objects(_fruits),
-        .. SceneSprite.Objects(_bubbles),
+        .. SceneSprite.GetObjects(_fruits),
+        .. SceneSprite.GetObjects(_bubbles),
         new SceneSprite("buildings/juicery-pipe", 0, FloorHeight, Scale),
         _glass,
-        .. SceneSprite.Objects(_bottles),
+        .. SceneSprite.GetObjects(_bottles),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
         var juice = (int)(time / FillSeconds) % Juices.Length;
-        var level = MathF.Min(1, Round(time, FillSeconds) * 1.4f);
+        var level = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
         FillTank(time, juice, level);
         for (var i = 0; i < _bottles.Length; i++)
         {
-            var x = (Round(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
+            var x = (GetProgress(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
             _bottles[i].SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), 0.45f))).SetScale(1.7f).SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
         }
 
         for (var i = 0; i < _fallingFruits.Length; i++)
         {
-            var age = Round(time + (i * 0.48f), 3);
-            _fallingFruits[i].SetPosition(Place(i, FallingFruitsPerView, 821), 2250 - (1600 * age)).SetRotation(time * (i % 2 == 0 ? 90 : -90)).SetScale(0.8f).SetAlpha(1.5f * (1 - age));
+            var age = GetProgress(time + (i * 0.48f), 3);
+            _fallingFruits[i].SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age)).SetRotation(time * (i % 2 == 0 ? 90 : -90)).SetScale(0.8f).SetAlpha(1.5f * (1 - age));
         }
     }
 
     /// <param name="level">How full the tank is, from 0 to 1.</param>
     private void FillTank(float time, int juice, float level)
     {
-        _tank.Show(_tankSprites[juice]);
+        _tank.SetSprite(_tankSprites[juice]);
         _tank.SetScale(Scale, Scale * level);
         for (var i = 0; i < _fruits.Length; i++)
         {
             var (x, y) = FruitPositions[i];
             var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * level);
-            _fruits[i].Show(_fruitSprites[juice]);
+            _fruits[i].SetSprite(_fruitSprites[juice]);
             _fruits[i]
                 .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, 1.1f)))
                 .SetScale(0.5f * Scale)
@@ -92,8 +92,8 @@ internal sealed class JuiceAd : HouseAd
 
         for (var i = 0; i < _bubbles.Length; i++)
         {
-            var age = Round(time + (i * 0.23f), 1.3f);
-            _bubbles[i].Show(_bubbleSprites[juice]);
+            var age = GetProgress(time + (i * 0.23f), 1.3f);
+            _bubbles[i].SetSprite(_bubbleSprites[juice]);
             _bubbles[i]
                 .SetPosition((-80 + (i * 53 % 160)) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))
                 .SetScale(age < level ? Scale : 0)

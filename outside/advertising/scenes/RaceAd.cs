@@ -9,7 +9,7 @@ internal sealed class RaceAd : HouseAd
 
     private const float Speed = 620;
     private const int DustPerRunner = 4;
-    private static readonly (string Animal, float Lane, float Size, float Step)[] Runners =
+    private static readonly (string Animal, float Lane, float Size, float HopSeconds)[] Runners =
         [("cow-5", 930, 1.5f, 0.34f), ("chicken-5", 800, 1.5f, 0.22f), ("cow-2", 660, 1.5f, 0.3f), ("chicken-3", 540, 1.6f, 0.2f)];
 
     private static readonly string[] SpectatorNames = ["farah", "nils", "rosa", "kofi", "yuki", "finn", "amara"];
@@ -32,25 +32,25 @@ internal sealed class RaceAd : HouseAd
 
     public override string Jingle => "ad-race";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
         new SceneSprite("ads/sun", -330, 1600, 1.5f),
         new SceneSprite("world/cloud", 240, 1640, 1.7f),
-        .. SceneSprite.Objects(_hills),
+        .. SceneSprite.GetObjects(_hills),
         CreateGround("#98d463", 1090),
-        .. SceneSprite.Objects(_trees),
-        .. SceneSprite.Objects(_spectators),
-        .. SceneSprite.Objects(_shrubs),
+        .. SceneSprite.GetObjects(_trees),
+        .. SceneSprite.GetObjects(_spectators),
+        .. SceneSprite.GetObjects(_shrubs),
         CreateGround("#e0b07a", 1040),
         CreateGround("#cf9a62", 760),
         CreateGround("#8ccc58", 500),
         .. CreateBunting(1500),
-        .. SceneSprite.Objects(_dust),
-        .. SceneSprite.Objects(_runners),
+        .. SceneSprite.GetObjects(_dust),
+        .. SceneSprite.GetObjects(_runners),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
         MoveRow(_hills, 560, 1030, time * Speed * 0.15f);
         MoveRow(_trees, 420, 1090, time * Speed * 0.5f);
@@ -78,7 +78,7 @@ internal sealed class RaceAd : HouseAd
         _runners[index].SetPosition(x, lane - 60 + (46 * hop)).SetScale(width, height).SetRotation(8 * GetWave(time + index, hopSeconds * 2));
         for (var puff = 0; puff < DustPerRunner; puff++)
         {
-            var age = Round(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
+            var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
             _dust[(index * DustPerRunner) + puff]
                 .SetPosition(x - 90 - (260 * age), lane - 50 + (50 * age))
                 .SetScale(0.5f + (1.2f * age))

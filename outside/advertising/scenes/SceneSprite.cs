@@ -22,7 +22,7 @@ internal sealed class SceneSprite
 
     public static implicit operator SceneObject?(SceneSprite sprite) => sprite._builder;
 
-    public static SceneObject?[] Objects(IEnumerable<SceneSprite> sprites) => [.. sprites.Select(static sprite => (SceneObject?)sprite)];
+    public static SceneObject?[] GetObjects(IEnumerable<SceneSprite> sprites) => [.. sprites.Select(static sprite => (SceneObject?)sprite)];
 
     public SceneSprite SetPosition(float x, float y)
     {
@@ -54,7 +54,7 @@ internal sealed class SceneSprite
 
     public void SetAlpha(float alpha) => _image.Color = _image.Color.WithAlpha(Math.Clamp(alpha, 0, 1));
 
-    public void Show(Sprite sprite)
+    public void SetSprite(Sprite sprite)
     {
         if (_image.Sprite == sprite)
         {

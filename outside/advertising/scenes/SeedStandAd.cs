@@ -34,7 +34,7 @@ internal sealed class SeedStandAd : HouseAd
 
     public override string Jingle => "ad-seeds";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
         new SceneSprite("world/cloud", -280, 1690, 1.6f),
@@ -47,14 +47,14 @@ internal sealed class SeedStandAd : HouseAd
         .. RepeatAtSides(760, 470, static (x, i) => new SceneSprite("world/shrub", x, 700 + (i * 73 % 180), 1.5f)),
         _seller,
         new SceneSprite("ads/stall", 0, 1120, 1.25f),
-        .. SceneSprite.Objects(Enumerable.Range(0, Crops.Length).Select(static i => new SceneSprite("world/tile", GetTileX(i), GetTileY(i), 1.45f))),
-        .. SceneSprite.Objects(_bursts),
-        .. SceneSprite.Objects(_plants),
-        .. SceneSprite.Objects(_seeds),
-        .. SceneSprite.Objects(_drops),
+        .. SceneSprite.GetObjects(Enumerable.Range(0, Crops.Length).Select(static i => new SceneSprite("world/tile", GetTileX(i), GetTileY(i), 1.45f))),
+        .. SceneSprite.GetObjects(_bursts),
+        .. SceneSprite.GetObjects(_plants),
+        .. SceneSprite.GetObjects(_seeds),
+        .. SceneSprite.GetObjects(_drops),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
         _seller.SetPosition(14 * GetWave(time, 2), 1385 + (26 * GetHopHeight(time, 0.6f)));
         for (var i = 0; i < Crops.Length; i++)
@@ -64,7 +64,7 @@ internal sealed class SeedStandAd : HouseAd
 
         for (var i = 0; i < _drops.Length; i++)
         {
-            var age = Round(time + (i * 0.31f), 1.1f);
+            var age = GetProgress(time + (i * 0.31f), 1.1f);
             _drops[i].SetPosition(-470 + (i * 211 % 940), 1010 - (430 * age)).SetScale(1.3f).SetAlpha(0.8f * (1 - age));
         }
     }
@@ -78,7 +78,7 @@ internal sealed class SeedStandAd : HouseAd
     {
         var x = GetTileX(index);
         var y = GetTileY(index);
-        var age = time < 0 ? 0 : Round(time, CycleSeconds) * CycleSeconds;
+        var age = time < 0 ? 0 : GetProgress(time, CycleSeconds) * CycleSeconds;
         var flightProgress = age / FlightSeconds;
         _seeds[index]
             .SetPosition(x * flightProgress, float.Lerp(1290, y, flightProgress) + (500 * flightProgress * (1 - flightProgress)))
@@ -87,7 +87,7 @@ internal sealed class SeedStandAd : HouseAd
 
         var growth = (age - FlightSeconds) / LevelSeconds;
         var level = Math.Clamp((int)growth, 0, Levels - 1);
-        _plants[index].Show(_cropSprites[index][level]);
+        _plants[index].SetSprite(_cropSprites[index][level]);
         _plants[index].SetPosition(x, y - 72);
         _bursts[index].SetPosition(x, y + 40);
         if (growth < 0)

@@ -34,13 +34,13 @@ internal sealed class SimulatedWebView : IWebView
                     Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).Wake();
         _canvas.SetActive(false);
         _pageView = new PageView(place, MaximumHeight);
-        _pageView.Started += address =>
+        _pageView.LoadingStarted += address =>
         {
             _hostLabel.Text = address.Host;
             PageStarted?.Invoke(address.AbsoluteUri);
         };
-        _pageView.Finished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
-        _pageView.Failed += address => ReportFailure(address.AbsoluteUri);
+        _pageView.LoadingFinished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
+        _pageView.LoadingFailed += address => ReportFailure(address.AbsoluteUri);
         Ui.Box("fit").ByWindow(_ => Resize()).Wake(_canvas);
     }
 

@@ -7,7 +7,7 @@ public abstract class JavaMembers
     public virtual JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
         throw new JavaException($"{this} has no method '{method}' for {arguments.Length} arguments of these types.");
 
-    public virtual JavaValue Read(string field) => throw new JavaException($"{this} has no field '{field}'.");
+    public virtual JavaValue ReadField(string field) => throw new JavaException($"{this} has no field '{field}'.");
 }
 
 /// <summary>A simulated Java class, with its static members and its constructor.</summary>
@@ -17,7 +17,7 @@ public abstract class JavaClass : JavaMembers
 
     public void CallStatic(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments);
 
-    public T? GetStatic<T>(string field) => Read(field).As<T>();
+    public T? GetStatic<T>(string field) => ReadField(field).As<T>();
 
     /// <summary>Creates an object of this class.</summary>
     public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
@@ -31,7 +31,7 @@ public abstract class JavaObject : JavaMembers
 
     public void Call(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments);
 
-    public T? Get<T>(string field) => Read(field).As<T>();
+    public T? Get<T>(string field) => ReadField(field).As<T>();
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {

@@ -150,12 +150,12 @@ internal sealed class DeviceInfoResult : JavaObject
 
     public DeviceInfoResult(Exception exception) => _exception = exception.Message;
 
-    public override JavaValue Read(string field) => field switch
+    public override JavaValue ReadField(string field) => field switch
     {
         "exceptionString" => _exception,
         "boolResult" => _flag,
         "doubleResult" => _number,
         "stringResult" => _text,
-        _ => base.Read(field),
+        _ => base.ReadField(field),
     };
 }

@@ -7,7 +7,7 @@ internal sealed class PlayerClass : JavaClass
 {
     private static readonly Activity Current = new();
 
-    public override JavaValue Read(string field) => field == "currentActivity" ? Current : base.Read(field);
+    public override JavaValue ReadField(string field) => field == "currentActivity" ? Current : base.ReadField(field);
 
     private sealed class ContentResolver : JavaObject;
 

@@ -10,8 +10,8 @@ public enum ShopPurchaseState
     Deferred,
 
     /// <summary>Paid, and reported to the program until it confirms the purchase.</summary>
-    Open,
-    Closed,
+    Unconfirmed,
+    Confirmed,
 }
 
 /// <summary>A purchase in the ledger of the simulated shop.</summary>
@@ -46,7 +46,7 @@ internal sealed class ShopLedger
     /// <summary>
     /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the shop is closed.
     /// </summary>
-    public static ShopLedger Open(string file)
+    public static ShopLedger Load(string file)
     {
         ShopLedger? ledger = null;
         try

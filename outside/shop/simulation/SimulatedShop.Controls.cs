@@ -24,7 +24,7 @@ public sealed partial class SimulatedShop
     /// <summary>Approves a deferred purchase, which is then paid.</summary>
     public void Approve(ShopPurchase deferred)
     {
-        deferred.State = ShopPurchaseState.Open;
+        deferred.State = ShopPurchaseState.Unconfirmed;
         if (Ledger.Save() && _listener != null)
         {
             MainThread.Post(() => ReportPurchases(purchase => purchase == deferred));

@@ -13,7 +13,7 @@ public enum ShopStep
 
     /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
     Confirming,
-    Closed,
+    Confirmed,
 }
 
 /// <summary>Simulates a shop that takes no money. Purchases are stored in a ledger, so they survive restarts and can be restored.</summary>
@@ -35,7 +35,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
     private ShopCatalogue Catalogue => field ??= ReadCatalogue();
 
-    private ShopLedger Ledger => field ??= ShopLedger.Open(Path.Combine(Application.DataFolder, "practice-shop.json"));
+    private ShopLedger Ledger => field ??= ShopLedger.Load(Path.Combine(Application.DataFolder, "practice-shop.json"));
 
     private ShopCatalogue ReadCatalogue()
     {
@@ -71,7 +71,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
         _listener = listener;
         listener.OnOpened(this);
-        MainThread.Post(() => ReportPurchases(static purchase => purchase.State == ShopPurchaseState.Open));
+        MainThread.Post(() => ReportPurchases(static purchase => purchase.State == ShopPurchaseState.Unconfirmed));
         foreach (var deferred in Ledger.Purchases.FindAll(static purchase => purchase.State == ShopPurchaseState.Deferred))
         {
             ApproveLater(deferred);
@@ -87,7 +87,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
         if (FindBlockingPurchase(productId) is { } existing)
         {
-            var reason = existing.State == ShopPurchaseState.Closed
+            var reason = existing.State == ShopPurchaseState.Confirmed
             ? PurchaseFailureReason.DuplicateTransaction
             : PurchaseFailureReason.ExistingPurchasePending;
             MainThread.Post(() => ReportFailure(product, reason));
@@ -99,14 +99,14 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
     public void Confirm(string productId)
     {
-        if (FindBlockingPurchase(productId) is not { State: ShopPurchaseState.Open } purchase)
+        if (FindBlockingPurchase(productId) is not { State: ShopPurchaseState.Unconfirmed } purchase)
         {
             return;
         }
 
         StepReached?.Invoke(ShopStep.Confirming);
         MarkConfirmed(purchase);
-        StepReached?.Invoke(ShopStep.Closed);
+        StepReached?.Invoke(ShopStep.Confirmed);
     }
 
     public void Restore(Action<bool, string?> onFinished) => MainThread.Post(() =>
@@ -153,7 +153,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
     /// <summary>Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.</summary>
     private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
-        purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Closed || IsOwned(purchase)));
+        purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));
 
     /// <summary>Processes the player's choice and returns the action to run after the panel has closed.</summary>
     /// <remarks>A purchase is stored in the ledger before the program is notified.</remarks>
@@ -171,7 +171,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             ProductId = product.Id,
             Kind = product.Kind,
             Date = Clock.UtcNow,
-            State = choice == PurchaseChoice.AskForApproval ? ShopPurchaseState.Deferred : ShopPurchaseState.Open,
+            State = choice == PurchaseChoice.AskForApproval ? ShopPurchaseState.Deferred : ShopPurchaseState.Unconfirmed,
         };
         Ledger.Purchases.Add(purchase);
         if (!Ledger.Save())
@@ -228,7 +228,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
     private void MarkConfirmed(ShopPurchase purchase)
     {
-        purchase.State = ShopPurchaseState.Closed;
+        purchase.State = ShopPurchaseState.Confirmed;
         if (purchase.Kind == ShopArticleKind.Consumable)
         {
             Ledger.Purchases.Remove(purchase);

@@ -61,7 +61,7 @@ internal sealed class RequestPanel
         if (_request.To is { Count: > 0 })
         {
             _selectedIds.Add(person.Id);
-            return SimulatedNetworkCards.Of(person);
+            return SimulatedNetworkCards.Create(person);
         }
 
         var part = Ui.Switch(person.Name, out var choice);

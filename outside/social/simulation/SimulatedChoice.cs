@@ -7,7 +7,7 @@ public enum SimulatedChoice
     AskPlayer,
 
     /// <summary>The last account is signed in without asking the player.</summary>
-    Silent,
+    SignInLastPlayer,
     Cancelled,
     Failed,
 

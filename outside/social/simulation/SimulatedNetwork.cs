@@ -141,7 +141,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
             case SimulatedChoice.AskPlayer:
                 SimulatedNetworkPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
                 break;
-            case SimulatedChoice.Silent:
+            case SimulatedChoice.SignInLastPlayer:
                 Guard.FireAndForget(SignInSilently(Preferences.GetText(PersonKey, null), request, onResult));
                 break;
             case SimulatedChoice.Cancelled:

@@ -6,7 +6,7 @@ namespace Outside.Social;
 /// <summary>Creates the cards that represent people in the dialogs of the simulated social network.</summary>
 internal static class SimulatedNetworkCards
 {
-    public static UiBuilder Of(SimulatedPerson person) =>
+    public static UiBuilder Create(SimulatedPerson person) =>
         Ui.Box(person.Name, Styles.Cream with { Padding = new Insets(40, 8, 30, 32) }).Wide().Row(gap: 34).Align(Anchor.Left).Children(
             Ui.Image(GetPortrait(person)).Size(134, 146),
             Ui.Text(person.Name, Styles.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());

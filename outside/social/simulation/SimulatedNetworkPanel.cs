@@ -35,7 +35,7 @@ internal sealed class SimulatedNetworkPanel
     {
         if (await SimulatedPeople.List() is { } people)
         {
-            SetContent([.. people.Select(person => SimulatedNetworkCards.Of(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
+            SetContent([.. people.Select(person => SimulatedNetworkCards.Create(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
         }
         else
         {

@@ -32,7 +32,7 @@ public sealed class FacebookServiceTests : SocialTest
         }
 
         service.Logout();
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.Silent };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
         service = Begin();
         Host.Frame(5);
         Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
@@ -44,7 +44,7 @@ public sealed class FacebookServiceTests : SocialTest
         Begin();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.Silent };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
         Reachability.IsCut = true;
         var service = Begin();
         Host.Frame(5);

@@ -36,7 +36,7 @@ internal sealed class PlayedGame : Farm
     public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false, bool hasAds = false)
         : base(folder)
     {
-        (_hasLessons, _loading) = (lessons, hasAds ? AdOutcome.Succeeded : AdOutcome.Silent);
+        (_hasLessons, _loading) = (lessons, hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse);
         Start(prepare, null);
     }
 

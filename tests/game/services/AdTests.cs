@@ -156,7 +156,7 @@ public sealed class AdTests : IDisposable
     /// <summary>A network that says nothing leaves the strip as empty as one that has nothing.</summary>
     [Theory]
     [InlineData(AdOutcome.Failed, 1)]
-    [InlineData(AdOutcome.Silent, 31)]
+    [InlineData(AdOutcome.NoResponse, 31)]
     public void AnEmptyStripGivesItsRoomBackUntilThereIsABanner(AdOutcome outcome, double seconds)
     {
         _game.Restart(prepare: () => Behave(manners => manners with { Load = outcome }));
@@ -171,7 +171,7 @@ public sealed class AdTests : IDisposable
     [Theory]
     [InlineData(MenuType.Shop, AdOutcome.Succeeded)]
     [InlineData(MenuType.Storage, AdOutcome.Succeeded)]
-    [InlineData(MenuType.Shop, AdOutcome.Silent)]
+    [InlineData(MenuType.Shop, AdOutcome.NoResponse)]
     public void WhoShopsUnderABannerSeesThePurse(MenuType menu, AdOutcome outcome)
     {
         _game.Restart(prepare: () =>
@@ -271,7 +271,7 @@ public sealed class AdTests : IDisposable
         LoadVideo();
         Ads.PrepareInterstitial();
         _game.Host.Frame(Moment);
-        Behave(static manners => manners with { Show = AdOutcome.Silent });
+        Behave(static manners => manners with { Show = AdOutcome.NoResponse });
         if (isVideo)
         {
             Watch(static () => Assert.Fail("A reward for nothing."));
@@ -303,7 +303,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void NothingWaitsForEverForASilentNetwork()
     {
-        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Silent }));
+        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.NoResponse }));
         Watch(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReported);
         _game.Host.Run(81);

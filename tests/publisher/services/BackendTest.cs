@@ -52,7 +52,7 @@ public abstract class BackendTest : KernelTest
     /// <summary>Signs a player in, as the game does with a token.</summary>
     protected void SignIn(long player = 123, TimeSpan? lifetime = null)
     {
-        var token = World.Sessions.Open(player, (int)Snid.QisGameAccount, lifetime ?? TimeSpan.FromHours(1));
+        var token = World.Sessions.SignIn(player, (int)Snid.QisGameAccount, lifetime ?? TimeSpan.FromHours(1));
         Assert.True(Await(Services.SetSessionFromJwt(token)).IsSuccessful);
     }
 

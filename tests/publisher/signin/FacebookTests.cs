@@ -18,7 +18,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void TheServiceKnowsWhoSignsInAndTheLoginHoldsOverARestart()
     {
-        Network.LoginOutcome = SimulatedChoice.Silent;
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
         Assert.Equal(LoginChannelFailure.Canceled, WhyNot(_channel.LoginFrictionless()));
 
         var login = Await(_channel.Login()).SuccessValue;
@@ -46,7 +46,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void WhoDoesNotWantToBeFollowedSignsInWithAProof()
     {
-        Network.LoginOutcome = SimulatedChoice.Silent;
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
         var channel = new LoginChannelFacebook(new ShyWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
         Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentIdentityToken!.Text);
         Assert.Null(Network.CurrentAccessToken);
@@ -72,7 +72,7 @@ public sealed class FacebookTests : IdentityWorldTest
         Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
         Assert.True(_channel.LoginFrictionless().IsCompleted);
 
-        Network.LoginOutcome = SimulatedChoice.Silent;
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
         Network.Init(new SocialNetworkSettings("", ""), static () => { });
         Host.Frame(2);
         Assert.True(Await(_channel.Login()).IsSuccessful);
@@ -84,7 +84,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [InlineData(1.5f, false)]
     public void ALogoutMayTakeASecond(float seconds, bool succeeds)
     {
-        (Network.LoginOutcome, Network.LogoutSeconds) = (SimulatedChoice.Silent, seconds);
+        (Network.LoginOutcome, Network.LogoutSeconds) = (SimulatedChoice.SignInLastPlayer, seconds);
         Assert.True(Await(_channel.Login()).IsSuccessful);
         var logout = _channel.Logout();
         Host.Run(1.4);

@@ -30,7 +30,7 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
     {
         TrackingPermissionStatus.Restricted => AppTrackingAuthorizationStatus.Restricted,
         TrackingPermissionStatus.Denied => AppTrackingAuthorizationStatus.Denied,
-        TrackingPermissionStatus.Allowed => AppTrackingAuthorizationStatus.Authorized,
+        TrackingPermissionStatus.Authorized => AppTrackingAuthorizationStatus.Authorized,
         _ => AppTrackingAuthorizationStatus.NotDetermined,
     };
 }

@@ -80,8 +80,8 @@ internal sealed class ConsentsPage : DeveloperPage
         yield return Ui.Setting(
             "What it finds on the phone",
             Enum.GetNames<FirebaseDependencyStatus>(),
-            (int)firebase.Status,
-            chosen => firebase.Status = (FirebaseDependencyStatus)chosen);
+            (int)firebase.DependencyStatus,
+            chosen => firebase.DependencyStatus = (FirebaseDependencyStatus)chosen);
         yield return Ui.Actions(3, ("Start it", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
         yield return Ui.Live(() => string.Join('\n', [
             .. firebase.Calls,

@@ -67,7 +67,7 @@ internal sealed class ShopPage : DeveloperPage
     private static string Describe(ShopPurchase purchase) => purchase switch
     {
         { State: ShopPurchaseState.Deferred } => "waits for the family",
-        { State: ShopPurchaseState.Open } => "paid, and not confirmed by the game",
+        { State: ShopPurchaseState.Unconfirmed } => "paid, and not confirmed by the game",
         { CancelDate: not null } => "cancelled",
         _ => "bought",
     };

@@ -19,7 +19,7 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected CardTest()
     {
         World = new BackendState(new BackendSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}" });
-        Token = World.Sessions.Open(7, 47, TimeSpan.FromDays(90));
+        Token = World.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
         WebGateway.Handler = _listener = new Listener(World.CreateHandler());
         Sell("corn", Corn, 4.99m);
         Sell("leaf", "leaf", 0);
