@@ -8,7 +8,9 @@ public sealed record BackendSettings
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <summary>The random number generator for variants of the game, so that tests can fix them. Secrets have their own generator.</summary>
+    /// <summary>
+    /// The random number generator for variants of the game, so that tests can fix them. Secrets have their own generator.
+    /// </summary>
     public Random Random { get; init; } = new();
 
     /// <summary>The IDs of the apps whose requests are accepted. They are assigned by the publisher.</summary>
@@ -21,12 +23,18 @@ public sealed record BackendSettings
     /// <summary>The publisher's experiments by name, in JSON: {"name":{"variants":[{"name":…,"variables":{…},"weight":1}]}}.</summary>
     public string Experiments { get; init; } = "{}";
 
-    /// <summary>The products of the studio's stores, in JSON: {"version":1,"products":[{"productCode":…,"stores":["QUENZA_STORE"]}]}.</summary>
+    /// <summary>
+    /// The products of the studio's stores, in JSON: {"version":1,"products":[{"productCode":…,"stores":["QUENZA_STORE"]}]}.
+    /// </summary>
     public string Products { get; init; } = """{"version":1,"products":[]}""";
 
-    /// <summary>Returns the texts of the web pages in a language such as "en", in JSON, or null if there are none. Called on any thread.</summary>
+    /// <summary>
+    /// Returns the texts of the web pages in a language such as "en", in JSON, or null if there are none. Called on any thread.
+    /// </summary>
     public Func<string, string?> Pages { get; init; } = static _ => null;
 
-    /// <summary>Whether developers can control faults, the clock and all data over HTTP. Must be off where strangers can send requests.</summary>
+    /// <summary>
+    /// Whether developers can control faults, the clock and all data over HTTP. Must be off where strangers can send requests.
+    /// </summary>
     public bool HasControls { get; init; }
 }

@@ -2,7 +2,9 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>The web services of the studio and the publisher, with their state. Can be used from any thread. Requests are processed one at a time.</summary>
+/// <summary>
+/// The web services of the studio and the publisher, with their state. Can be used from any thread. Requests are processed one at a time.
+/// </summary>
 public sealed partial class BackendState : IDisposable
 {
     private readonly BackendSettings _settings;
@@ -14,7 +16,9 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
     private readonly TaskFactory _sequentialTasks = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
-    /// <summary>Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.</summary>
+    /// <summary>
+    /// Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.
+    /// </summary>
     public BackendState(BackendSettings settings)
         : this(settings, Routes.Create)
     {
@@ -46,7 +50,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>The faults that the backend simulates.</summary>
     public FaultList Faults { get; }
 
-    internal Random Dice => _settings.Random;
+    internal Random Random => _settings.Random;
 
     internal Database Database => _database;
 
@@ -82,7 +86,10 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Creates a handler that connects an HTTP client to this backend without a socket.</summary>
     public HttpMessageHandler CreateHandler() => new BackendHandler(this);
 
-    /// <summary>Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a response.</summary>
+    /// <summary>
+    /// Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a
+    /// response.
+    /// </summary>
     public async Task<Response?> Handle(Request request, CancellationToken cancellationToken)
     {
         if (request.Body.Length > Request.MaximumBodySize)
@@ -99,7 +106,9 @@ public sealed partial class BackendState : IDisposable
         try
         {
             // Developers must be able to turn off a fault that affects all requests.
-            fault = route.Service is ControlService ? null : await _sequentialTasks.StartNew(() => Faults.Trigger(request, route.Service), cancellationToken);
+            fault = route.Service is ControlService
+                ? null
+                : await _sequentialTasks.StartNew(() => Faults.Trigger(request, route.Service), cancellationToken);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {

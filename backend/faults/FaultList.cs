@@ -19,7 +19,9 @@ public sealed class FaultList
 
     public void Clear() => _state.Database.Execute("delete from records where kind = 'faults'");
 
-    /// <summary>Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.</summary>
+    /// <summary>
+    /// Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.
+    /// </summary>
     internal Fault? Trigger(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 

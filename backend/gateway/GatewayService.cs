@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.</summary>
+/// <summary>
+/// A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.
+/// </summary>
 public abstract class GatewayService(BackendState state) : Service(state)
 {
     private const int MaximumMessageLength = 200;
@@ -39,8 +41,11 @@ public abstract class GatewayService(BackendState state) : Service(state)
         return State.Sessions.GetValid(token);
     }
 
-    /// <summary>Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.</summary>
-    protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) => AddOperation(method, path, call =>
+    /// <summary>
+    /// Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.
+    /// </summary>
+    protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
+        AddOperation(method, path, call =>
     {
         if (call["app"] != call.Request.GetHeader("app-id"))
         {
@@ -52,7 +57,8 @@ public abstract class GatewayService(BackendState state) : Service(state)
     });
 
     /// <summary>
-    /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all players.
+    /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all
+    /// players.
     /// </summary>
     protected string GetPlayer(ServiceRequest call)
     {
@@ -76,11 +82,14 @@ public abstract class GatewayService(BackendState state) : Service(state)
     {
         if (!State.IsKnownApp(request.GetHeader("app-id")))
         {
-            throw new ServiceException(403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.GetHeader("app-id")}' is unknown.");
+            throw new ServiceException(
+                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.GetHeader("app-id")}' is unknown.");
         }
     }
 
-    /// <summary>Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.</summary>
+    /// <summary>
+    /// Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.
+    /// </summary>
     private static string ToHeaderValue(string message) =>
         string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
 }

@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>Issues and verifies session tokens. Each token contains signed claims and refers to a stored session, which can be ended.</summary>
+/// <summary>
+/// Issues and verifies session tokens. Each token contains signed claims and refers to a stored session, which can be ended.
+/// </summary>
 public sealed class Sessions
 {
     private const string Prefix = "JWT.";
@@ -68,12 +70,14 @@ public sealed class Sessions
     {
         if (token?.Split('.') is not ["JWT", _, _, _])
         {
-            throw new ServiceException(403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request has no valid token.");
+            throw new ServiceException(
+                403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request has no valid token.");
         }
 
         if (_claims.ReadToken<Claims>(token[Prefix.Length..]) is not { } claims)
         {
-            throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The token was not issued by this backend.");
+            throw new ServiceException(
+                403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The token was not issued by this backend.");
         }
 
         return _sessions.Find(claims.jti)

@@ -5,7 +5,9 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so other tokens are rejected.</summary>
+/// <summary>
+/// Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so other tokens are rejected.
+/// </summary>
 internal sealed class SignedClaims(BackendState state, string purpose)
 {
     private static readonly string EncodedHeader = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);

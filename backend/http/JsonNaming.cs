@@ -6,7 +6,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Backend;
 
 /// <summary>
-/// JSON options for the naming conventions of the services. A body is rejected if a required member is missing or a non-nullable member is null.
+/// JSON options for the naming conventions of the services. A body is rejected if a required member is missing or a non-nullable member is
+/// null.
 /// </summary>
 public static class JsonNaming
 {

@@ -10,8 +10,8 @@ public abstract class Service(BackendState state)
     protected BackendState State => state;
 
     /// <summary>
-    /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest events. Old events
-    /// are deleted.
+    /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest
+    /// events. Old events are deleted.
     /// </summary>
     internal virtual bool ReceivesOnlyEvents => false;
 
@@ -21,7 +21,9 @@ public abstract class Service(BackendState state)
     /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
     public abstract Response CreateErrorResponse(ServiceException exception);
 
-    /// <summary>Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.</summary>
+    /// <summary>
+    /// Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.
+    /// </summary>
     public abstract string? FindOwner(Request request);
 
     /// <summary>Checks a request before its operation runs. Throws a <see cref="ServiceException"/> to reject the request.</summary>
@@ -44,8 +46,11 @@ public abstract class Service(BackendState state)
         throw ServiceException.NotFound(path);
     }
 
-    /// <summary>Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.</summary>
-    protected void AddOperation(string method, string path, Func<ServiceRequest, Response> operation) => _operations.Add((method, path.Split('/'), operation));
+    /// <summary>
+    /// Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.
+    /// </summary>
+    protected void AddOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
+        _operations.Add((method, path.Split('/'), operation));
 
     /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
     private static Dictionary<string, string>? Match(string[] pattern, string[] segments)

@@ -5,7 +5,9 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.</summary>
+/// <summary>
+/// A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.
+/// </summary>
 public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {
     public Request Request => request;
@@ -39,7 +41,9 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
         }
     }
 
-    /// <summary>Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.</summary>
+    /// <summary>
+    /// Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.
+    /// </summary>
     private static void CheckStrings(byte[] json)
     {
         var reader = new Utf8JsonReader(json);

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Creates sessions for the publisher's ad engines and returns their configuration. Developers can replace the configuration with the record "ad
-/// configuration/here".
+/// Creates sessions for the publisher's ad engines and returns their configuration. Developers can replace the configuration with the
+/// record "ad configuration/here".
 /// </summary>
 internal sealed class AdService : OpenGatewayService
 {
@@ -74,7 +74,8 @@ internal sealed class AdService : OpenGatewayService
     {
         if (_sessions.ReadToken<AdSession>(token) is not { } session)
         {
-            throw new ServiceException(403, "zav.auth.exception", ServiceException.InvalidRequestCode, "The token of the ad session is invalid.");
+            throw new ServiceException(
+                403, "zav.auth.exception", ServiceException.InvalidRequestCode, "The token of the ad session is invalid.");
         }
 
         if (session.exp <= State.Now.ToUnixTimeSeconds())

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all purchases with the
-/// record "card gate/here", for example with {"Screen":"why"}.
+/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all
+/// purchases with the record "card gate/here", for example with {"Screen":"why"}.
 /// </summary>
 internal sealed class CardPaymentService : GatewayService
 {
@@ -146,7 +146,8 @@ internal sealed class CardPaymentService : GatewayService
         {
             if (earlier.Payer != payer)
             {
-                throw new ServiceException(403, "payment.foreign", ServiceException.InvalidRequestCode, "The payment belongs to another player.");
+                throw new ServiceException(
+                    403, "payment.foreign", ServiceException.InvalidRequestCode, "The payment belongs to another player.");
             }
 
             return CreateConfirmation(earlier);
@@ -164,7 +165,8 @@ internal sealed class CardPaymentService : GatewayService
         var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
-            throw new ServiceException(402, "payment.missing", ServiceException.InvalidRequestCode, "The request has no valid payment method.");
+            throw new ServiceException(
+                402, "payment.missing", ServiceException.InvalidRequestCode, "The request has no valid payment method.");
         }
 
         if (card?.Digits == DeclinedCardDigits)

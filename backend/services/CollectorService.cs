@@ -3,7 +3,9 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Stores the events of the studio's games. A game sends an event again until it receives "ok", so repeated events are accepted.</summary>
+/// <summary>
+/// Stores the events of the studio's games. A game sends an event again until it receives "ok", so repeated events are accepted.
+/// </summary>
 internal sealed class CollectorService : Service
 {
     public CollectorService(BackendState state)

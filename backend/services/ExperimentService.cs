@@ -40,7 +40,8 @@ internal sealed class ExperimentService : GatewayService
 
         if (request is { Assignments: null, IncludeGamewideExperiments: false })
         {
-            throw new ServiceException(400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request names no experiments.");
+            throw new ServiceException(
+                400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request names no experiments.");
         }
 
         var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
@@ -87,7 +88,9 @@ internal sealed class ExperimentService : GatewayService
     private static object CreateAssignmentError(string experiment, string code, string message) =>
         new { experiment, error = new { code, message } };
 
-    /// <summary>Chooses a variant according to the weights, always the same one for the same key. Returns null if no variant has a weight.</summary>
+    /// <summary>
+    /// Chooses a variant according to the weights, always the same one for the same key. Returns null if no variant has a weight.
+    /// </summary>
     private static Variant? ChooseVariant(List<Variant> variants, string key)
     {
         var totalWeight = variants.Sum(static variant => variant.Weight);
@@ -107,7 +110,9 @@ internal sealed class ExperimentService : GatewayService
         return variants[index];
     }
 
-    /// <summary>Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.</summary>
+    /// <summary>
+    /// Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.
+    /// </summary>
     private Experiment? FindOverride(string id, AssignmentRequest request)
     {
         var experiment = _experiments.Find(id)?.Deserialize<Experiment>(JsonOptions);
@@ -200,7 +205,9 @@ internal sealed class ExperimentService : GatewayService
         return key;
     }
 
-    /// <summary>Returns the player who sends the request, or null if the request names another one. The app itself may name any player.</summary>
+    /// <summary>
+    /// Returns the player who sends the request, or null if the request names another one. The app itself may name any player.
+    /// </summary>
     private string? FindPlayer(ServiceRequest call, string? requestedPlayer)
     {
         if (!IsFromApp(call.Request))

@@ -49,7 +49,9 @@ internal sealed class LookupService : StudioService
         return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
     }
 
-    /// <summary>Returns the secret of the environment. Production has its own secret, and all test environments share another one.</summary>
+    /// <summary>
+    /// Returns the secret of the environment. Production has its own secret, and all test environments share another one.
+    /// </summary>
     private string GetSecret(ServiceRequest call)
     {
         var isProduction = call.Request.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";

@@ -46,7 +46,9 @@ internal sealed class ModerationService : StudioService
         return id;
     }
 
-    /// <summary>Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.</summary>
+    /// <summary>
+    /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
+    /// </summary>
     private void OnReport(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) => AddOperation(method, path, call =>
     {
         if (string.IsNullOrEmpty(GetText(getTarget(call))))

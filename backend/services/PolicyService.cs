@@ -15,7 +15,9 @@ internal sealed partial class PolicyService : StudioService
     private const int MaxRecordsPerKind = 20;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
-    /// <summary>The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.</summary>
+    /// <summary>
+    /// The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.
+    /// </summary>
     private static readonly string[] OmittedKinds =
         ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
@@ -53,7 +55,8 @@ internal sealed partial class PolicyService : StudioService
         _mailbox = new Mailbox(state);
 
         // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
-        AddOperation("POST", "legal/amended", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
+        AddOperation("POST", "legal/amended", _ => Response.Json(
+            new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
         OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
         OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
@@ -261,8 +264,8 @@ internal sealed partial class PolicyService : StudioService
     }
 
     /// <summary>
-    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would otherwise be
-    /// lost.
+    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would
+    /// otherwise be lost.
     /// </summary>
     private static List<JsonNode?> Shorten(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]

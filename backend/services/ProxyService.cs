@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// Connects the studio to the publisher: issues tokens for the studio's players, lists the products of its shops and checks who is allowed to buy.
+/// Connects the studio to the publisher: issues tokens for the studio's players, lists the products of its shops and checks who is allowed
+/// to buy.
 /// </summary>
 internal sealed class ProxyService : StudioService
 {
@@ -55,7 +56,8 @@ internal sealed class ProxyService : StudioService
     {
         var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request, request.StoreKey ?? "");
-        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.GetProducts(request.StoreKey) } });
+        var products = _catalogue.GetProducts(request.StoreKey);
+        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products } });
     }
 
     private Response Screen(ServiceRequest call)

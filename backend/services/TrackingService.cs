@@ -4,7 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is updated.
+/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is
+/// updated.
 /// </summary>
 internal sealed class TrackingService : OpenGatewayService
 {

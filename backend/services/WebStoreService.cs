@@ -5,7 +5,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the game.
+/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the
+/// game.
 /// </summary>
 internal sealed class WebStoreService : Service
 {
@@ -100,7 +101,8 @@ internal sealed class WebStoreService : Service
         links: [ReturnLink]);
 
     /// <summary>
-    /// Returns the checkout page of a product. Each page contains a new order ID, which counts only once even if the player's request is repeated.
+    /// Returns the checkout page of a product. Each page contains a new order ID, which counts only once even if the player's request is
+    /// repeated.
     /// </summary>
     private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string code)
     {

@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a link.
+/// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a
+/// link.
 /// </summary>
 internal sealed class AccountPageService : SimulatorService
 {
@@ -19,7 +20,11 @@ internal sealed class AccountPageService : SimulatorService
         _credentials = new CredentialChecker(state, _accounts);
         AddOperation("GET", "sign-in/{page}", call => Response.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
         AddOperation("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.ReadBody<SignInRequest>()));
-        AddOperation("POST", "link", call => SignIn(_handshakes.FindByCode(call.ReadBody<SignInRequest>().LinkingCode), call.ReadBody<SignInRequest>()));
+        AddOperation("POST", "link", call =>
+        {
+            var request = call.ReadBody<SignInRequest>();
+            return SignIn(_handshakes.FindByCode(request.LinkingCode), request);
+        });
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
 

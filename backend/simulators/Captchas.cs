@@ -39,8 +39,8 @@ internal sealed class Captchas(BackendState state)
 
     private Captcha CreateTask(string id)
     {
-        var shown = ImageNames.OrderBy(_ => state.Dice.Next()).Take(ImageCount).ToArray();
-        var captcha = new Captcha(shown[state.Dice.Next(ImageCount)], shown);
+        var shown = ImageNames.OrderBy(_ => state.Random.Next()).Take(ImageCount).ToArray();
+        var captcha = new Captcha(shown[state.Random.Next(ImageCount)], shown);
         _captchas.Set(id, captcha);
         return captcha;
     }

@@ -33,7 +33,8 @@ internal sealed class GraphService : SimulatorService
     public override Response CreateErrorResponse(ServiceException exception) =>
         Response.Json(new { error = new { message = exception.Message, type = "GraphException", code = exception.Code } }, exception.Status);
 
-    private static NameValueCollection ReadForm(ServiceRequest call) => HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
+    private static NameValueCollection ReadForm(ServiceRequest call) =>
+        HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
 
     /// <summary>Returns the friends of a person, if the token allows access to them. All people are friends.</summary>
     private static IEnumerable<Person> GetFriends(Membership membership) =>

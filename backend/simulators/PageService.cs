@@ -22,11 +22,17 @@ internal sealed class PageService : SimulatorService
     {
         foreach (var (path, page) in PagesByPath)
         {
-            AddOperation("GET", path, call => Response.Text(GetText(page, GetTextLanguage(call.Request.GetHeader("Accept-Language") ?? English))));
+            AddOperation("GET", path, call =>
+            {
+                var language = GetTextLanguage(call.Request.GetHeader("Accept-Language") ?? English);
+                return Response.Text(GetText(page, language));
+            });
         }
     }
 
-    /// <summary>Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.</summary>
+    /// <summary>
+    /// Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.
+    /// </summary>
     private static string GetTextLanguage(string acceptedLanguages)
     {
         var language = acceptedLanguages.Split(',', ';')[0].Trim();

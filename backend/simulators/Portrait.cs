@@ -64,5 +64,6 @@ internal static class Portrait
         WriteNumber(file, 26, 1 | (24 << 16));
     }
 
-    private static void WriteNumber(Span<byte> file, int offset, int number) => BinaryPrimitives.WriteInt32LittleEndian(file[offset..], number);
+    private static void WriteNumber(Span<byte> file, int offset, int number) =>
+        BinaryPrimitives.WriteInt32LittleEndian(file[offset..], number);
 }

@@ -14,7 +14,8 @@ internal sealed class RatingService : SimulatorService
         AddOperation("GET", "orchado/{stars}", static call => Response.Json(CreateThankYouPage(call.GetNumber("stars"))));
     }
 
-    private static Response ShowQuestion(ServiceRequest call) => Response.Json(CreatePage("Do you like Orchado?", "How many stars would you give it?"));
+    private static Response ShowQuestion(ServiceRequest call) =>
+        Response.Json(CreatePage("Do you like Orchado?", "How many stars would you give it?"));
 
     private static WebStorePage CreateThankYouPage(long stars) => stars switch
     {

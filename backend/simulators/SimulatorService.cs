@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A service that simulates a third party, such as a mailbox, a web page or a social network. It accepts all requests, without an app ID or a session.
+/// A service that simulates a third party, such as a mailbox, a web page or a social network. It accepts all requests, without an app ID or
+/// a session.
 /// </summary>
 internal abstract class SimulatorService(BackendState state) : Service(state)
 {

@@ -8,7 +8,8 @@ namespace Backend;
 /// </summary>
 internal sealed class Catalogue(BackendState state)
 {
-    private readonly Lazy<ProductList> _defaults = new(() => JsonSerializer.Deserialize<ProductList>(state.Products, JsonNaming.CamelCase)!);
+    private readonly Lazy<ProductList> _defaults =
+        new(() => JsonSerializer.Deserialize<ProductList>(state.Products, JsonNaming.CamelCase)!);
     private readonly Records<JsonObject> _products = state.Records<JsonObject>("products");
 
     public long Version => _defaults.Value.Version;

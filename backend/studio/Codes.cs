@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.</summary>
+/// <summary>
+/// Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.
+/// </summary>
 internal sealed class Codes(BackendState state)
 {
     private const int MaximumWrongCodes = 5;

@@ -142,7 +142,9 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.</summary>
+    /// <summary>
+    /// Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.
+    /// </summary>
     private async void RetrieveSession(bool isForced)
     {
         var age = Clock.Source.GetUtcNow() - _sessionStart;

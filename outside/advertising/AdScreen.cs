@@ -6,7 +6,8 @@ namespace Outside.Advertising;
 
 /// <summary>Shows a house ad over the paused game, with a countdown and a button to close it.</summary>
 /// <remarks>
-/// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early has to be confirmed.
+/// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early has to be
+/// confirmed.
 /// </remarks>
 internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 {

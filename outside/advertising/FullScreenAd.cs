@@ -174,5 +174,6 @@ internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullS
 
     protected override void SendLowMemory(string stage, string surface) => SendFields("AdFailedMemoryThreshold", stage, surface);
 
-    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", JoinFields(':', fields));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) =>
+        AdPlugin.Send($"OnRewarded{message}", JoinFields(':', fields));
 }

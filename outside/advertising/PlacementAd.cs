@@ -65,5 +65,6 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
         Show(surface);
     }
 
-    private void SendFields(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send(message, JoinFields(':', [surface, .. fields]));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) =>
+        AdPlugin.Send(message, JoinFields(':', [surface, .. fields]));
 }

@@ -3,7 +3,9 @@ namespace Outside.Apple;
 /// <summary>The credential of a signed-in player. It is not necessarily an Apple ID.</summary>
 public record AppleCredential(string User);
 
-/// <summary>The credential of a player who has signed in with their Apple ID. Name and e-mail address are sent only at the first sign-in.</summary>
+/// <summary>
+/// The credential of a player who has signed in with their Apple ID. Name and e-mail address are sent only at the first sign-in.
+/// </summary>
 /// <param name="State">The value that the program passed to the sign-in, so that it can recognise the response.</param>
 public sealed record AppleIdCredential(string User, string? State, AppleName? FullName = null, string? Email = null) : AppleCredential(User);
 

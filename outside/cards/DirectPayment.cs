@@ -13,7 +13,8 @@ internal static class DirectPayment
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each request only once.
+    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each
+    /// request only once.
     /// </summary>
     public static async Task<(PaymentResultCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
     {

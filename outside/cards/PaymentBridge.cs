@@ -10,7 +10,9 @@ internal sealed class PaymentBridgeClass : JavaClass
 {
     public const string Name = "com.quenza.payments.PaymentBridge";
 
-    /// <summary>Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.</summary>
+    /// <summary>
+    /// Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.
+    /// </summary>
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
     {
         if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var purchaseCallbackId, ..])
@@ -22,7 +24,9 @@ internal sealed class PaymentBridgeClass : JavaClass
     }
 }
 
-/// <summary>Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.</summary>
+/// <summary>
+/// Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.
+/// </summary>
 internal sealed class PaymentBridge(string receiver, string callbackId) : JavaObject
 {
     private const string Method = "InvokeCallback";

@@ -40,6 +40,8 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
 
     public bool HasNumber(string bank, string digits) => (Bank, Digits) == (bank, digits);
 
-    /// <summary>Returns a random ID that represents the card in requests to the server. The card number itself never leaves the payment panel.</summary>
+    /// <summary>
+    /// Returns a random ID that represents the card in requests to the server. The card number itself never leaves the payment panel.
+    /// </summary>
     public string CreateSourceId() => $"source_{Bank}_{Digits}_{RandomNumberGenerator.GetHexString(16, lowercase: true)}";
 }

@@ -11,7 +11,9 @@ internal enum ConsentPurpose
 /// <summary>A company that receives data only with the player's consent, unless its purpose is essential.</summary>
 internal sealed record ConsentCompany(string TemplateId, string Name, ConsentPurpose Purpose = ConsentPurpose.Advertising);
 
-/// <summary>The companies of the simulated consent platform. Advertisers identify each company by its position in the list, starting with 1.</summary>
+/// <summary>
+/// The companies of the simulated consent platform. Advertisers identify each company by its position in the list, starting with 1.
+/// </summary>
 internal static class ConsentCompanies
 {
     public static IReadOnlyList<ConsentCompany> All { get; } =

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>The consent platform's two dialogs over the running game: a question about all companies, and a switch for each company.</summary>
+/// <summary>
+/// The consent platform's two dialogs over the running game: a question about all companies, and a switch for each company.
+/// </summary>
 /// <param name="onUnchanged">Called when the player closes the dialog without deciding. If null, they have to decide.</param>
 internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInteraction, Func<ConsentCompany, bool>> onDecided, Action? onUnchanged)
 {

@@ -10,7 +10,9 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
 {
     private const string Key = "consent_platform";
 
-    /// <summary>Returns the stored record, or a new one for a player who has not decided. Never cached, so that deleted data cannot reappear.</summary>
+    /// <summary>
+    /// Returns the stored record, or a new one for a player who has not decided. Never cached, so that deleted data cannot reappear.
+    /// </summary>
     public static ConsentRecord Load()
     {
         if (Preferences.GetText(Key) is { Length: > 0 } text)

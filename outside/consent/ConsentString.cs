@@ -2,7 +2,9 @@ using System.Buffers.Text;
 
 namespace Outside.Consent;
 
-/// <summary>Encodes consent decisions in the format that advertisers share: a sequence of numbers with fixed bit widths, in Base64.</summary>
+/// <summary>
+/// Encodes consent decisions in the format that advertisers share: a sequence of numbers with fixed bit widths, in Base64.
+/// </summary>
 internal static class ConsentString
 {
     private const int Version = 2;

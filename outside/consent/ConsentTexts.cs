@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>The texts of the simulated consent platform, in the device's language if available. The member names are keys of the text files.</summary>
+/// <summary>
+/// The texts of the simulated consent platform, in the device's language if available. The member names are keys of the text files.
+/// </summary>
 internal sealed record ConsentTexts
 {
     private const string FallbackLanguage = "en";

@@ -37,7 +37,8 @@ public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCSt
 }
 
 /// <summary>
-/// A consent platform, which asks the player which companies may use their data and stores the decisions. The whole program shares one instance.
+/// A consent platform, which asks the player which companies may use their data and stores the decisions. The whole program shares one
+/// instance.
 /// </summary>
 /// <remarks>Must be called on the main thread.</remarks>
 public interface IConsentPlatform
@@ -56,11 +57,15 @@ public interface IConsentPlatform
     /// <summary>Asks the player for consent to all companies in one question.</summary>
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
-    /// <summary>Lets the player decide about each company. They can close the dialog without deciding only if they have decided before.</summary>
+    /// <summary>
+    /// Lets the player decide about each company. They can close the dialog without deciding only if they have decided before.
+    /// </summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>Lets the player decide about each company.</summary>
-    /// <param name="hasCloseButton">Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.</param>
+    /// <param name="hasCloseButton">
+    /// Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.
+    /// </param>
     void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) => ShowSecondLayer(onDismiss);
 
     /// <summary>Returns the player's decisions, or null if the platform is not initialised.</summary>

@@ -10,7 +10,9 @@ public enum ConsentPlatformOutcome
     NoResponse,
 }
 
-/// <summary>Simulates a consent platform. It asks the player and stores their decisions on this device, but does not send them to any company.</summary>
+/// <summary>
+/// Simulates a consent platform. It asks the player and stores their decisions on this device, but does not send them to any company.
+/// </summary>
 public sealed class SimulatedConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
@@ -76,7 +78,8 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 
     public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton: null, onDismiss).ShowSecondLayer();
 
-    public void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton, onDismiss).ShowSecondLayer();
+    public void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) =>
+        CreateDialogs(hasCloseButton, onDismiss).ShowSecondLayer();
 
     public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? CurrentStatus.Consents : null;
 
@@ -90,7 +93,9 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
         });
     });
 
-    /// <param name="hasCloseButton">Whether the player can close the dialog without deciding. If null, this requires an earlier decision.</param>
+    /// <param name="hasCloseButton">
+    /// Whether the player can close the dialog without deciding. If null, this requires an earlier decision.
+    /// </param>
     private static ConsentDialogs CreateDialogs(bool? hasCloseButton, Action<ConsentResponse> onDismiss)
     {
         var record = ConsentRecord.Load();

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Simulates a crash reporting service by writing the reports to files in the data folder, where developers can read them.</summary>
+/// <summary>
+/// Simulates a crash reporting service by writing the reports to files in the data folder, where developers can read them.
+/// </summary>
 public sealed class CrashReportFolder : ICrashCollector
 {
     private const int MaximumReports = 50;

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Identifiers;
 
-/// <summary>The device's advertising ID, which is the same for all programs. The owner of the device can reset it and restrict its use.</summary>
+/// <summary>
+/// The device's advertising ID, which is the same for all programs. The owner of the device can reset it and restrict its use.
+/// </summary>
 public sealed class AdvertisingId
 {
     private const string Key = "advertising_id";
@@ -29,7 +31,9 @@ public sealed class AdvertisingId
         set => SaveFlag(LimitKey, value);
     }
 
-    /// <summary>Whether requests for the ID get a response. On some phones, they never do. Programs request the ID once, at startup.</summary>
+    /// <summary>
+    /// Whether requests for the ID get a response. On some phones, they never do. Programs request the ID once, at startup.
+    /// </summary>
     public bool IsResponding
     {
         get => Preferences.GetInt(NoResponseKey) == 0;

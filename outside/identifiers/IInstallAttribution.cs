@@ -1,6 +1,8 @@
 namespace Outside.Identifiers;
 
-/// <summary>The platform's anonymous install attribution, which tells advertisers how valuable a new player is without identifying them.</summary>
+/// <summary>
+/// The platform's anonymous install attribution, which tells advertisers how valuable a new player is without identifying them.
+/// </summary>
 public interface IInstallAttribution
 {
     bool IsSupported { get; }

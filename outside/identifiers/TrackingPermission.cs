@@ -13,7 +13,9 @@ public enum TrackingPermissionStatus
     Authorized,
 }
 
-/// <summary>The permission to track the owner of the phone across other companies' apps and websites. Only some phones require it.</summary>
+/// <summary>
+/// The permission to track the owner of the phone across other companies' apps and websites. Only some phones require it.
+/// </summary>
 public sealed class TrackingPermission
 {
     private const string Key = "tracking_answer";
@@ -32,7 +34,9 @@ public sealed class TrackingPermission
         set => Save(Key, (int)value);
     }
 
-    /// <summary>Asks the owner for permission over the running program. Later calls return the first decision without asking again.</summary>
+    /// <summary>
+    /// Asks the owner for permission over the running program. Later calls return the first decision without asking again.
+    /// </summary>
     public void Request(Action<TrackingPermissionStatus> onDecided)
     {
         if (Status != TrackingPermissionStatus.NotDetermined)

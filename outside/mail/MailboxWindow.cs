@@ -29,7 +29,8 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         var emails = await SimulationClient.Send<Email[]>(HttpMethod.Get, url);
         if (emails is { Length: > 0 })
         {
-            SetContent(Ui.Scroll("letters").Wide().GrowTo(MaximumHeight).Column(gap: 20).With<ListEdges>().Children([.. emails.Select(CreateCard)]));
+            SetContent(Ui.Scroll("letters").Wide().GrowTo(MaximumHeight).Column(gap: 20).With<ListEdges>().Children(
+                [.. emails.Select(CreateCard)]));
             return;
         }
 

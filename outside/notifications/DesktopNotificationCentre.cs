@@ -3,10 +3,14 @@ using Nexo;
 namespace Outside.Notifications;
 
 /// <summary>Shows notifications on the desktop while the program is running.</summary>
-/// <remarks>Notifications that were due while the program was closed are marked as shown, as if the player had not looked at their phone.</remarks>
+/// <remarks>
+/// Notifications that were due while the program was closed are marked as shown, as if the player had not looked at their phone.
+/// </remarks>
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
-    /// <summary>The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes of the system clock.</summary>
+    /// <summary>
+    /// The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes of the system clock.
+    /// </summary>
     private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 
     private readonly Lock _lock = new();

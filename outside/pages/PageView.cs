@@ -6,7 +6,10 @@ using Outside.Simulation;
 
 namespace Outside.Pages;
 
-/// <summary>Loads web pages, displays them inside a scene object and follows their links. In plain text pages, lines that start with "#" are headings.</summary>
+/// <summary>
+/// Loads web pages, displays them inside a scene object and follows their links. In plain text pages, lines that start with "#" are
+/// headings.
+/// </summary>
 internal sealed class PageView(SceneObject container, float maximumHeight)
 {
     public const float Width = 880;

@@ -2,9 +2,13 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Shows pages of the simulated servers over the paused game. Only pages on real servers are opened in the player's own browser.</summary>
+/// <summary>
+/// Shows pages of the simulated servers over the paused game. Only pages on real servers are opened in the player's own browser.
+/// </summary>
 /// <param name="isRealServer">Returns whether a page is on a real server.</param>
-/// <param name="readOwnCopy">Returns the program's own copy of a page in the given language, for use when the server does not respond.</param>
+/// <param name="readOwnCopy">
+/// Returns the program's own copy of a page in the given language, for use when the server does not respond.
+/// </param>
 public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<Uri, string, Task<string?>>? readOwnCopy = null) : IBrowser
 {
     public bool Open(string url)

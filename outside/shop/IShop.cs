@@ -1,6 +1,8 @@
 namespace Outside.Shop;
 
-/// <summary>The device's shop for purchases with real money. Callbacks run on the main thread, and never inside the call that caused them.</summary>
+/// <summary>
+/// The device's shop for purchases with real money. Callbacks run on the main thread, and never inside the call that caused them.
+/// </summary>
 public interface IShop
 {
     /// <summary>Opens the shop for a program. The result is reported to <paramref name="listener"/>.</summary>
@@ -15,15 +17,16 @@ public interface IShopListener
     void OnUnavailable(ShopUnavailableReason reason, string? message);
 
     /// <summary>
-    /// Called when a product has been paid for, possibly in an earlier run or on another device. The call is repeated at each start until the purchase
-    /// is confirmed.
+    /// Called when a product has been paid for, possibly in an earlier run or on another device. The call is repeated at each start until
+    /// the purchase is confirmed.
     /// </summary>
     PurchaseProcessing OnPurchase(ShopProduct product);
 
     void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message);
 
     /// <summary>
-    /// Called when someone else has to approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no further call.
+    /// Called when someone else has to approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no
+    /// further call.
     /// </summary>
     void OnDeferred(ShopProduct product);
 
@@ -45,7 +48,9 @@ public interface IOpenShop
     /// </summary>
     void Confirm(string productId);
 
-    /// <summary>Reports all permanent purchases of the player again, and then calls <paramref name="onFinished"/> with the result.</summary>
+    /// <summary>
+    /// Reports all permanent purchases of the player again, and then calls <paramref name="onFinished"/> with the result.
+    /// </summary>
     void Restore(Action<bool, string?> onFinished);
 
     /// <summary>Returns the player's subscription to a product, or null if there is none.</summary>

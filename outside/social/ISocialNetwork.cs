@@ -24,7 +24,8 @@ public interface ISocialNetwork
     void Init(SocialNetworkSettings settings, Action onReady);
 
     /// <summary>
-    /// Sets the privacy rules that the network has to apply to the player's data, such as "LDU". If country and state are 0, the network determines them.
+    /// Sets the privacy rules that the network has to apply to the player's data, such as "LDU". If country and state are 0, the network
+    /// determines them.
     /// </summary>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
@@ -35,7 +36,8 @@ public interface ISocialNetwork
     void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
     /// <summary>
-    /// Signs in a player who does not want to be tracked. They receive an identity token with the given nonce, but no access to the network's API.
+    /// Signs in a player who does not want to be tracked. They receive an identity token with the given nonce, but no access to the
+    /// network's API.
     /// </summary>
     void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult);
 

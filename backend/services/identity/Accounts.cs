@@ -41,7 +41,8 @@ internal sealed class Accounts(BackendState state)
 
     public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? BackendState.NewNumber(), app);
 
-    public UserAccount CreateUserAccount(GameAccount gameAccount) => new(BackendState.NewNumber(), gameAccount.Owner, BackendState.NewId(), state.Now);
+    public UserAccount CreateUserAccount(GameAccount gameAccount) =>
+        new(BackendState.NewNumber(), gameAccount.Owner, BackendState.NewId(), state.Now);
 
     public Installation CreateInstallation(GameAccount gameAccount)
     {

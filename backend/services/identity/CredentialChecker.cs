@@ -17,7 +17,9 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         _ => new Proof(login.Type, login.Id ?? ""),
     };
 
-    /// <summary>Checks a login and requires proof that it belongs to the player. An e-mail address without a code or token is not enough.</summary>
+    /// <summary>
+    /// Checks a login and requires proof that it belongs to the player. An e-mail address without a code or token is not enough.
+    /// </summary>
     public Proof CheckOwner(Login login)
     {
         var proof = Check(login);

@@ -14,7 +14,8 @@ internal sealed class IdentityError(string category, string message, object? det
 
     public static IdentityError AccountNotFound() => new("qis.account.accountNotFound", "The account does not exist.");
 
-    public static IdentityError InvalidInstallation() => new("qis.auth.invalidAccountCredentials", "The credentials of the installation are invalid.");
+    public static IdentityError InvalidInstallation() =>
+        new("qis.auth.invalidAccountCredentials", "The credentials of the installation are invalid.");
 
     public static IdentityError MissingValue(string member) => new("qis.request.malformed", $"'{member}' is missing.");
 }

@@ -3,7 +3,9 @@ namespace Backend;
 /// <content>Asks for additional proof of the player's identity when a request looks suspicious.</content>
 internal sealed partial class IdentityService
 {
-    /// <summary>Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.</summary>
+    /// <summary>
+    /// Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.
+    /// </summary>
     private void CheckChallenge(ServiceRequest call, IdentityBody body, GameAccount? gameAccount)
     {
         if (body.SecurityChallengeLogin is { } login)

@@ -15,8 +15,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get their
-    /// existing account.
+    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get
+    /// their existing account.
     /// </summary>
     private object Migrate(ServiceRequest call, IdentityBody body, Proof proof)
     {

@@ -101,7 +101,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user account.
+    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user
+    /// account.
     /// </summary>
     private static IEnumerable<string> GetAuthContexts(GameAccount gameAccount, UserAccount? userAccount) =>
         gameAccount.Logins.Keys.Concat((userAccount?.Logins ?? []).Select(static login => GetAuthContext(login.Key, login.Value)));

@@ -54,7 +54,9 @@ internal sealed partial class IdentityService : GatewayService
         AddOperation("POST", "v1/token/impersonate", call => Run(call, Impersonate));
     }
 
-    /// <summary>Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.</summary>
+    /// <summary>
+    /// Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.
+    /// </summary>
     public override Response CreateErrorResponse(ServiceException exception)
     {
         var response = CreateErrorResponse(exception.Status, exception.Code, exception.Category, exception.Message, null);
@@ -105,14 +107,15 @@ internal sealed partial class IdentityService : GatewayService
         }));
 
     /// <summary>
-    /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything before they
-    /// change data.
+    /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything
+    /// before they change data.
     /// </summary>
     private Response Run(ServiceRequest call, Func<ServiceRequest, IdentityBody, object?> operation)
     {
         try
         {
-            return Response.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.ReadBody<IdentityBody>()) });
+            var data = operation(call, call.ReadBody<IdentityBody>());
+            return Response.Json(new { success = true, http_code = 200, status_code = 0, data });
         }
         catch (IdentityError error)
         {
@@ -124,7 +127,8 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) => State.Faults.Trigger(kind, call.Request, gameAccount?.Owner);
+    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) =>
+        State.Faults.Trigger(kind, call.Request, gameAccount?.Owner);
 
     private GameAccount RequireAccount(ServiceRequest call, GameAccount? gameAccount)
     {

@@ -66,7 +66,8 @@ internal sealed partial class MessagingService
     }
 
     /// <summary>
-    /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all channels.
+    /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all
+    /// channels.
     /// </summary>
     private List<InboxEntry> ListMessages(ServiceRequest call, string channel, bool isGlobal)
     {

@@ -3,7 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, other messages are only stored.
+/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, other messages are only
+/// stored.
 /// </summary>
 internal sealed partial class MessagingService : GatewayService
 {

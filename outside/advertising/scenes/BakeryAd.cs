@@ -24,7 +24,8 @@ internal sealed class BakeryAd : HouseAd
     private readonly SceneSprite[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new SceneSprite("particles/puff"))];
     private readonly SceneSprite[] _products = Array.ConvertAll(ProductNames, static name => new SceneSprite($"products/{name}"));
     private readonly SceneSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new SceneSprite("particles/heart"));
-    private readonly SceneSprite[] _neighbours = Array.ConvertAll(QueuePlaces, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
+    private readonly SceneSprite[] _neighbours =
+        Array.ConvertAll(QueuePlaces, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
 
     public override string Title => Name;
 
@@ -74,7 +75,10 @@ internal sealed class BakeryAd : HouseAd
         for (var i = 0; i < _smoke.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), 2.5f);
-            _smoke[i].SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age)).SetScale(0.8f + (2 * age)).SetAlpha(0.7f * (1 - age));
+            _smoke[i]
+                .SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age))
+                .SetScale(0.8f + (2 * age))
+                .SetAlpha(0.7f * (1 - age));
         }
     }
 

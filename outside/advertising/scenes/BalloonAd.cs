@@ -22,7 +22,8 @@ internal sealed class BalloonAd : HouseAd
     private readonly SceneSprite[] _nearClouds = CreateScattered(NearClouds, static _ => new SceneSprite("world/cloud"));
     private readonly SceneSprite[] _distantBalloons = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/balloon"));
     private readonly SceneSprite[] _distantBaskets = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/car"));
-    private readonly SceneSprite[] _notes = [.. Enumerable.Range(0, 6).Select(static i => new SceneSprite("particles/note").SetColor(BrightColors[i]))];
+    private readonly SceneSprite[] _notes =
+        [.. Enumerable.Range(0, 6).Select(static i => new SceneSprite("particles/note").SetColor(BrightColors[i]))];
 
     public override string Title => Name;
 
@@ -64,7 +65,10 @@ internal sealed class BalloonAd : HouseAd
         for (var i = 0; i < _notes.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), 3);
-            _notes[i].SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).SetScale(1.5f).SetAlpha(1.5f * (1 - age));
+            _notes[i]
+                .SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age))
+                .SetScale(1.5f)
+                .SetAlpha(1.5f * (1 - age));
         }
     }
 

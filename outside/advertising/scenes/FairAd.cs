@@ -16,11 +16,15 @@ internal sealed class FairAd : HouseAd
     private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
 
     private readonly SceneSprite _wheel = new("ads/wheel", 0, WheelHeight, Scale);
-    private readonly SceneSprite[] _cabins = [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
-    private readonly SceneSprite[] _roofs = [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
+    private readonly SceneSprite[] _cabins =
+        [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
+    private readonly SceneSprite[] _roofs =
+        [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
     private readonly SceneSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
-    private readonly SceneSprite[] _confetti = CreateScattered(ConfettiPerView, static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
-    private readonly SceneSprite[] _stars = CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
+    private readonly SceneSprite[] _confetti =
+        CreateScattered(ConfettiPerView, static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
+    private readonly SceneSprite[] _stars =
+        CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -83,6 +87,9 @@ internal sealed class FairAd : HouseAd
         var swing = 5 * GetWave(time + index, 1.9f);
         _cabins[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
         _roofs[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
-        _riders[index].SetPosition(x + (swing * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), 0.5f))).SetScale(0.46f).SetRotation(swing);
+        _riders[index]
+            .SetPosition(x + (swing * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), 0.5f)))
+            .SetScale(0.46f)
+            .SetRotation(swing);
     }
 }

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An animated scene in which one of the farm's neighbours advertises their business. In wide windows, the scenery continues at both sides.</summary>
+/// <summary>
+/// An animated scene in which one of the farm's neighbours advertises their business. In wide windows, the scenery continues at both sides.
+/// </summary>
 internal abstract class HouseAd : Component
 {
     public const float Width = 1080;
@@ -16,7 +18,8 @@ internal abstract class HouseAd : Component
     private const float BuntingWidth = 552 * 1.1f;
 
     /// <summary>The colour above each sky image.</summary>
-    private static readonly Dictionary<string, string> ZenithColors = new() { ["dawn"] = "#7cc4e6", ["noon"] = "#4fb4e4", ["dusk"] = "#2c2a66" };
+    private static readonly Dictionary<string, string> ZenithColors =
+        new() { ["dawn"] = "#7cc4e6", ["noon"] = "#4fb4e4", ["dusk"] = "#2c2a66" };
 
     /// <summary>The name of the advertised business.</summary>
     public abstract string Title { get; }
@@ -63,9 +66,12 @@ internal abstract class HouseAd : Component
     }
 
     /// <summary>Creates enough objects to fill the widest window at the given number per upright view.</summary>
-    protected static SceneSprite[] CreateScattered(int countPerView, Func<int, SceneSprite> create) => [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
+    protected static SceneSprite[] CreateScattered(int countPerView, Func<int, SceneSprite> create) =>
+        [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
 
-    /// <summary>Returns the horizontal position of a scattered object. The first objects fill the middle of the window, later ones its sides.</summary>
+    /// <summary>
+    /// Returns the horizontal position of a scattered object. The first objects fill the middle of the window, later ones its sides.
+    /// </summary>
     /// <param name="step">The distance from each object to the next, which wraps around at the edge of the view.</param>
     protected static float GetScatteredX(int index, int countPerView, int step)
     {
@@ -76,7 +82,8 @@ internal abstract class HouseAd : Component
     }
 
     /// <summary>Creates a string of flags across the whole window.</summary>
-    protected static IEnumerable<SceneObject?> CreateBunting(float y) => RepeatAtSides(BuntingWidth / 2, BuntingWidth, (x, _) => new SceneSprite("ads/bunting", x, y, 1.1f));
+    protected static IEnumerable<SceneObject?> CreateBunting(float y) =>
+        RepeatAtSides(BuntingWidth / 2, BuntingWidth, (x, _) => new SceneSprite("ads/bunting", x, y, 1.1f));
 
     /// <summary>Creates a tree. Kind, height and size vary with the number.</summary>
     protected static SceneSprite CreateTree(float x, float y, int index)

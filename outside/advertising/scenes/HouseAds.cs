@@ -19,7 +19,9 @@ internal static class HouseAds
 
     public static IEnumerable<string> Titles => All.Select(static ad => ad.Title);
 
-    /// <summary>Creates the ad with the given title. If there is none, creates a random ad that differs from the last one, even after a restart.</summary>
+    /// <summary>
+    /// Creates the ad with the given title. If there is none, creates a random ad that differs from the last one, even after a restart.
+    /// </summary>
     public static HouseAd Create(string title)
     {
         var ads = Array.FindAll(All, ad => ad.Title == title);

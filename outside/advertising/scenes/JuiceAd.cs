@@ -25,10 +25,13 @@ internal sealed class JuiceAd : HouseAd
     private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.Picture($"fruits/{name}"));
     private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (170 * Scale), Scale);
     private readonly SceneSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new SceneSprite($"fruits/{Juices[0]}"));
-    private readonly SceneSprite[] _bubbles = [.. Enumerable.Range(0, 9).Select(static _ => new SceneSprite($"buildings/juicery-bubble-{Juices[0]}"))];
-    private readonly SceneSprite[] _bottles = [.. Enumerable.Range(0, 20).Select(static i => new SceneSprite($"products/{Juices[i % Juices.Length]}_juice"))];
+    private readonly SceneSprite[] _bubbles =
+        [.. Enumerable.Range(0, 9).Select(static _ => new SceneSprite($"buildings/juicery-bubble-{Juices[0]}"))];
+    private readonly SceneSprite[] _bottles =
+        [.. Enumerable.Range(0, 20).Select(static i => new SceneSprite($"products/{Juices[i % Juices.Length]}_juice"))];
     private readonly SceneSprite _glass = new("buildings/juicery-5-glass", 0, FloorHeight, Scale);
-    private readonly SceneSprite[] _fallingFruits = CreateScattered(FallingFruitsPerView, static i => new SceneSprite($"fruits/{Juices[i % Juices.Length]}"));
+    private readonly SceneSprite[] _fallingFruits =
+        CreateScattered(FallingFruitsPerView, static i => new SceneSprite($"fruits/{Juices[i % Juices.Length]}"));
 
     public override string Title => Name;
 
@@ -64,13 +67,20 @@ internal sealed class JuiceAd : HouseAd
         for (var i = 0; i < _bottles.Length; i++)
         {
             var x = (GetProgress(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
-            _bottles[i].SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), 0.45f))).SetScale(1.7f).SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
+            _bottles[i]
+                .SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), 0.45f)))
+                .SetScale(1.7f)
+                .SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
         }
 
         for (var i = 0; i < _fallingFruits.Length; i++)
         {
             var age = GetProgress(time + (i * 0.48f), 3);
-            _fallingFruits[i].SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age)).SetRotation(time * (i % 2 == 0 ? 90 : -90)).SetScale(0.8f).SetAlpha(1.5f * (1 - age));
+            _fallingFruits[i]
+                .SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age))
+                .SetRotation(time * (i % 2 == 0 ? 90 : -90))
+                .SetScale(0.8f)
+                .SetAlpha(1.5f * (1 - age));
         }
     }
 

@@ -14,10 +14,13 @@ internal sealed class RaceAd : HouseAd
 
     private static readonly string[] SpectatorNames = ["farah", "nils", "rosa", "kofi", "yuki", "finn", "amara"];
 
-    private readonly SceneSprite[] _hills = CreateRow(10, 560, static (i, x) => new SceneSprite("ads/hill", x, 1030, 1.5f).SetColor(Color.Parse("#cfe9b6")));
-    private readonly SceneSprite[] _trees = CreateRow(13, 420, static (i, x) => new SceneSprite(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
+    private readonly SceneSprite[] _hills =
+        CreateRow(10, 560, static (i, x) => new SceneSprite("ads/hill", x, 1030, 1.5f).SetColor(Color.Parse("#cfe9b6")));
+    private readonly SceneSprite[] _trees =
+        CreateRow(13, 420, static (i, x) => new SceneSprite(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
     private readonly SceneSprite[] _shrubs = CreateRow(28, 200, static (i, x) => new SceneSprite("world/shrub", x, 1050, 1.2f));
-    private readonly SceneSprite[] _spectators = CreateRow(4 * SpectatorNames.Length, 190, static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
+    private readonly SceneSprite[] _spectators =
+        CreateRow(4 * SpectatorNames.Length, 190, static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
     private readonly SceneSprite[] _runners = Array.ConvertAll(Runners, static runner => new SceneSprite($"animals/{runner.Animal}"));
     private readonly SceneSprite[] _dust =
         [.. Enumerable.Range(0, Runners.Length * DustPerRunner).Select(static _ => new SceneSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
@@ -57,7 +60,8 @@ internal sealed class RaceAd : HouseAd
         MoveRow(_shrubs, 200, 1050, time * Speed);
         for (var i = 0; i < _spectators.Length; i++)
         {
-            _spectators[i].SetPosition(GetRowX(i, _spectators.Length, 190, time * Speed * 0.6f), 1130 + (34 * GetHopHeight(time + (i * 0.13f), 0.36f)));
+            var x = GetRowX(i, _spectators.Length, 190, time * Speed * 0.6f);
+            _spectators[i].SetPosition(x, 1130 + (34 * GetHopHeight(time + (i * 0.13f), 0.36f)));
         }
 
         for (var i = 0; i < _runners.Length; i++)
@@ -75,7 +79,10 @@ internal sealed class RaceAd : HouseAd
         // The images face left, but the animals run to the right.
         var width = -size * (1 + (0.06f * hop));
         var height = size * (1 - (0.04f * hop));
-        _runners[index].SetPosition(x, lane - 60 + (46 * hop)).SetScale(width, height).SetRotation(8 * GetWave(time + index, hopSeconds * 2));
+        _runners[index]
+            .SetPosition(x, lane - 60 + (46 * hop))
+            .SetScale(width, height)
+            .SetRotation(8 * GetWave(time + index, hopSeconds * 2));
         for (var puff = 0; puff < DustPerRunner; puff++)
         {
             var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), 0.48f);
@@ -97,7 +104,9 @@ internal sealed class RaceAd : HouseAd
         }
     }
 
-    /// <summary>Returns the horizontal position of an object in a moving row. Objects that leave at the left reappear at the right.</summary>
+    /// <summary>
+    /// Returns the horizontal position of an object in a moving row. Objects that leave at the left reappear at the right.
+    /// </summary>
     private static float GetRowX(int index, int count, float distance, float traveled)
     {
         var length = count * distance;

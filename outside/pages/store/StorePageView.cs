@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Displays the pages of a web store. Texts are shown without markup, because they can contain names that players have chosen.</summary>
+/// <summary>
+/// Displays the pages of a web store. Texts are shown without markup, because they can contain names that players have chosen.
+/// </summary>
 internal static class StorePageView
 {
     private const float FooterHeight = 330;
@@ -70,5 +72,6 @@ internal static class StorePageView
 
     private static UiBuilder CreateLine(string text, TextStyle look) => CreatePlainText(text, look).Wrap(PageView.Width - 60);
 
-    private static UiBuilder CreatePlainText(string text, TextStyle look) => Ui.Text(text, look).With<Label>(static label => label.IsPlain = true);
+    private static UiBuilder CreatePlainText(string text, TextStyle look) =>
+        Ui.Text(text, look).With<Label>(static label => label.IsPlain = true);
 }

@@ -1,6 +1,8 @@
 namespace Outside.Phone;
 
-/// <summary>Methods and fields that are called by name. A simulated class overrides the two methods below and passes unknown names to the base.</summary>
+/// <summary>
+/// Methods and fields that are called by name. A simulated class overrides the two methods below and passes unknown names to the base.
+/// </summary>
 public abstract class JavaMembers
 {
     /// <summary>Calls a method. Numbers keep their type, so an <c>int</c> argument does not match a <c>long</c> parameter.</summary>

@@ -5,8 +5,8 @@ using Nexo;
 namespace Outside.Phone;
 
 /// <summary>
-/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with facts about this computer, such as
-/// language, memory and processor.
+/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with facts about this computer,
+/// such as language, memory and processor.
 /// </summary>
 internal sealed class DeviceInfoClass : JavaClass
 {
@@ -35,7 +35,9 @@ internal sealed class DeviceInfoClass : JavaClass
         };
     }
 
-    /// <summary>Returns a fact that the plug-in wraps into a result object, or null if the fact is unknown. Errors are returned in the object.</summary>
+    /// <summary>
+    /// Returns a fact that the plug-in wraps into a result object, or null if the fact is unknown. Errors are returned in the object.
+    /// </summary>
     private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {
         try

@@ -23,7 +23,8 @@ internal sealed class StoreCurrencyClass : JavaClass
     private static string GetCurrency(string locale) => new RegionInfo(locale.Replace('_', '-')).ISOCurrencySymbol;
 
     /// <summary>
-    /// Returns a locale that uses the currency, or null. The country after which the currency is named comes first, and then English locales.
+    /// Returns a locale that uses the currency, or null. The country after which the currency is named comes first, and then English
+    /// locales.
     /// </summary>
     private static string? FindLocale(string currency) => CultureInfo.GetCultures(CultureTypes.SpecificCultures)
         .Where(static culture => culture.Name != "")

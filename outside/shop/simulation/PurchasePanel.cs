@@ -18,8 +18,11 @@ internal static class PurchasePanel
     private const float TextWidth = 430;
 
     /// <param name="offersFailures">Whether developers can also choose that the payment is declined or has to be approved.</param>
-    /// <param name="processChoice">Processes the choice while the panel is still open. Returns the action to run after it has closed.</param>
-    public static void Open(ShopProduct product, string picture, bool offersFailures, Func<PurchaseChoice, Action> processChoice) => Overlay.Show(overlay =>
+    /// <param name="processChoice">
+    /// Processes the choice while the panel is still open. Returns the action to run after it has closed.
+    /// </param>
+    public static void Open(ShopProduct product, string picture, bool offersFailures, Func<PurchaseChoice, Action> processChoice) =>
+        Overlay.Show(overlay =>
     {
         void Finish(PurchaseChoice choice) => overlay.Close(processChoice(choice));
 

@@ -34,7 +34,9 @@ public sealed class ShopPurchase
 }
 
 /// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
-/// <remarks>It belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.</remarks>
+/// <remarks>
+/// It belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.
+/// </remarks>
 internal sealed class ShopLedger
 {
     private string _file = "";
@@ -44,7 +46,8 @@ internal sealed class ShopLedger
     public List<ShopPurchase> Purchases { get; init; } = [];
 
     /// <summary>
-    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the shop is closed.
+    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the shop is
+    /// closed.
     /// </summary>
     public static ShopLedger Load(string file)
     {

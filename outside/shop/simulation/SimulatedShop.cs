@@ -141,7 +141,9 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         };
     }
 
-    /// <summary>Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.</summary>
+    /// <summary>
+    /// Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.
+    /// </summary>
     private static DateTime GetSubscriptionEnd(ShopPurchase subscription)
     {
         var periods = Math.Floor(((subscription.CancelDate ?? Clock.UtcNow) - subscription.Date) / SubscriptionPeriod) + 1;
@@ -151,7 +153,9 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private static bool IsOwned(ShopPurchase purchase) =>
         purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
-    /// <summary>Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.</summary>
+    /// <summary>
+    /// Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.
+    /// </summary>
     private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));
 
@@ -161,7 +165,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     {
         if (choice is PurchaseChoice.Cancel or PurchaseChoice.Decline)
         {
-            return () => ReportFailure(product, choice == PurchaseChoice.Cancel ? PurchaseFailureReason.UserCancelled : PurchaseFailureReason.PaymentDeclined);
+            var reason = choice == PurchaseChoice.Cancel ? PurchaseFailureReason.UserCancelled : PurchaseFailureReason.PaymentDeclined;
+            return () => ReportFailure(product, reason);
         }
 
         var purchase = new ShopPurchase

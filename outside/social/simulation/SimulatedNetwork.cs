@@ -128,7 +128,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
         }
     }
 
-    private string[] GetGrantedPermissions(IReadOnlyList<string> permissions) => [.. permissions.Prepend(ProfilePermission).Distinct().Except(DeniedPermissions)];
+    private string[] GetGrantedPermissions(IReadOnlyList<string> permissions) =>
+        [.. permissions.Prepend(ProfilePermission).Distinct().Except(DeniedPermissions)];
 
     private void LogIn(LoginRequest request, Action<SocialLoginResult> onResult)
     {
