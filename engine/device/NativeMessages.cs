@@ -1,16 +1,17 @@
 namespace Nexo;
 
-/// <summary>A component that takes messages from native plug-ins.</summary>
+/// <summary>A component that receives messages from native plug-ins.</summary>
 public interface INativeReceiver
 {
-    /// <summary>Handles a message; false when there is no such method.</summary>
+    /// <summary>Handles a message. Returns false if the component has no such method.</summary>
     bool Receive(string method, string text);
 }
 
-/// <summary>Brings messages of native plug-ins to scene objects.</summary>
+/// <summary>Sends messages from native plug-ins to scene objects.</summary>
 public static class NativeMessages
 {
-    /// <summary>Calls a method of the named object's receiver on the main thread, in the order of sending. Any thread.</summary>
+    /// <summary>Sends a message to the scene object with the given name. Can be called from any thread.</summary>
+    /// <remarks>Messages are handled on the main thread, in the order in which they were sent.</remarks>
     public static void Send(string objectName, string method, string text) => MainThread.Post(() => Deliver(objectName, method, text));
 
     private static void Deliver(string objectName, string method, string text)

@@ -7,7 +7,7 @@ public enum PermissionAnswer
     Granted,
 }
 
-/// <summary>What the owner of the device allows the program. A desktop asks nothing, so the answer is set here.</summary>
+/// <summary>Simulates the permissions that a phone asks its owner for.</summary>
 public static class Permissions
 {
     public const string PostNotifications = "android.permission.POST_NOTIFICATIONS";
@@ -15,7 +15,7 @@ public static class Permissions
     private const int Granted = 1;
     private const int DeniedForEver = 2;
 
-    /// <summary>Refused in this run.</summary>
+    /// <summary>The permissions that were denied in this run only.</summary>
     private static readonly HashSet<string> Denied = [];
 
     static Permissions() => ProcessState.OnReset(static () =>
@@ -24,12 +24,12 @@ public static class Permissions
         Denied.Clear();
     });
 
-    /// <summary>How the owner answers the next requests.</summary>
+    /// <summary>The player's simulated response to the next permission requests.</summary>
     public static PermissionAnswer Answer { get; set; } = PermissionAnswer.Granted;
 
     public static bool IsGranted(string permission) => AnswerTo(permission) == PermissionAnswer.Granted;
 
-    /// <summary>What the owner has answered in this run or for ever; none while he has to be asked.</summary>
+    /// <summary>Returns the player's response, or null if they have not responded yet. A simple denial is only remembered until the program ends.</summary>
     public static PermissionAnswer? AnswerTo(string permission) => Preferences.GetInt(KeyOf(permission)) switch
     {
         Granted => PermissionAnswer.Granted,
@@ -37,7 +37,8 @@ public static class Permissions
         _ => Denied.Contains(permission) ? PermissionAnswer.Denied : null,
     };
 
-    /// <summary>Asks for a permission, unless it was granted or refused for ever. In a later frame one of the callbacks gets its name.</summary>
+    /// <summary>Requests a permission and calls the matching callback with its name in a later frame.</summary>
+    /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(string permission, Action<string> denied, Action<string> deniedForEver, Action<string> granted) => MainThread.Post(() =>
     {
         var answer = AnswerTo(permission) is { } known and not PermissionAnswer.Denied ? known : Ask(permission);

@@ -2,7 +2,7 @@ using System.Net.NetworkInformation;
 
 namespace Nexo;
 
-/// <summary>How the network can be reached.</summary>
+/// <summary>The kind of network connection.</summary>
 public enum NetworkKind
 {
     None,
@@ -10,7 +10,8 @@ public enum NetworkKind
     LocalNetwork,
 }
 
-/// <summary>Whether the device has a network. Cheap: the system reports changes by itself.</summary>
+/// <summary>Detects whether the device has a network connection.</summary>
+/// <remarks>Reading the state is cheap, because the operating system reports changes.</remarks>
 public static class Reachability
 {
     private static volatile bool _isAvailable;
@@ -18,10 +19,10 @@ public static class Reachability
 
     static Reachability() => ProcessState.OnReset(static () => (Replacement, IsCut) = (null, false));
 
-    /// <summary>Answers in place of the system, for tests and simulations.</summary>
+    /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
     public static NetworkKind? Replacement { get; set; }
 
-    /// <summary>Takes the network away, for trials: the program counts as offline, and what it sends fails.</summary>
+    /// <summary>Whether a lost connection is simulated. The program is then offline, and all requests fail.</summary>
     public static bool IsCut { get; set; }
 
     public static NetworkKind Current

@@ -9,7 +9,7 @@ public enum ScreenOrientation
     AutoRotation,
 }
 
-/// <summary>How the screen may turn. A desktop's does not; the wishes are kept for whoever restores them.</summary>
+/// <content>The allowed orientations. A desktop screen does not rotate, so these settings are only stored.</content>
 public static partial class Screen
 {
     public static ScreenOrientation Orientation { get; set; }

@@ -1,10 +1,10 @@
 namespace Nexo;
 
-/// <summary>Hands a picture over to the player, who can send it on.</summary>
+/// <summary>Passes images to the player, who can then share them.</summary>
 public static class ShareSheet
 {
-    /// <summary>Saves the picture among the player's own and shows it there; the path of the file, or none when the disk refuses.</summary>
-    /// <param name="fileName">Such as "farm.png"; a number is added to a name that is taken.</param>
+    /// <summary>Saves an image in the player's pictures folder and shows the file there. Returns its path, or null if saving failed.</summary>
+    /// <param name="fileName">The name of the file, such as "farm.png". A number is added if the file already exists.</param>
     public static string? Share(string fileName, byte[] png)
     {
         try

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A colour with straight alpha, each part from 0 to 1.</summary>
+/// <summary>A colour with straight (not premultiplied) alpha. All components range from 0 to 1.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static Color White => new(1, 1, 1);
@@ -12,12 +12,12 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color Clear => new(0, 0, 0, 0);
 
-    /// <summary>How much red, green and blue count for <see cref="Material.Greyscale"/>.</summary>
+    /// <summary>The weights of red, green and blue when <see cref="Material.Greyscale"/> converts a colour to grey.</summary>
     public static Vector3 GreyWeights => new(0.299f, 0.587f, 0.114f);
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
-    /// <summary>Reads "#rrggbb" or "#rrggbbaa".</summary>
+    /// <summary>Parses a colour in the format "#rrggbb" or "#rrggbbaa".</summary>
     public static Color Parse(string text) =>
         TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour; write #rrggbb or #rrggbbaa.");
 

@@ -3,14 +3,14 @@ using System.Runtime.InteropServices;
 
 namespace Nexo;
 
-/// <summary>How a quad's texture is shown.</summary>
+/// <summary>The effect with which a texture is drawn.</summary>
 public enum Material : byte
 {
     Default,
     Greyscale,
 }
 
-/// <summary>A textured four-cornered shape: corners in screen units from lower left, clockwise (lower left, upper left, upper right, lower right).</summary>
+/// <summary>A textured quadrilateral. Its corners are in screen coordinates, clockwise from the lower left.</summary>
 public struct Quad
 {
     public Texture Texture;
@@ -19,21 +19,20 @@ public struct Quad
     public Vector2 UpperRight;
     public Vector2 LowerRight;
 
-    /// <summary>The part of the texture from 0 to 1, y downwards.</summary>
+    /// <summary>The part of the texture to draw, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source;
 
-    /// <summary>Tint with straight alpha.</summary>
+    /// <summary>The colour that the texture is multiplied by, with straight alpha.</summary>
     public Color Tint;
 
-    /// <summary>Index into <see cref="DrawList.Clips"/>.</summary>
+    /// <summary>The index of the clip rectangle in <see cref="DrawList.Clips"/>.</summary>
     public int Clip;
 
     public Material Material;
 }
 
-/// <summary>
-/// The picture of a frame as an ordered list of textured shapes. The engine fills it; the window and the headless host paint it alike.
-/// </summary>
+/// <summary>The content of a frame as an ordered list of textured quads.</summary>
+/// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
     private const float Stretched = 4;
@@ -48,19 +47,19 @@ public sealed class DrawList
 
     public ReadOnlySpan<Quad> Quads => _quads.AsSpan(0, _count);
 
-    /// <summary>The rectangles, in screen units, outside which a quad is not drawn.</summary>
+    /// <summary>The clip rectangles, in screen units. Each quad is only drawn inside its clip rectangle.</summary>
     public List<Rect> Clips { get; } = [];
 
-    /// <summary>Filled below everything.</summary>
+    /// <summary>The colour behind all quads.</summary>
     public Color Background { get; set; }
 
-    /// <summary>From world units to screen units.</summary>
+    /// <summary>The transformation from world units to screen units.</summary>
     public Matrix3x2 View { get; internal set; }
 
-    /// <summary>Where the screen lies, in its own units; the window may show more of the world beside it.</summary>
+    /// <summary>The area of the screen in its own units. The window may show more of the world around this area.</summary>
     public Rect ViewArea { get; internal set; }
 
-    /// <summary>Real pixels for each screen unit where this list will be painted, so that lettering can be as sharp as the display.</summary>
+    /// <summary>The number of physical pixels per screen unit, so that text can be as sharp as the display allows.</summary>
     public float PixelScale { get; private set; }
 
     public void Clear(Matrix3x2 view, Rect visible, float pixelScale)
@@ -75,17 +74,19 @@ public sealed class DrawList
         PixelScale = pixelScale;
     }
 
-    /// <summary>Marks what is in the list by now, for <see cref="GoBack"/>.</summary>
+    /// <summary>Saves the current length of the list for <see cref="GoBack"/>.</summary>
     internal void Keep() => _kept = (_count, Clips.Count);
 
-    /// <summary>Drops all that was added after the mark.</summary>
+    /// <summary>Removes everything that was added after the last call of <see cref="Keep"/>.</summary>
     internal void GoBack()
     {
         _count = _kept.Quads;
         Clips.RemoveRange(_kept.Clips, Clips.Count - _kept.Clips);
     }
 
-    /// <summary>Adds a rectangle given in the units of <paramref name="world"/>; it is turned, scaled and mirrored by it.</summary>
+    /// <summary>Adds a textured rectangle.</summary>
+    /// <param name="area">The rectangle, in the local units of <paramref name="world"/>.</param>
+    /// <param name="world">The transformation from local units to world units.</param>
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var toScreen = world * View;
@@ -95,8 +96,8 @@ public sealed class DrawList
         AddQuad(texture.ForScale(shrink > Stretched ? PixelScale : shrink), source, area, toScreen, tint, material);
     }
 
-    /// <summary>Adds a sprite that fills an area; when it is stretched, its borders keep their size.</summary>
-    /// <param name="pixel">The size of a design pixel in the units of the area.</param>
+    /// <summary>Adds a sprite that fills an area. The borders of a stretched sprite keep their size.</summary>
+    /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void Add(Sprite sprite, Rect area, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         if (sprite.Border == Vector4.Zero || new Vector2(area.Width, area.Height) == sprite.Size * pixel)
@@ -136,11 +137,13 @@ public sealed class DrawList
         }
     }
 
-    /// <summary>
-    /// Adds a bar that is filled from the left. A sprite with borders grows with its ends intact, as a round drop while there is no room for both;
-    /// a plain one is uncovered.
-    /// </summary>
-    /// <param name="fill">The share of the area that is filled, from 0 to 1.</param>
+    /// <summary>Adds a progress bar that is filled from the left.</summary>
+    /// <remarks>
+    /// A sprite with borders is stretched so that its ends stay intact, or shrunk if the filled part is too short for both ends. A sprite without borders
+    /// is cut off.
+    /// </remarks>
+    /// <param name="fill">The filled share of the area, from 0 to 1.</param>
+    /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void AddBar(Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var filled = area with { Width = area.Width * fill };
@@ -163,7 +166,8 @@ public sealed class DrawList
         }
     }
 
-    /// <summary>Until <see cref="PopClip"/>, nothing is drawn outside this rectangle of screen units nor outside the clips around it.</summary>
+    /// <summary>Restricts drawing to a rectangle and to the current clip rectangle until <see cref="PopClip"/> is called.</summary>
+    /// <param name="screenArea">The rectangle, in screen units.</param>
     public void PushClip(Rect screenArea)
     {
         _outer.Push(_clip);
@@ -171,7 +175,7 @@ public sealed class DrawList
         _clip = Clips.Count - 1;
     }
 
-    /// <summary>Lets a colour lie over all of the window that is beside the view.</summary>
+    /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
     public void AddBeside(Color tint)
     {
         var (clip, window) = (_clip, Clips[0]);
@@ -185,7 +189,7 @@ public sealed class DrawList
 
     public void PopClip() => _clip = _outer.Pop();
 
-    /// <summary>Lets a renderer draw; a failure is logged and leaves what comes after it as it should be.</summary>
+    /// <summary>Draws a renderer. Exceptions are logged, and the clip rectangle and view area are restored afterwards.</summary>
     internal void Draw(Renderer renderer)
     {
         var (depth, clip, view) = (_outer.Count, _clip, ViewArea);
@@ -208,10 +212,10 @@ public sealed class DrawList
         _alpha = 1;
     }
 
-    /// <summary>Lets the renderer whose turn it is draw on the whole window.</summary>
+    /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
     internal void LeaveView() => (_clip, ViewArea) = (0, Clips[0]);
 
-    /// <summary>Real pixels that a horizontal length will take.</summary>
+    /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
     private float PixelsOf(float width, in Matrix3x2 toScreen) => MathF.Abs(width) * new Vector2(toScreen.M11, toScreen.M12).Length() * PixelScale;
 
     private void AddQuad(Texture texture, Rect source, Rect area, in Matrix3x2 toScreen, Color tint, Material material)

@@ -1,13 +1,13 @@
 namespace Nexo;
 
-/// <summary>Turns the scene into the drawing list of the frame.</summary>
+/// <summary>Creates the draw list of the current frame from the scene.</summary>
 public static class Drawing
 {
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
     private static readonly DrawList List = new();
     private static bool _isOutdated = true;
 
-    /// <summary>The stage below which everything is drawn and kept: it stands still.</summary>
+    /// <summary>The stage for which the draw list already contains everything below it. Stages below the current stage do not change.</summary>
     private static Stage? _keptBelow;
 
     static Drawing() => ProcessState.OnReset(() =>
@@ -17,16 +17,17 @@ public static class Drawing
         List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
-    /// <summary>How many pictures the engine has made so far; the number of the last one.</summary>
+    /// <summary>The number of frames since the start.</summary>
     public static int Number { get; private set; }
 
-    /// <summary>The whole window in screen units: the screen itself and what lies beside it.</summary>
+    /// <summary>The area of the whole window in screen units, which includes the margins around the screen.</summary>
     public static Rect Window { get; private set; } = WholeScreen;
 
-    /// <summary>Real pixels for each screen unit.</summary>
+    /// <summary>The number of physical pixels per screen unit.</summary>
     internal static float PixelScale { get; private set; } = 1;
 
-    /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
+    /// <summary>The draw list of the last frame, which the host draws.</summary>
+    /// <remarks>The list is built when it is first read, so frames that are not drawn cost nothing.</remarks>
     public static DrawList Frame
     {
         get
@@ -41,9 +42,9 @@ public static class Drawing
         }
     }
 
-    /// <summary>Tells how the window shows the screen; hosts call it when the window has changed.</summary>
-    /// <param name="visible">The whole window in screen units: the screen itself and what lies beside it.</param>
-    /// <param name="pixelScale">Real pixels for each screen unit.</param>
+    /// <summary>Sets the size and scale of the window. Called by the host when the window has changed.</summary>
+    /// <param name="visible">The area of the whole window in screen units, including the margins around the screen.</param>
+    /// <param name="pixelScale">The number of physical pixels per screen unit.</param>
     public static void SetWindow(Rect visible, float pixelScale)
     {
         var isNew = visible != Window;
@@ -54,7 +55,7 @@ public static class Drawing
         }
     }
 
-    /// <summary>Shows the whole screen as large as it fits, to the pixel in the middle of a window of that many pixels.</summary>
+    /// <summary>Scales the screen to fit into a window of the given size in pixels, and centres it on whole pixels.</summary>
     public static void SetWindow(int width, int height)
     {
         var scale = MathF.Min(width / (float)Screen.Width, height / (float)Screen.Height);
@@ -63,7 +64,7 @@ public static class Drawing
         SetWindow(new Rect(-beside, -below, width / scale, height / scale), scale);
     }
 
-    /// <summary>Whoever reads <see cref="Frame"/> next gets the picture of now.</summary>
+    /// <summary>Marks the draw list as outdated, so that it is rebuilt when <see cref="Frame"/> is read next.</summary>
     internal static void Refresh()
     {
         _isOutdated = true;

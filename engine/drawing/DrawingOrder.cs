@@ -1,9 +1,7 @@
 namespace Nexo;
 
-/// <summary>
-/// All renderers of the scene in the order in which they are drawn, and all colliders as they lie under a finger; computed anew
-/// only when the scene has changed.
-/// </summary>
+/// <summary>Sorts all renderers into drawing order, and all colliders from top to bottom.</summary>
+/// <remarks>The order is only computed again after the scene has changed.</remarks>
 internal static class DrawingOrder
 {
     private const int IndexBits = 24;
@@ -28,7 +26,8 @@ internal static class DrawingOrder
         }
     }
 
-    /// <summary>The topmost first: each lies as high as the highest picture of its object. Those without a picture come last.</summary>
+    /// <summary>All colliders, the topmost first. Colliders without a renderer are last.</summary>
+    /// <remarks>The position of a collider is that of its topmost renderer.</remarks>
     public static ReadOnlySpan<Collider> Colliders
     {
         get
@@ -70,7 +69,7 @@ internal static class DrawingOrder
         }
     }
 
-    /// <summary>Takes an object's own components; answers the collider to which pictures below it belong.</summary>
+    /// <summary>Adds the components of one object. Returns the collider that the renderers of its child objects belong to.</summary>
     private static Collider? Collect(IReadOnlyList<Component> components, Collider? collider)
     {
         for (var i = 0; i < components.Count; i++)
@@ -95,7 +94,7 @@ internal static class DrawingOrder
         return collider;
     }
 
-    /// <summary>Sorts what is drawn by its layer, by its order, and as things stand in the scene.</summary>
+    /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
     private static void Add(Renderer renderer)
     {
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue);
@@ -119,7 +118,7 @@ internal static class DrawingOrder
         TouchAreas.Sort();
     }
 
-    /// <summary>Things with the keys by which they are ordered, in memory that is used again.</summary>
+    /// <summary>A reusable list of items that are sorted by their keys.</summary>
     private sealed class SortedItems<T>
         where T : class
     {

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Scatters a sprite over all that is visible, however large the window is, and lets it drift and breathe: waves on water.</summary>
+/// <summary>Draws copies of a sprite over the whole window that drift and fade in and out, such as waves on water.</summary>
 public sealed class DriftingPattern : Renderer
 {
     public Sprite? Sprite { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>World units from one copy to the next; each stands somewhere in its own cell.</summary>
+    /// <summary>The size of the grid cells, in world units. Each cell contains one copy at a random position.</summary>
     public Vector2 Spacing { get; set; } = new(3.6f, 2.2f);
 
-    /// <summary>World units in a second.</summary>
+    /// <summary>The velocity of the pattern, in world units per second.</summary>
     public Vector2 Drift { get; set; } = new(0.15f, 0);
 
-    /// <summary>Seconds in which a copy fades out and in again.</summary>
+    /// <summary>The time in which a copy fades out and in again, in seconds.</summary>
     public float Breath { get; set; } = 8;
 
     public override void Draw(DrawList list)
@@ -48,7 +48,7 @@ public sealed class DriftingPattern : Renderer
         list.Add(Sprite, new Rect(corner.X, corner.Y, size.X, size.Y), 1 / Sprite.PixelsPerUnit, Matrix3x2.Identity, Color.WithAlpha(Color.A * (0.5f + (breath / 2))));
     }
 
-    /// <summary>Always the same for a cell, and as good as random beside its neighbours'.</summary>
+    /// <summary>Returns a pseudo-random number that is always the same for a cell.</summary>
     private static uint ChanceOf(int column, int row)
     {
         var mixed = ((uint)column * 0x9e3779b1) ^ ((uint)row * 0x85ebca6b);

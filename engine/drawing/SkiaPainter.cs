@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Paints a drawing list into a texture, without a window or a graphics card.</summary>
+/// <summary>Draws a draw list into a texture on the CPU, without a window.</summary>
 public static class SkiaPainter
 {
     private const int BandHeight = 64;
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
-    /// <summary>Stretches what the list shows over the whole target.</summary>
+    /// <summary>Draws a list into a texture and scales the content to the size of the texture.</summary>
     public static void Paint(DrawList list, Texture target)
     {
         using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
@@ -31,7 +31,7 @@ public static class SkiaPainter
 
     internal static unsafe nint AddressOf(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
 
-    /// <summary>Each band is painted by itself, so that all processor cores share the work.</summary>
+    /// <summary>Draws one horizontal band of the texture. Bands are drawn in parallel.</summary>
     private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int band)
     {
         using var surface = SKSurface.Create(InfoOf(target), pixels);
@@ -48,7 +48,7 @@ public static class SkiaPainter
         }
     }
 
-    /// <summary>Neighbours that differ only in their places are painted in one go.</summary>
+    /// <summary>Combines consecutive quads with the same texture, tint, clip rectangle and material.</summary>
     private static List<Batch> BatchesOf(DrawList list)
     {
         var batches = new List<Batch>();
@@ -109,7 +109,7 @@ public static class SkiaPainter
             _pixels.Dispose();
         }
 
-        /// <summary>Greyscale first, then the tint.</summary>
+        /// <summary>Creates the filter for the material and the tint. The conversion to grey is applied before the tint.</summary>
         private static SKColorFilter? FilterOf(in Quad quad)
         {
             var tint = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);

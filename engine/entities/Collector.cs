@@ -8,7 +8,7 @@ public enum GroupEvents
     AddedOrRemoved = 3,
 }
 
-/// <summary>Gathers the entities that join or leave a group, each once and in order, until it is cleared.</summary>
+/// <summary>Collects the entities that are added to or removed from a group. Each entity is collected once, in order, until the collector is cleared.</summary>
 public sealed class Collector
 {
     private readonly Group _group;
@@ -46,7 +46,7 @@ public sealed class Collector
         }
     }
 
-    /// <summary>Stops gathering and forgets what was gathered.</summary>
+    /// <summary>Stops collecting and clears the collected entities.</summary>
     public void Deactivate()
     {
         _isActive = false;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo.Entities;
 
-/// <summary>A thing of the entity world: one slot for each component kind. It is usable until it is destroyed and never used again.</summary>
+/// <summary>An object of the entity component system, with at most one component of each kind. Destroyed entities are not reused.</summary>
 public sealed class Entity
 {
     private readonly IComponent?[] _components;
@@ -21,18 +21,18 @@ public sealed class Entity
 
     public int CreationIndex { get; }
 
-    /// <summary>False once destroyed.</summary>
+    /// <summary>Whether the entity still exists. False after its destruction.</summary>
     public bool IsEnabled { get; private set; } = true;
 
-    /// <summary>How many owners hold on to this entity.</summary>
+    /// <summary>The number of owners that have retained this entity.</summary>
     public int RetainCount => _owners.Count;
 
-    /// <summary>The present kinds, one bit for each index.</summary>
+    /// <summary>The kinds of components that the entity has, as a bit mask of component indices.</summary>
     internal ulong Kinds { get; private set; }
 
     internal int PlaceInPool { get; set; }
 
-    /// <summary>True from the beginning of its destruction on.</summary>
+    /// <summary>Whether the destruction of the entity has started.</summary>
     internal bool IsEnding { get; set; }
 
     public bool Has(int index) => (Kinds & (1ul << index)) != 0;
@@ -53,7 +53,7 @@ public sealed class Entity
         return this;
     }
 
-    /// <summary>Puts a component in the place of the old one, or adds it. Groups see a removal, an addition and an update.</summary>
+    /// <summary>Replaces a component, or adds the component if the entity has none. Groups raise events for a removal, an addition and an update.</summary>
     public Entity Replace(int index, IComponent component)
     {
         DemandEnabled("replace", index);
@@ -85,7 +85,7 @@ public sealed class Entity
         return this;
     }
 
-    /// <summary>Notes that somebody holds on to this entity; each owner can do so once.</summary>
+    /// <summary>Registers an owner that uses this entity. Each owner can retain an entity only once.</summary>
     public void Retain(object owner)
     {
         if (_owners.Contains(owner))
@@ -117,7 +117,7 @@ public sealed class Entity
         IsEnabled = false;
     }
 
-    /// <summary>One more than the place in the group's list, 0 when not in it.</summary>
+    /// <summary>Returns the position in a group's list plus 1, or 0 if the entity is not in the group.</summary>
     internal int PlaceIn(int group) => group < _places.Length ? _places[group] : 0;
 
     internal void SetPlaceIn(int group, int place)

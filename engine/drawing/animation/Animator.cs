@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Plays the states of a thing: how its named parts move while it idles, works or sleeps. The first state plays until another is asked for.</summary>
+/// <summary>Plays the animation states of an object, such as idling or working. The first state starts automatically.</summary>
 public sealed class Animator : Component
 {
     private readonly Dictionary<string, Animation> _states = new(StringComparer.Ordinal);
@@ -12,16 +12,16 @@ public sealed class Animator : Component
     private Animation? _animation;
     private float _time;
 
-    /// <summary>The state that plays, or none.</summary>
+    /// <summary>The name of the current state, or null.</summary>
     public string? State { get; private set; }
 
-    /// <summary>How fast the states play; 0 holds the pose.</summary>
+    /// <summary>The playback speed. 1 is normal, 0 freezes the current pose.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>The part of the running state that has passed, from 0 to 1.</summary>
+    /// <summary>The progress of the current state, from 0 to 1.</summary>
     public float NormalizedTime => _animation == null ? 0 : _time / _animation.Seconds;
 
-    /// <summary>Adds a state. A trigger of the same name leads to it.</summary>
+    /// <summary>Adds a state. <see cref="SetTrigger"/> with the same name starts the state.</summary>
     public Animator Add(string state, Animation animation)
     {
         _states.Add(state, animation);
@@ -29,11 +29,12 @@ public sealed class Animator : Component
         return this;
     }
 
-    /// <summary>Plays a state from its beginning.</summary>
+    /// <summary>Plays a state from the beginning.</summary>
     public void Play(string state) => Play(state, 0, 0);
 
-    /// <summary>Plays a state from a point between its beginning, 0, and its end, 1.</summary>
-    /// <param name="layer">There is one layer, 0.</param>
+    /// <summary>Plays a state from a given progress.</summary>
+    /// <param name="layer">Must be 0, because there is only one layer.</param>
+    /// <param name="normalizedTime">The progress from 0 to 1.</param>
     public void Play(string state, int layer, float normalizedTime)
     {
         ArgumentOutOfRangeException.ThrowIfNotEqual(layer, 0);
@@ -58,7 +59,7 @@ public sealed class Animator : Component
         Pose();
     }
 
-    /// <summary>Leads to the state of that name at the next frame, unless it plays already or the trigger is reset before.</summary>
+    /// <summary>Starts the state with this name in the next frame, unless it is already playing or the trigger is reset first.</summary>
     public void SetTrigger(string name)
     {
         ResetTrigger(name);
@@ -67,7 +68,7 @@ public sealed class Animator : Component
 
     public void ResetTrigger(string name) => _triggers.Remove(name);
 
-    /// <summary>Ends playing; all parts go back to rest and are free to be moved by others.</summary>
+    /// <summary>Stops the animation and restores the original state of all parts. Other code can then move the parts.</summary>
     public void Stop()
     {
         Rest();

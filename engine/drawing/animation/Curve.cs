@@ -1,15 +1,13 @@
 namespace Nexo;
 
-/// <summary>
-/// A value that changes over time from key to key. It rests at its ends and where it turns round, and runs smoothly through the
-/// keys between; outside its keys it keeps the nearest value.
-/// </summary>
+/// <summary>A smooth curve through keyframes, such as the opacity over time.</summary>
+/// <remarks>The curve is flat at its ends and at turning points, and never overshoots a key. Before the first and after the last key it is constant.</remarks>
 public sealed class Curve
 {
     private readonly (float Time, float Value)[] _keys;
     private readonly float[] _slopes;
 
-    /// <summary>Keys in order of time.</summary>
+    /// <summary>Creates a curve from keys that are sorted by time.</summary>
     public Curve(params ReadOnlySpan<(float Time, float Value)> keys)
     {
         if (keys.Length == 0)
@@ -33,6 +31,7 @@ public sealed class Curve
         }
     }
 
+    /// <summary>A curve with the constant value 1.</summary>
     public static Curve One { get; } = new((0, 1));
 
     public float At(float time)
@@ -56,7 +55,7 @@ public sealed class Curve
             + (t * t * ((3 - (2 * t)) * to.Value - (rest * length * _slopes[next])));
     }
 
-    /// <summary>No slope where the curve turns, else one so gentle that it never shoots past a key.</summary>
+    /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>
     private static float SlopeThrough(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 
     private float Steepness(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);

@@ -2,16 +2,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Throws small pictures that fly, turn, grow and fade: sparkles over ripe fruit, a burst at a merge. They move along with the
-/// object. All fields may be changed while it plays and count for the particles thrown from then on.
-/// </summary>
+/// <summary>Emits small sprites that move, rotate, grow and fade, such as sparkles over ripe fruit.</summary>
+/// <remarks>Particles move with the object. All properties can be changed while the system plays, and affect new particles.</remarks>
 public sealed class ParticleSystem : Renderer
 {
-    /// <summary>More are never alive at once, whatever the fields say.</summary>
+    /// <summary>The maximum number of particles at the same time.</summary>
     public const int Limit = 500;
 
-    /// <summary>The longest step in which they fly, in seconds.</summary>
+    /// <summary>The maximum simulation step, in seconds.</summary>
     private const float LongestStep = 0.05f;
 
     private static uint _seeds;
@@ -27,28 +25,29 @@ public sealed class ParticleSystem : Renderer
 
     static ParticleSystem() => ProcessState.OnReset(() => _seeds = 0);
 
-    /// <summary>What is thrown.</summary>
+    /// <summary>The sprite of the particles.</summary>
     public Sprite? Sprite { get; set; }
 
-    /// <summary>Seconds for which it throws; a looping one begins again after them.</summary>
+    /// <summary>The duration of a cycle, in seconds.</summary>
     public float Duration { get; set; } = 1;
 
+    /// <summary>Whether a new cycle starts at the end of each cycle.</summary>
     public bool Loops { get; set; } = true;
 
-    /// <summary>Whether it plays by itself each time its object becomes active.</summary>
+    /// <summary>Whether the system starts automatically when its object becomes active.</summary>
     public bool PlaysWhenShown { get; set; } = true;
 
-    /// <summary>Particles thrown in a second. What is no number counts as 0.</summary>
+    /// <summary>The number of particles per second. Values that are not finite are treated as 0.</summary>
     public float EmissionRate
     {
         get => _emissionRate;
         set => _emissionRate = float.IsFinite(value) ? MathF.Max(0, value) : 0;
     }
 
-    /// <summary>Particles thrown at once at the beginning of each round.</summary>
+    /// <summary>The number of particles that are emitted at once at the start of each cycle.</summary>
     public int Burst { get; set; }
 
-    /// <summary>Multiplies <see cref="Size"/>. What is no number counts as 0.</summary>
+    /// <summary>A factor for <see cref="Size"/>. Values that are not finite are treated as 0.</summary>
     public float StartSizeFactor
     {
         get => _startSizeFactor;
@@ -57,37 +56,37 @@ public sealed class ParticleSystem : Renderer
 
     public Color StartColor { get; set; } = Color.White;
 
-    /// <summary>Seconds that a particle lives.</summary>
+    /// <summary>The lifetime of a particle, in seconds.</summary>
     public Between Lifetime { get; set; } = new(0.8f, 1.2f);
 
-    /// <summary>Units in a second at the start.</summary>
+    /// <summary>The initial speed, in world units per second.</summary>
     public Between Speed { get; set; } = new(0.5f, 1);
 
-    /// <summary>The sprite's size at the start; 1 is its own.</summary>
+    /// <summary>The initial size, relative to the size of the sprite.</summary>
     public Between Size { get; set; } = new(0.8f, 1.2f);
 
-    /// <summary>Where particles fly, in degrees against the clock from the right.</summary>
+    /// <summary>The direction in which particles move, in degrees counterclockwise from the right.</summary>
     public float Direction { get; set; } = 90;
 
-    /// <summary>The angle within which they fly about the direction; 360 for all round.</summary>
+    /// <summary>The angle of the emission cone around <see cref="Direction"/>, in degrees. 360 emits in all directions.</summary>
     public float Spread { get; set; } = 60;
 
-    /// <summary>The area about the object in which they start.</summary>
+    /// <summary>The size of the area around the object in which particles start.</summary>
     public Vector2 Area { get; set; }
 
-    /// <summary>Units in a second by which they fall faster in each second; below 0 they rise.</summary>
+    /// <summary>The downward acceleration, in units per second squared. Particles rise if the value is negative.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>Degrees in a second against the clock.</summary>
+    /// <summary>The rotation speed, in degrees per second counterclockwise.</summary>
     public Between Spin { get; set; }
 
-    /// <summary>Multiplies the size over a particle's life, from 0 to 1.</summary>
+    /// <summary>A factor for the size of a particle, over its lifetime from 0 to 1.</summary>
     public Curve SizeOverLife { get; set; } = Curve.One;
 
-    /// <summary>Multiplies the alpha over a particle's life, from 0 to 1.</summary>
+    /// <summary>A factor for the alpha of a particle, over its lifetime from 0 to 1.</summary>
     public Curve AlphaOverLife { get; set; } = new((0, 0), (0.15f, 1), (0.6f, 1), (1, 0));
 
-    /// <summary>Whether it throws particles; those that fly live on after the end.</summary>
+    /// <summary>Whether the system emits particles. Existing particles remain after the system has stopped.</summary>
     public bool IsPlaying
     {
         get
@@ -106,7 +105,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Begins to throw; does nothing while it plays.</summary>
+    /// <summary>Starts to emit particles, unless the system is already playing.</summary>
     public void Play()
     {
         if (!IsPlaying)
@@ -116,7 +115,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Throws no more; what flies lives on.</summary>
+    /// <summary>Stops emitting particles. Existing particles remain until the end of their lifetime.</summary>
     public void Stop()
     {
         CatchUp();
@@ -158,7 +157,8 @@ public sealed class ParticleSystem : Renderer
 
     protected override void OnUpdate() => _unseen += Time.DeltaTime;
 
-    /// <summary>Lets the time pass that nobody has seen: frames that are not drawn cost nothing. After a long while all is as after a short one.</summary>
+    /// <summary>Simulates the time since the last drawn frame, so that frames that are not drawn cost nothing.</summary>
+    /// <remarks>The simulated time is limited, because the state after a long time looks like the state after a short time.</remarks>
     private void CatchUp()
     {
         var seconds = MathF.Min(_unseen, Duration + Lifetime.High);
@@ -174,7 +174,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Moves what flies and closes the gaps of what has ended, in order, so that nothing changes its place in the picture.</summary>
+    /// <summary>Moves all particles and removes expired ones. The order of the remaining particles does not change.</summary>
     private void Fly(float seconds)
     {
         var alive = 0;
@@ -235,7 +235,7 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Random numbers for particles alone: what only decorates must not change what the game's dice throw.</summary>
+    /// <summary>Returns a random number from 0 to 1. Particles have their own generator so that decoration does not affect the random numbers of the game.</summary>
     private float Random()
     {
         _random ^= _random << 13;
@@ -257,7 +257,7 @@ public sealed class ParticleSystem : Renderer
     }
 }
 
-/// <summary>A range from which each particle takes its own value.</summary>
+/// <summary>A range of values. Each particle uses a random value from the range.</summary>
 public readonly record struct Between(float Low, float High)
 {
     public float At(float part) => Low + ((High - Low) * part);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Single pixels, counted from the lower left corner. Changes show after <see cref="Upload()"/>.</summary>
+/// <content>Access to single pixels. The origin is the lower left corner. Changes become visible after <see cref="Upload()"/>.</content>
 public sealed partial class Texture
 {
     private const int SmallestHalf = 64;
@@ -25,7 +25,7 @@ public sealed partial class Texture
 
     public void Fill(Color color) => Packed.Fill(Pack(color));
 
-    /// <summary>Fills a rectangle of pixels; what lies outside the texture is left out.</summary>
+    /// <summary>Fills a rectangle. Parts outside the texture are ignored.</summary>
     public void Fill(int x, int y, int width, int height, Color color)
     {
         var (left, right) = (Math.Clamp(x, 0, Width), Math.Clamp(x + width, 0, Width));
@@ -36,7 +36,7 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>Makes <see cref="Half"/> anew from the pixels as they are now, and that of it as well, so that the picture stays smooth however small it is shown.</summary>
+    /// <summary>Updates <see cref="Half"/> and all smaller versions from the current pixels, so that the image is smooth at every size.</summary>
     public void Halve()
     {
         if (Math.Min(Width, Height) < 2 * SmallestHalf)

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Pictures as PNG files.</summary>
+/// <content>Reading and writing of PNG images.</content>
 public sealed partial class Texture
 {
-    /// <summary>More pixels in a file are an attack or a mistake.</summary>
+    /// <summary>The maximum number of pixels in a file, as protection against malicious or damaged files.</summary>
     private const int LargestPicture = 64 << 20;
 
-    /// <summary>Reads a PNG picture; throws when the bytes are none or it is too large to be meant.</summary>
+    /// <summary>Reads a PNG image. Throws an <see cref="InvalidDataException"/> if the image is invalid or too large.</summary>
     public static Texture FromPng(ReadOnlySpan<byte> png)
     {
         using var data = SKData.CreateCopy(png);

@@ -1,9 +1,7 @@
 namespace Nexo;
 
-/// <summary>
-/// Pixels that can be drawn: 4 bytes each (red, green, blue, alpha), colours multiplied by alpha, rows from the top.
-/// Painters keep their own copy and renew what <see cref="ChangedSince"/> names.
-/// </summary>
+/// <summary>An image that can be drawn. Each pixel has 4 bytes: red, green, blue and alpha, with premultiplied alpha. The first row is at the top.</summary>
+/// <remarks>Renderers of the host have their own copies of the pixels. <see cref="ChangedSince"/> returns the rows that they must update.</remarks>
 public sealed partial class Texture
 {
     private const int RememberedUploads = 8;
@@ -25,7 +23,7 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>A texture whose pixels are read when they are needed, on whichever thread that is.</summary>
+    /// <summary>Creates a texture whose pixels are loaded when they are first needed, on any thread.</summary>
     public Texture(int width, int height, Func<byte[]> read)
         : this(width, height, new Lazy<byte[]>(read)) => _read = read;
 
@@ -45,13 +43,13 @@ public sealed partial class Texture
 
     public byte[] Pixels => _pixels.Value;
 
-    /// <summary>The same picture at half the size, for small windows; drawn with the same coordinates from 0 to 1.</summary>
+    /// <summary>The same image at half the size, which is drawn in small windows, or null.</summary>
     public Texture? Half { get; set; }
 
-    /// <summary>Grows with each <see cref="Upload()"/>; never 0.</summary>
+    /// <summary>The version of the pixels, which increases with each <see cref="Upload()"/> and is never 0.</summary>
     public int Version { get; private set; }
 
-    /// <summary>Shows the changed pixels from the next drawing on.</summary>
+    /// <summary>Makes changed pixels visible in the next frame.</summary>
     public void Upload() => Upload(0, Height);
 
     public void Upload(int firstRow, int rows)
@@ -60,7 +58,7 @@ public sealed partial class Texture
         _uploads[Version % RememberedUploads] = (firstRow, firstRow + rows);
     }
 
-    /// <summary>Lets go of pixels that can be read again. Painters that have made their copy call it on the main thread.</summary>
+    /// <summary>Releases the pixels if they can be loaded again. Must be called on the main thread, after the pixels have been copied.</summary>
     public void Release()
     {
         if (_read != null && _pixels.IsValueCreated)
@@ -70,7 +68,7 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>The rows that a painter must renew when its copy is of that version; 0 for a painter that has none.</summary>
+    /// <summary>Returns the rows that have changed since a version. Returns all rows for version 0.</summary>
     public (int First, int Count) ChangedSince(int version)
     {
         if (version >= Version)
@@ -94,11 +92,8 @@ public sealed partial class Texture
         return (first, end - first);
     }
 
-    /// <summary>
-    /// The version of this picture to paint with: where its pixels would be shrunk to less than three quarters, a halved one is
-    /// smoother and faster.
-    /// </summary>
-    /// <param name="shrink">Real pixels for each pixel of this texture.</param>
+    /// <summary>Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three quarters.</summary>
+    /// <param name="shrink">The number of physical pixels per pixel of this texture.</param>
     public Texture ForScale(float shrink)
     {
         var texture = this;
