@@ -32,13 +32,13 @@ public static class Application
     /// <summary>Opens a web page or a new e-mail in the player's default program. Returns false for any other link or if no program can open the link.</summary>
     public static bool OpenLink(string link)
     {
-        if (link.Length > LongestLink || !Uri.TryCreate(link, UriKind.Absolute, out var target) || target.Scheme is not ("https" or "http" or "mailto"))
+        if (link.Length > LongestLink || !Uri.TryCreate(link, UriKind.Absolute, out var uri) || uri.Scheme is not ("https" or "http" or "mailto"))
         {
-            EngineConsole.LogWarning("A link was not opened, because it is neither a web address nor an e-mail.");
+            EngineConsole.LogWarning("Cannot open a link because it is neither a web address nor an e-mail address.");
             return false;
         }
 
-        return GameLoop.Host.OpenLink(target);
+        return GameLoop.Host.OpenLink(uri);
     }
 
     /// <summary>Minimises the program, like the home button of a phone.</summary>

@@ -64,12 +64,30 @@ public static class DebugConsole
 
     public static void Add(INotifyPropertyChanged page)
     {
-        var actions = page.GetType().GetMethods(Own).Where(static m => !m.IsSpecialName && m.ReturnType == typeof(void) && m.GetParameters().Length == 0);
-        var values = page.GetType().GetProperties(Own).Where(static p => p.PropertyType == typeof(int) && p is { CanRead: true, CanWrite: true });
-        var members = actions.Concat<MemberInfo>(values).OrderBy(static m => (m is PropertyInfo value ? value.GetMethod! : m).MetadataToken);
-        var sorted = Known.Concat(members.Select(m => new DebugOption(page, m))).OrderBy(static o => o.SortPriority).ToList();
+        var actions = page.GetType().GetMethods(Own).Where(IsAction);
+        var values = page.GetType().GetProperties(Own).Where(IsValue);
+        var newOptions = actions.Concat<MemberInfo>(values)
+            .OrderBy(GetDeclarationOrder)
+            .Select(member => new DebugOption(page, member));
+
+        var sortedOptions = Known.Concat(newOptions).OrderBy(static option => option.SortPriority).ToList();
         Known.Clear();
-        Known.AddRange(sorted);
+        Known.AddRange(sortedOptions);
+
         page.PropertyChanged += static (_, change) => ValueChanged?.Invoke(change.PropertyName ?? "");
+    }
+
+    private static bool IsAction(MethodInfo method) =>
+        !method.IsSpecialName && method.ReturnType == typeof(void) && method.GetParameters().Length == 0;
+
+    private static bool IsValue(PropertyInfo property) =>
+        property.PropertyType == typeof(int) && property is { CanRead: true, CanWrite: true };
+
+    /// <summary>Returns a number that sorts the members of a type by their position in the source code.</summary>
+    private static int GetDeclarationOrder(MemberInfo member)
+    {
+        // Only the metadata tokens of methods can be compared with each other, so the getter represents a property.
+        var method = member is PropertyInfo property ? property.GetMethod! : member;
+        return method.MetadataToken;
     }
 }

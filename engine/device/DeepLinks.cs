@@ -19,9 +19,16 @@ public static class DeepLinks
     public static Uri? First { get; private set; }
 
     /// <summary>Parses a link to the game, which starts with "https:" or "orchado:". Returns null for any other text.</summary>
-    public static Uri? Read(string text) =>
-        text.Length <= Longest && Uri.TryCreate(text, UriKind.Absolute, out var link) && link.Scheme is "https" or "orchado"
-            && link.AbsoluteUri.Length <= Longest ? link : null;
+    public static Uri? Read(string text)
+    {
+        if (text.Length > Longest || !Uri.TryCreate(text, UriKind.Absolute, out var link))
+        {
+            return null;
+        }
+
+        var isSupported = link.Scheme is "https" or "orchado" && link.AbsoluteUri.Length <= Longest;
+        return isSupported ? link : null;
+    }
 
     /// <summary>Handles a link from the operating system. Called by the host.</summary>
     public static void Receive(Uri link)

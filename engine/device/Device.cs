@@ -29,9 +29,8 @@ public static partial class Device
     /// <summary>The name and version of the operating system.</summary>
     public static string SystemText => RuntimeInformation.OSDescription;
 
-    /// <summary>"Windows", "Linux", "MacOSX", or "Other".</summary>
-    public static string SystemFamily { get; } =
-        OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOSX" : OperatingSystem.IsLinux() ? "Linux" : "Other";
+    /// <summary>The family of the operating system: "Windows", "Linux", "MacOSX" or "Other".</summary>
+    public static string SystemFamily { get; } = GetSystemFamily();
 
     /// <summary>The player's language and region, or American English if the system has none.</summary>
     public static CultureInfo Culture
@@ -55,9 +54,11 @@ public static partial class Device
     public static void UpdateCulture()
     {
         CultureInfo.CurrentCulture.ClearCachedData();
-        if (!CultureInfo.InstalledUICulture.Equals(_installed))
+        var systemCulture = CultureInfo.InstalledUICulture;
+        if (!systemCulture.Equals(_installed))
         {
-            Culture = _installed = CultureInfo.InstalledUICulture;
+            _installed = systemCulture;
+            Culture = systemCulture;
         }
     }
 
@@ -69,4 +70,19 @@ public static partial class Device
 
     /// <summary>The two-letter country code in upper case, such as "DE", or an empty string for a language without a country.</summary>
     public static string Country => Culture.IsNeutralCulture ? "" : new RegionInfo(Culture.Name).TwoLetterISORegionName;
+
+    private static string GetSystemFamily()
+    {
+        if (OperatingSystem.IsWindows())
+        {
+            return "Windows";
+        }
+
+        if (OperatingSystem.IsMacOS())
+        {
+            return "MacOSX";
+        }
+
+        return OperatingSystem.IsLinux() ? "Linux" : "Other";
+    }
 }

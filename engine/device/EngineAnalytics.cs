@@ -6,7 +6,11 @@ public static class EngineAnalytics
     static EngineAnalytics() => ProcessState.OnReset(static () =>
     {
         StartsAtLaunch = true;
-        IsInitialized = IsEnabled = HasLimitedTracking = ReportsDevice = ReportsPerformance = false;
+        IsInitialized = false;
+        IsEnabled = false;
+        HasLimitedTracking = false;
+        ReportsDevice = false;
+        ReportsPerformance = false;
     });
 
     /// <summary>Whether analytics start automatically. Set this to false before the first scene to ask for the player's consent first.</summary>

@@ -24,6 +24,6 @@ public static class NativeMessages
             }
         }
 
-        EngineConsole.LogWarning($"No one took the message '{method}' for '{objectName}'.");
+        EngineConsole.LogWarning($"Ignored the native message '{method}' because no object named '{objectName}' handles it.");
     }
 }

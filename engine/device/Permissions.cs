@@ -41,7 +41,12 @@ public static class Permissions
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(string permission, Action<string> denied, Action<string> deniedForEver, Action<string> granted) => MainThread.Post(() =>
     {
-        var answer = AnswerTo(permission) is { } known and not PermissionAnswer.Denied ? known : Ask(permission);
+        var answer = AnswerTo(permission);
+        if (answer is null or PermissionAnswer.Denied)
+        {
+            answer = Ask(permission);
+        }
+
         var callback = answer switch
         {
             PermissionAnswer.Granted => granted,

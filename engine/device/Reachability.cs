@@ -17,7 +17,11 @@ public static class Reachability
     private static volatile bool _isAvailable;
     private static bool _isWatching;
 
-    static Reachability() => ProcessState.OnReset(static () => (Replacement, IsCut) = (null, false));
+    static Reachability() => ProcessState.OnReset(static () =>
+    {
+        Replacement = null;
+        IsCut = false;
+    });
 
     /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
     public static NetworkKind? Replacement { get; set; }

@@ -26,6 +26,8 @@ public static partial class Screen
     {
         Orientation = ScreenOrientation.Portrait;
         RotatesToPortrait = true;
-        RotatesToPortraitUpsideDown = RotatesToLandscapeLeft = RotatesToLandscapeRight = false;
+        RotatesToPortraitUpsideDown = false;
+        RotatesToLandscapeLeft = false;
+        RotatesToLandscapeRight = false;
     }
 }

@@ -19,7 +19,15 @@ public static partial class Screen
     public static float Dpi
     {
         get;
-        set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A screen has dots.");
+        set
+        {
+            if (!(value > 0))
+            {
+                throw new ArgumentOutOfRangeException(nameof(value), value, "The resolution must be greater than 0.");
+            }
+
+            field = value;
+        }
     } = 240;
 
     /// <summary>The part of the screen that is not covered by notches or rounded corners. Set by the host.</summary>

@@ -17,7 +17,7 @@ public static class ShareSheet
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The picture could not be saved: {e.Message}");
+            EngineConsole.LogError($"Cannot save the image '{fileName}': {e.Message}");
             return null;
         }
     }

@@ -16,9 +16,9 @@ public sealed class Camera : Component
             var stage = Stage.Current;
             if (!stage.MainCamera.Exists())
             {
-                var carrier = SceneObject.Create("Main Camera");
-                carrier.LocalPosition = new Vector3(0, 0, -10);
-                stage.MainCamera = carrier.Add<Camera>();
+                var cameraObject = SceneObject.Create("Main Camera");
+                cameraObject.LocalPosition = new Vector3(0, 0, -10);
+                stage.MainCamera = cameraObject.Add<Camera>();
             }
 
             return stage.MainCamera;
@@ -80,7 +80,7 @@ public sealed class Camera : Component
     /// <summary>Draws the current scene into <see cref="Target"/>.</summary>
     public void Render()
     {
-        var target = Target ?? throw new InvalidOperationException($"The camera '{Object.Name}' has no target to render into.");
+        var target = Target ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
         var list = new DrawList();
         DrawInto(list, new Rect(0, 0, target.Width, target.Height), 1);
         SkiaPainter.Paint(list, target);

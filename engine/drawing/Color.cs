@@ -18,8 +18,15 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
     /// <summary>Parses a colour in the format "#rrggbb" or "#rrggbbaa".</summary>
-    public static Color Parse(string text) =>
-        TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour; write #rrggbb or #rrggbbaa.");
+    public static Color Parse(string text)
+    {
+        if (!TryParse(text, out var color))
+        {
+            throw new FormatException($"'{text}' is not a valid colour. Use the format #rrggbb or #rrggbbaa.");
+        }
+
+        return color;
+    }
 
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
@@ -30,7 +37,11 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         }
 
         var rgba = text.Length == 7 ? (value << 8) | 0xff : value;
-        color = new Color((rgba >> 24) / 255f, ((rgba >> 16) & 0xff) / 255f, ((rgba >> 8) & 0xff) / 255f, (rgba & 0xff) / 255f);
+        var red = (rgba >> 24) / 255f;
+        var green = ((rgba >> 16) & 0xff) / 255f;
+        var blue = ((rgba >> 8) & 0xff) / 255f;
+        var alpha = (rgba & 0xff) / 255f;
+        color = new Color(red, green, blue, alpha);
         return true;
     }
 

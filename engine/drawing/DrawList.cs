@@ -90,51 +90,28 @@ public sealed class DrawList
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var toScreen = world * View;
-        var shrink = PixelsOf(area.Width, toScreen) / (source.Width * texture.Width);
+        var scale = PixelsOf(area.Width, toScreen) / (source.Width * texture.Width);
+        if (scale > Stretched)
+        {
+            // A texture that is stretched this much is a colour or a gradient, and the version that its neighbours use is good enough.
+            scale = PixelScale;
+        }
 
-        // Stretched many times over, it is a colour or a gradient, for which the version will do that its neighbours show.
-        AddQuad(texture.ForScale(shrink > Stretched ? PixelScale : shrink), source, area, toScreen, tint, material);
+        AddQuad(texture.ForScale(scale), source, area, toScreen, tint, material);
     }
 
     /// <summary>Adds a sprite that fills an area. The borders of a stretched sprite keep their size.</summary>
     /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void Add(Sprite sprite, Rect area, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        if (sprite.Border == Vector4.Zero || new Vector2(area.Width, area.Height) == sprite.Size * pixel)
+        var isStretched = new Vector2(area.Width, area.Height) != sprite.Size * pixel;
+        if (sprite.Border == Vector4.Zero || !isStretched)
         {
             Add(sprite.Texture, sprite.Source, area, world, tint, material);
             return;
         }
 
-        // All parts show one version of the texture, however far they are stretched, so that no seam is seen between them.
-        var toScreen = world * View;
-        var texture = sprite.Texture.ForScale(PixelsOf(sprite.Size.X * pixel, toScreen) / (sprite.Source.Width * sprite.Texture.Width));
-        var border = sprite.Border * pixel;
-        var fitting = MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
-        Span<float> columns = [area.X, area.X + (border.X * fitting), area.Right - (border.Z * fitting), area.Right];
-        Span<float> rows = [area.Top, area.Top - (border.W * fitting), area.Y + (border.Y * fitting), area.Y];
-        for (var i = 0; i < 3; i++)
-        {
-            // Each part begins exactly where its neighbour ends; the smallest difference can leave a line of pixels to neither.
-            columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
-            rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
-        }
-
-        var source = sprite.Source;
-        var (across, down) = (source.Width / sprite.Size.X, source.Height / sprite.Size.Y);
-        Span<float> sourceColumns = [source.X, source.X + (sprite.Border.X * across), source.Right - (sprite.Border.Z * across), source.Right];
-        Span<float> sourceRows = [source.Y, source.Y + (sprite.Border.W * down), source.Top - (sprite.Border.Y * down), source.Top];
-        for (var row = 0; row < 3; row++)
-        {
-            for (var column = 0; column < 3; column++)
-            {
-                var part = Between(columns[column], rows[row + 1], columns[column + 1], rows[row]);
-                if (part.Width > 0 && part.Height > 0)
-                {
-                    AddQuad(texture, Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]), part, toScreen, tint, material);
-                }
-            }
-        }
+        AddStretched(sprite, area, pixel, world * View, tint, material);
     }
 
     /// <summary>Adds a progress bar that is filled from the left.</summary>
@@ -146,23 +123,26 @@ public sealed class DrawList
     /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void AddBar(Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        var filled = area with { Width = area.Width * fill };
-        var border = sprite.Border * pixel;
-        var ends = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
+        var filledArea = area with { Width = area.Width * fill };
         if (sprite.Border == Vector4.Zero)
         {
-            Add(sprite.Texture, sprite.Source with { Width = sprite.Source.Width * fill }, filled, world, tint, material);
+            var filledSource = sprite.Source with { Width = sprite.Source.Width * fill };
+            Add(sprite.Texture, filledSource, filledArea, world, tint, material);
+            return;
         }
-        else if (filled.Width >= ends)
+
+        var border = sprite.Border * pixel;
+        var widthOfEnds = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
+        if (filledArea.Width >= widthOfEnds)
         {
-            Add(sprite, filled, pixel, world, tint, material);
+            Add(sprite, filledArea, pixel, world, tint, material);
         }
-        else if (filled.Width > 0)
+        else if (filledArea.Width > 0)
         {
-            // Lower by the root of what it is narrower, a drop never leaves the round end in which it grows.
-            var part = filled.Width / ends;
-            var drop = Matrix3x2.CreateScale(part, MathF.Sqrt(part), new Vector2(area.X, area.Center.Y));
-            Add(sprite, area with { Width = ends }, pixel, drop * world, tint, material);
+            // The height shrinks more slowly than the width, so that the shape always fits into the round end of the bar.
+            var horizontalScale = filledArea.Width / widthOfEnds;
+            var shrink = Matrix3x2.CreateScale(horizontalScale, MathF.Sqrt(horizontalScale), new Vector2(area.X, area.Center.Y));
+            Add(sprite, area with { Width = widthOfEnds }, pixel, shrink * world, tint, material);
         }
     }
 
@@ -178,13 +158,14 @@ public sealed class DrawList
     /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
     public void AddBeside(Color tint)
     {
-        var (clip, window) = (_clip, Clips[0]);
+        var window = Clips[0];
+        var previousClip = _clip;
         _clip = 0;
         AddPlain(Between(window.X, window.Y, ViewArea.X, window.Top), tint);
         AddPlain(Between(ViewArea.Right, window.Y, window.Right, window.Top), tint);
         AddPlain(Between(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
         AddPlain(Between(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
-        _clip = clip;
+        _clip = previousClip;
     }
 
     public void PopClip() => _clip = _outer.Pop();
@@ -192,7 +173,9 @@ public sealed class DrawList
     /// <summary>Draws a renderer. Exceptions are logged, and the clip rectangle and view area are restored afterwards.</summary>
     internal void Draw(Renderer renderer)
     {
-        var (depth, clip, view) = (_outer.Count, _clip, ViewArea);
+        var previousClipCount = _outer.Count;
+        var previousClip = _clip;
+        var previousViewArea = ViewArea;
         _alpha = renderer.Alpha;
         try
         {
@@ -203,20 +186,71 @@ public sealed class DrawList
             EngineConsole.LogException(e);
         }
 
-        while (_outer.Count > depth)
+        // A renderer that failed may not have removed all of its clip rectangles.
+        while (_outer.Count > previousClipCount)
         {
             _outer.Pop();
         }
 
-        (_clip, ViewArea) = (clip, view);
+        _clip = previousClip;
+        ViewArea = previousViewArea;
         _alpha = 1;
     }
 
     /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
-    internal void LeaveView() => (_clip, ViewArea) = (0, Clips[0]);
+    internal void LeaveView()
+    {
+        _clip = 0;
+        ViewArea = Clips[0];
+    }
 
     /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
-    private float PixelsOf(float width, in Matrix3x2 toScreen) => MathF.Abs(width) * new Vector2(toScreen.M11, toScreen.M12).Length() * PixelScale;
+    private float PixelsOf(float width, in Matrix3x2 toScreen)
+    {
+        var horizontalScale = new Vector2(toScreen.M11, toScreen.M12).Length();
+        return MathF.Abs(width) * horizontalScale * PixelScale;
+    }
+
+    /// <summary>Adds a sprite in nine parts. The corners keep their size, and the other parts are stretched.</summary>
+    private void AddStretched(Sprite sprite, Rect area, float pixel, in Matrix3x2 toScreen, Color tint, Material material)
+    {
+        // All parts use the same version of the texture, so that no seams are visible between them.
+        var scale = PixelsOf(sprite.Size.X * pixel, toScreen) / (sprite.Source.Width * sprite.Texture.Width);
+        var texture = sprite.Texture.ForScale(scale);
+
+        // Borders that do not fit into the area are shrunk.
+        var border = sprite.Border * pixel;
+        border *= MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
+
+        Span<float> columns = [area.X, area.X + border.X, area.Right - border.Z, area.Right];
+        Span<float> rows = [area.Top, area.Top - border.W, area.Y + border.Y, area.Y];
+        for (var i = 0; i < 3; i++)
+        {
+            // Each part must start exactly where its neighbour ends. Otherwise, rounding errors can leave gaps of one pixel.
+            columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
+            rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
+        }
+
+        var source = sprite.Source;
+        var horizontalScale = source.Width / sprite.Size.X;
+        var verticalScale = source.Height / sprite.Size.Y;
+        var sourceBorder = sprite.Border * new Vector4(horizontalScale, verticalScale, horizontalScale, verticalScale);
+        Span<float> sourceColumns = [source.X, source.X + sourceBorder.X, source.Right - sourceBorder.Z, source.Right];
+        Span<float> sourceRows = [source.Y, source.Y + sourceBorder.W, source.Top - sourceBorder.Y, source.Top];
+
+        for (var row = 0; row < 3; row++)
+        {
+            for (var column = 0; column < 3; column++)
+            {
+                var part = Between(columns[column], rows[row + 1], columns[column + 1], rows[row]);
+                if (part.Width > 0 && part.Height > 0)
+                {
+                    var sourcePart = Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]);
+                    AddQuad(texture, sourcePart, part, toScreen, tint, material);
+                }
+            }
+        }
+    }
 
     private void AddQuad(Texture texture, Rect source, Rect area, in Matrix3x2 toScreen, Color tint, Material material)
     {
@@ -259,8 +293,10 @@ public sealed class DrawList
     private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
     {
         var clip = CollectionsMarshal.AsSpan(Clips)[_clip];
-        var middle = origin + ((right + up) / 2);
-        var half = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
-        return middle.X + half.X > clip.X && middle.X - half.X < clip.Right && middle.Y + half.Y > clip.Y && middle.Y - half.Y < clip.Top;
+        var center = origin + ((right + up) / 2);
+        var halfSize = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
+        var min = center - halfSize;
+        var max = center + halfSize;
+        return max.X > clip.X && min.X < clip.Right && max.Y > clip.Y && min.Y < clip.Top;
     }
 }

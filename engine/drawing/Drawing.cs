@@ -47,9 +47,9 @@ public static class Drawing
     /// <param name="pixelScale">The number of physical pixels per screen unit.</param>
     public static void SetWindow(Rect visible, float pixelScale)
     {
-        var isNew = visible != Window;
+        var hasChanged = visible != Window;
         TakeWindow(visible, pixelScale);
-        if (isNew)
+        if (hasChanged)
         {
             Layout.Fit();
         }
@@ -59,9 +59,9 @@ public static class Drawing
     public static void SetWindow(int width, int height)
     {
         var scale = MathF.Min(width / (float)Screen.Width, height / (float)Screen.Height);
-        var beside = WholePixels(width - (Screen.Width * scale)) / scale;
-        var below = WholePixels(height - (Screen.Height * scale)) / scale;
-        SetWindow(new Rect(-beside, -below, width / scale, height / scale), scale);
+        var horizontalMargin = GetMargin(width - (Screen.Width * scale)) / scale;
+        var verticalMargin = GetMargin(height - (Screen.Height * scale)) / scale;
+        SetWindow(new Rect(-horizontalMargin, -verticalMargin, width / scale, height / scale), scale);
     }
 
     /// <summary>Marks the draw list as outdated, so that it is rebuilt when <see cref="Frame"/> is read next.</summary>
@@ -90,6 +90,7 @@ public static class Drawing
 
         if (_keptBelow == stage)
         {
+            // The list already contains everything below this stage.
             List.GoBack();
         }
         else
@@ -102,5 +103,6 @@ public static class Drawing
         Camera.Main.DrawOnto(List);
     }
 
-    private static float WholePixels(float room) => MathF.Floor(MathF.Max(0, room) / 2);
+    /// <summary>Returns the margin on each side of the screen, rounded down to whole pixels.</summary>
+    private static float GetMargin(float freePixels) => MathF.Floor(MathF.Max(0, freePixels) / 2);
 }

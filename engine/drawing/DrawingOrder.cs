@@ -62,15 +62,17 @@ internal static class DrawingOrder
     {
         for (var i = 0; i < objects.Count; i++)
         {
-            if (objects[i].ActiveInHierarchy)
+            var sceneObject = objects[i];
+            if (sceneObject.ActiveInHierarchy)
             {
-                Collect(objects[i].Children, Collect(objects[i].Components, collider));
+                var innermostCollider = AddComponents(sceneObject.Components, collider);
+                Collect(sceneObject.Children, innermostCollider);
             }
         }
     }
 
     /// <summary>Adds the components of one object. Returns the collider that the renderers of its child objects belong to.</summary>
-    private static Collider? Collect(IReadOnlyList<Component> components, Collider? collider)
+    private static Collider? AddComponents(IReadOnlyList<Component> components, Collider? collider)
     {
         for (var i = 0; i < components.Count; i++)
         {
@@ -97,8 +99,10 @@ internal static class DrawingOrder
     /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
     private static void Add(Renderer renderer)
     {
-        var order = (ulong)((long)renderer.SortingOrder - int.MinValue);
-        Renderers.Add(renderer, ((ulong)renderer.LayerNumber << (32 + IndexBits)) | (order << IndexBits) | (uint)Renderers.Count);
+        // The lowest bits are the position in the scene, so that the sorting is stable.
+        var layer = (ulong)renderer.LayerNumber << (32 + IndexBits);
+        var order = (ulong)((long)renderer.SortingOrder - int.MinValue) << IndexBits;
+        Renderers.Add(renderer, layer | order | (uint)Renderers.Count);
     }
 
     private static void SortColliders()
@@ -109,10 +113,12 @@ internal static class DrawingOrder
             renderers[i].Collider?.Height = i + 1;
         }
 
+        // Inverted keys sort the topmost collider first.
         var colliders = TouchAreas.Items;
         for (var i = 0; i < colliders.Length; i++)
         {
-            TouchAreas.SetKey(i, ~(((ulong)colliders[i].Height << IndexBits) | (uint)i));
+            var key = ((ulong)colliders[i].Height << IndexBits) | (uint)i;
+            TouchAreas.SetKey(i, ~key);
         }
 
         TouchAreas.Sort();

@@ -18,6 +18,8 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     {
         var x = MathF.Max(X, other.X);
         var y = MathF.Max(Y, other.Y);
-        return new Rect(x, y, MathF.Max(0, MathF.Min(Right, other.Right) - x), MathF.Max(0, MathF.Min(Top, other.Top) - y));
+        var right = MathF.Min(Right, other.Right);
+        var top = MathF.Min(Top, other.Top);
+        return new Rect(x, y, MathF.Max(0, right - x), MathF.Max(0, top - y));
     }
 }

@@ -56,6 +56,11 @@ public static class SortingLayers
     public static int NumberOf(string name)
     {
         var number = Array.IndexOf(Names, name);
-        return number >= 0 ? number : throw new ArgumentException($"There is no sorting layer '{name}'.", nameof(name));
+        if (number < 0)
+        {
+            throw new ArgumentException($"There is no sorting layer '{name}'.", nameof(name));
+        }
+
+        return number;
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -12,16 +13,17 @@ public static class SkiaPainter
     /// <summary>Draws a list into a texture and scales the content to the size of the texture.</summary>
     public static void Paint(DrawList list, Texture target)
     {
-        using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
-        var pixels = AddressOf(pinned);
+        using var pinnedPixels = new PinnedGCHandle<byte[]>(target.Pixels);
+        var address = AddressOf(pinnedPixels);
+        var bandCount = (target.Height + BandHeight - 1) / BandHeight;
         var batches = BatchesOf(list);
         try
         {
-            Parallel.For(0, (target.Height + BandHeight - 1) / BandHeight, band => PaintBand(list, batches, target, pixels, band));
+            Parallel.For(0, bandCount, band => PaintBand(list, batches, target, address, band));
         }
         finally
         {
-            batches.ForEach(static b => b.Dispose());
+            batches.ForEach(static batch => batch.Dispose());
         }
 
         target.Upload();
@@ -53,22 +55,27 @@ public static class SkiaPainter
     {
         var batches = new List<Batch>();
         var quads = list.Quads;
-        for (var first = 0; first < quads.Length;)
+        var start = 0;
+        while (start < quads.Length)
         {
-            ref readonly var quad = ref quads[first];
-            var end = first + 1;
-            while (end < quads.Length && quads[end].Clip == quad.Clip && quads[end].Material == quad.Material && quads[end].Tint == quad.Tint
-                && quads[end].Texture == quad.Texture)
+            ref readonly var first = ref quads[start];
+            var end = start + 1;
+            while (end < quads.Length && CanCombine(first, quads[end]))
             {
                 end++;
             }
 
-            batches.Add(new Batch(quads[first..end], quad.Texture, list.Clips[quad.Clip]));
-            first = end;
+            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.Clip]));
+            start = end;
         }
 
         return batches;
     }
+
+    private static bool CanCombine(in Quad first, in Quad second) =>
+        first.Texture == second.Texture && first.Tint == second.Tint && first.Clip == second.Clip && first.Material == second.Material;
+
+    private static SKPoint ToSkia(Vector2 point) => new(point.X, point.Y);
 
     private static SKRect ToSkia(Rect area) => new(area.X, area.Y, area.Right, area.Top);
 
@@ -112,34 +119,54 @@ public static class SkiaPainter
         /// <summary>Creates the filter for the material and the tint. The conversion to grey is applied before the tint.</summary>
         private static SKColorFilter? FilterOf(in Quad quad)
         {
-            var tint = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);
+            var tintFilter = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);
             if (quad.Material == Material.Default)
             {
-                return tint;
+                return tintFilter;
             }
 
-            var (r, g, b) = (Color.GreyWeights.X, Color.GreyWeights.Y, Color.GreyWeights.Z);
-            var grey = SKColorFilter.CreateColorMatrix([r, g, b, 0, 0, r, g, b, 0, 0, r, g, b, 0, 0, 0, 0, 0, 1, 0]);
-            return tint == null ? grey : SKColorFilter.CreateCompose(tint, grey);
+            var red = Color.GreyWeights.X;
+            var green = Color.GreyWeights.Y;
+            var blue = Color.GreyWeights.Z;
+            var greyFilter = SKColorFilter.CreateColorMatrix(
+            [
+                red, green, blue, 0, 0,
+                red, green, blue, 0, 0,
+                red, green, blue, 0, 0,
+                0, 0, 0, 1, 0,
+            ]);
+            return tintFilter == null ? greyFilter : SKColorFilter.CreateCompose(tintFilter, greyFilter);
         }
 
         private static SKVertices VerticesOf(ReadOnlySpan<Quad> quads, Texture texture)
         {
-            var places = new SKPoint[quads.Length * 6];
-            var sources = new SKPoint[quads.Length * 6];
+            var positions = new SKPoint[quads.Length * 6];
+            var textureCoordinates = new SKPoint[quads.Length * 6];
             for (var i = 0; i < quads.Length; i++)
             {
                 ref readonly var quad = ref quads[i];
-                var (left, top) = (quad.Source.X * texture.Width, quad.Source.Y * texture.Height);
-                var (right, bottom) = (quad.Source.Right * texture.Width, quad.Source.Top * texture.Height);
-                SKPoint lowerLeft = new(quad.LowerLeft.X, quad.LowerLeft.Y), upperRight = new(quad.UpperRight.X, quad.UpperRight.Y);
-                new ReadOnlySpan<SKPoint>([lowerLeft, new(quad.UpperLeft.X, quad.UpperLeft.Y), upperRight, lowerLeft, upperRight, new(quad.LowerRight.X, quad.LowerRight.Y)])
-                    .CopyTo(places.AsSpan(i * 6));
-                new ReadOnlySpan<SKPoint>([new(left, bottom), new(left, top), new(right, top), new(left, bottom), new(right, top), new(right, bottom)])
-                    .CopyTo(sources.AsSpan(i * 6));
+                SetTriangles(positions.AsSpan(i * 6), ToSkia(quad.LowerLeft), ToSkia(quad.UpperLeft), ToSkia(quad.UpperRight), ToSkia(quad.LowerRight));
+
+                // The y axis of textures points down, so the upper edge of the source is its Y.
+                var left = quad.Source.X * texture.Width;
+                var right = quad.Source.Right * texture.Width;
+                var top = quad.Source.Y * texture.Height;
+                var bottom = quad.Source.Top * texture.Height;
+                SetTriangles(textureCoordinates.AsSpan(i * 6), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
             }
 
-            return SKVertices.CreateCopy(SKVertexMode.Triangles, places, sources, null);
+            return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, textureCoordinates, null);
+        }
+
+        /// <summary>Stores the corners of the two triangles that form a quad.</summary>
+        private static void SetTriangles(Span<SKPoint> triangles, SKPoint lowerLeft, SKPoint upperLeft, SKPoint upperRight, SKPoint lowerRight)
+        {
+            triangles[0] = lowerLeft;
+            triangles[1] = upperLeft;
+            triangles[2] = upperRight;
+            triangles[3] = lowerLeft;
+            triangles[4] = upperRight;
+            triangles[5] = lowerRight;
         }
     }
 }

@@ -22,16 +22,22 @@ public sealed class SpriteRenderer : Renderer
             return;
         }
 
+        var pixelSize = 1 / Sprite.PixelsPerUnit;
         var size = Size ?? Sprite.Size / Sprite.PixelsPerUnit;
         var corner = -Sprite.Pivot * size;
         var area = new Rect(corner.X, corner.Y, size.X, size.Y);
         if (!IsBar)
         {
-            list.Add(Sprite, area, 1 / Sprite.PixelsPerUnit, Object.World, Color);
+            list.Add(Sprite, area, pixelSize, Object.World, Color);
+            return;
         }
-        else if (Object.LocalScale.X is > 0 and var fill)
+
+        var fill = Object.LocalScale.X;
+        if (fill > 0)
         {
-            list.AddBar(Sprite, area, fill, 1 / Sprite.PixelsPerUnit, Matrix3x2.CreateScale(1 / fill, 1) * Object.World, Color);
+            // The scale of the object is the filled share, so it must not shrink the sprite as well.
+            var world = Matrix3x2.CreateScale(1 / fill, 1) * Object.World;
+            list.AddBar(Sprite, area, fill, pixelSize, world, Color);
         }
     }
 }

@@ -37,14 +37,15 @@ public sealed class Entity
 
     public bool Has(int index) => (Kinds & (1ul << index)) != 0;
 
-    public IComponent Get(int index) => _components[index] ?? throw Misuse($"Cannot get component '{Pool.NameOf(index)}' from {this}!", "It has none; ask before you get it.");
+    public IComponent Get(int index) =>
+        _components[index] ?? throw Misuse($"Cannot get component '{Pool.NameOf(index)}' from {this}!", "The entity has no such component. Check with Has first.");
 
     public Entity Add(int index, IComponent component)
     {
         DemandEnabled("add", index);
         if (Has(index))
         {
-            throw Misuse($"Cannot add component '{Pool.NameOf(index)}' to {this}!", "It already has one; replace it instead.");
+            throw Misuse($"Cannot add component '{Pool.NameOf(index)}' to {this}!", "The entity already has this component. Use Replace instead.");
         }
 
         Kinds |= 1ul << index;
@@ -78,7 +79,7 @@ public sealed class Entity
         DemandEnabled("remove", index);
         if (!Has(index))
         {
-            throw Misuse($"Cannot remove component '{Pool.NameOf(index)}' from {this}!", "It has none; ask before you remove it.");
+            throw Misuse($"Cannot remove component '{Pool.NameOf(index)}' from {this}!", "The entity has no such component. Check with Has first.");
         }
 
         RemoveExisting(index);
@@ -90,7 +91,7 @@ public sealed class Entity
     {
         if (_owners.Contains(owner))
         {
-            throw Misuse($"Cannot retain {this}!", $"{owner} holds it already.");
+            throw Misuse($"Cannot retain {this}!", $"{owner} has already retained the entity.");
         }
 
         _owners.Add(owner);
@@ -100,12 +101,15 @@ public sealed class Entity
     {
         if (!_owners.Remove(owner))
         {
-            throw Misuse($"Cannot release {this}!", $"{owner} does not hold it.");
+            throw Misuse($"Cannot release {this}!", $"{owner} has not retained the entity.");
         }
     }
 
-    public override string ToString() =>
-        $"Entity_{CreationIndex}({string.Join(", ", Enumerable.Range(0, _components.Length).Where(Has).Select(Pool.NameOf))})";
+    public override string ToString()
+    {
+        var componentNames = Enumerable.Range(0, _components.Length).Where(Has).Select(Pool.NameOf);
+        return $"Entity_{CreationIndex}({string.Join(", ", componentNames)})";
+    }
 
     internal void Destroy()
     {
@@ -145,7 +149,7 @@ public sealed class Entity
     {
         if (!IsEnabled)
         {
-            throw Misuse($"Cannot {operation} component '{Pool.NameOf(index)}': {this} was destroyed!", "Do not keep entities beyond their end.");
+            throw Misuse($"Cannot {operation} component '{Pool.NameOf(index)}': {this} was destroyed!", "Do not use entities after their destruction.");
         }
     }
 }

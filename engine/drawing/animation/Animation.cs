@@ -19,7 +19,9 @@ namespace Nexo;
 /// <param name="loops">Whether the animation repeats. Otherwise it stops at its last frame.</param>
 public sealed class Animation(float seconds, bool loops = true)
 {
-    public float Seconds { get; } = seconds > 0 ? seconds : throw new ArgumentOutOfRangeException(nameof(seconds), seconds, "An animation takes time.");
+    public float Seconds { get; } = seconds > 0
+        ? seconds
+        : throw new ArgumentOutOfRangeException(nameof(seconds), seconds, "The duration of an animation must be greater than 0.");
 
     public bool Loops => loops;
 
@@ -29,28 +31,40 @@ public sealed class Animation(float seconds, bool loops = true)
     public Animation Move(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var (x, y) = Split(keys);
-        return Add(part, (p, time) => p.Object.LocalPosition = p.Position + new Vector3(x.At(time), y.At(time), 0), static p => p.Object.LocalPosition = p.Position);
+        return Add(
+            part,
+            (target, time) => target.Object.LocalPosition = target.Position + new Vector3(x.At(time), y.At(time), 0),
+            static target => target.Object.LocalPosition = target.Position);
     }
 
     /// <summary>Rotates a part counterclockwise, in degrees.</summary>
     public Animation Turn(string part, params ReadOnlySpan<(float Time, float Degrees)> keys)
     {
-        var turn = new Curve(keys);
-        return Add(part, (p, time) => p.Object.LocalAngles = p.Angles + new Vector3(0, 0, turn.At(time)), static p => p.Object.LocalAngles = p.Angles);
+        var angle = new Curve(keys);
+        return Add(
+            part,
+            (target, time) => target.Object.LocalAngles = target.Angles + new Vector3(0, 0, angle.At(time)),
+            static target => target.Object.LocalAngles = target.Angles);
     }
 
     /// <summary>Scales a part relative to its original size.</summary>
     public Animation Scale(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var (x, y) = Split(keys);
-        return Add(part, (p, time) => p.Object.LocalScale = p.Scale * new Vector3(x.At(time), y.At(time), 1), static p => p.Object.LocalScale = p.Scale);
+        return Add(
+            part,
+            (target, time) => target.Object.LocalScale = target.Scale * new Vector3(x.At(time), y.At(time), 1),
+            static target => target.Object.LocalScale = target.Scale);
     }
 
     /// <summary>Changes the opacity of a part, from 0 (invisible) to 1. UI parts need a <see cref="GraphicGroup"/>.</summary>
     public Animation Fade(string part, params ReadOnlySpan<(float Time, float Alpha)> keys)
     {
         var alpha = new Curve(keys);
-        return Add(part, (p, time) => p.Fadable?.Alpha = alpha.At(time), static p => p.Fadable?.Alpha = 1);
+        return Add(
+            part,
+            (target, time) => target.Fadable?.Alpha = alpha.At(time),
+            static target => target.Fadable?.Alpha = 1);
     }
 
     private static (Curve X, Curve Y) Split(ReadOnlySpan<(float Time, float X, float Y)> keys)

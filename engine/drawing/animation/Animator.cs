@@ -40,7 +40,7 @@ public sealed class Animator : Component
         ArgumentOutOfRangeException.ThrowIfNotEqual(layer, 0);
         if (!_states.TryGetValue(state, out var animation))
         {
-            EngineConsole.LogError($"'{Object.Name}' has no animation state '{state}'.");
+            EngineConsole.LogError($"The animator of '{Object.Name}' has no state '{state}'.");
             return;
         }
 
@@ -95,7 +95,15 @@ public sealed class Animator : Component
         }
 
         _time += Time.DeltaTime * Speed;
-        _time = _animation.Loops ? _time - (MathF.Floor(_time / _animation.Seconds) * _animation.Seconds) : Math.Clamp(_time, 0, _animation.Seconds);
+        if (_animation.Loops)
+        {
+            _time -= MathF.Floor(_time / _animation.Seconds) * _animation.Seconds;
+        }
+        else
+        {
+            _time = Math.Clamp(_time, 0, _animation.Seconds);
+        }
+
         Pose();
     }
 
@@ -106,11 +114,11 @@ public sealed class Animator : Component
             return;
         }
 
-        var latest = _triggers[^1];
+        var lastTrigger = _triggers[^1];
         _triggers.Clear();
-        if (latest != State)
+        if (lastTrigger != State)
         {
-            Play(latest);
+            Play(lastTrigger);
         }
     }
 
@@ -134,25 +142,29 @@ public sealed class Animator : Component
 
     private AnimatedPart? Part(string name)
     {
-        if (_parts.TryGetValue(name, out var known) && known.Object.IsAlive)
+        if (_parts.TryGetValue(name, out var part) && part.Object.IsAlive)
         {
-            return known;
+            return part;
         }
 
-        if (Find(Object, name) is not { } found)
+        var partObject = Find(Object, name);
+        if (partObject == null)
         {
-            EngineConsole.LogError($"'{Object.Name}' has no part '{name}' to animate in its state '{State}'.");
+            EngineConsole.LogError($"Cannot animate the part '{name}' in the state '{State}' because '{Object.Name}' has no such part.");
             return null;
         }
 
-        return _parts[name] = new AnimatedPart(found);
+        part = new AnimatedPart(partObject);
+        _parts[name] = part;
+        return part;
     }
 
-    private static SceneObject? Find(SceneObject above, string name)
+    private static SceneObject? Find(SceneObject parent, string name)
     {
-        foreach (var child in above.Children)
+        foreach (var child in parent.Children)
         {
-            if ((child.Name == name ? child : Find(child, name)) is { } found)
+            var found = child.Name == name ? child : Find(child, name);
+            if (found != null)
             {
                 return found;
             }

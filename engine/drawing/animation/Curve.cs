@@ -12,14 +12,14 @@ public sealed class Curve
     {
         if (keys.Length == 0)
         {
-            throw new ArgumentException("A curve needs a key.", nameof(keys));
+            throw new ArgumentException("A curve needs at least one key.", nameof(keys));
         }
 
         for (var i = 1; i < keys.Length; i++)
         {
             if (!(keys[i].Time > keys[i - 1].Time))
             {
-                throw new ArgumentException($"The key at {keys[i].Time} s comes after the one at {keys[i - 1].Time} s.", nameof(keys));
+                throw new ArgumentException($"Keys must be sorted by time, but {keys[i].Time} s comes after {keys[i - 1].Time} s.", nameof(keys));
             }
         }
 
@@ -34,6 +34,7 @@ public sealed class Curve
     /// <summary>A curve with the constant value 1.</summary>
     public static Curve One { get; } = new((0, 1));
 
+    /// <summary>Returns the value at a time.</summary>
     public float At(float time)
     {
         var next = 0;
@@ -47,12 +48,14 @@ public sealed class Curve
             return _keys[Math.Max(0, next - 1)].Value;
         }
 
-        var (from, to) = (_keys[next - 1], _keys[next]);
-        var length = to.Time - from.Time;
-        var t = (time - from.Time) / length;
+        // Cubic Hermite interpolation between the two keys around the time.
+        var from = _keys[next - 1];
+        var to = _keys[next];
+        var duration = to.Time - from.Time;
+        var t = (time - from.Time) / duration;
         var rest = 1 - t;
-        return (rest * rest * ((1 + (2 * t)) * from.Value + (t * length * _slopes[next - 1])))
-            + (t * t * ((3 - (2 * t)) * to.Value - (rest * length * _slopes[next])));
+        return (rest * rest * ((1 + (2 * t)) * from.Value + (t * duration * _slopes[next - 1])))
+            + (t * t * ((3 - (2 * t)) * to.Value - (rest * duration * _slopes[next])));
     }
 
     /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>

@@ -19,16 +19,17 @@ public sealed class Collider : Component
     public bool Contains(Vector2 point)
     {
         var world = Object.World;
-        if (world is { M12: 0, M21: 0 })
+        var isAxisAligned = world is { M12: 0, M21: 0 };
+        if (!isAxisAligned)
         {
-            var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), world);
-            var opposite = Vector2.Transform(new Vector2(Area.Right, Area.Top), world);
-            var low = OnGrid(Vector2.Min(corner, opposite));
-            var high = OnGrid(Vector2.Max(corner, opposite));
-            return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y).Contains(point);
+            return Matrix3x2.Invert(world, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
         }
 
-        return Matrix3x2.Invert(world, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
+        var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), world);
+        var oppositeCorner = Vector2.Transform(new Vector2(Area.Right, Area.Top), world);
+        var min = OnGrid(Vector2.Min(corner, oppositeCorner));
+        var max = OnGrid(Vector2.Max(corner, oppositeCorner));
+        return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y).Contains(point);
     }
 
     private static Vector2 OnGrid(Vector2 point) => new(MathF.Round(point.X / Grid) * Grid, MathF.Round(point.Y / Grid) * Grid);

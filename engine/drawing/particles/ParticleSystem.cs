@@ -111,7 +111,8 @@ public sealed class ParticleSystem : Renderer
         if (!IsPlaying)
         {
             _isPlaying = true;
-            _time = _due = 0;
+            _time = 0;
+            _due = 0;
         }
     }
 
@@ -134,10 +135,11 @@ public sealed class ParticleSystem : Renderer
         var area = new Rect(size.X / -2, size.Y / -2, size.X, size.Y);
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
-            var life = particle.Age / particle.Lifetime;
-            var place = Matrix3x2.CreateScale(particle.Size * SizeOverLife.At(life)) * Matrix3x2.CreateRotation(particle.Angle);
-            place.Translation = particle.Position;
-            list.Add(Sprite.Texture, Sprite.Source, area, place * Object.World, particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.At(life)));
+            var age = particle.Age / particle.Lifetime;
+            var transformation = Matrix3x2.CreateScale(particle.Size * SizeOverLife.At(age)) * Matrix3x2.CreateRotation(particle.Angle);
+            transformation.Translation = particle.Position;
+            var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.At(age));
+            list.Add(Sprite.Texture, Sprite.Source, area, transformation * Object.World, color);
         }
     }
 
@@ -152,7 +154,8 @@ public sealed class ParticleSystem : Renderer
     protected override void OnDisabled()
     {
         _isPlaying = false;
-        _unseen = _count = 0;
+        _unseen = 0;
+        _count = 0;
     }
 
     protected override void OnUpdate() => _unseen += Time.DeltaTime;
@@ -177,7 +180,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Moves all particles and removes expired ones. The order of the remaining particles does not change.</summary>
     private void Fly(float seconds)
     {
-        var alive = 0;
+        var remaining = 0;
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
             particle.Age += seconds;
@@ -186,11 +189,12 @@ public sealed class ParticleSystem : Renderer
                 particle.Velocity.Y -= Gravity * seconds;
                 particle.Position += particle.Velocity * seconds;
                 particle.Angle += particle.Spin * seconds;
-                _particles[alive++] = particle;
+                _particles[remaining] = particle;
+                remaining++;
             }
         }
 
-        _count = alive;
+        _count = remaining;
     }
 
     private void Emit(float seconds)
@@ -202,9 +206,10 @@ public sealed class ParticleSystem : Renderer
 
         _time += seconds;
         _due += EmissionRate * seconds;
-        var whole = (int)MathF.Min(_due, Limit);
-        _due -= whole;
-        Throw(whole);
+        var newParticles = (int)MathF.Min(_due, Limit);
+        _due -= newParticles;
+        Throw(newParticles);
+
         if (_time >= Duration)
         {
             _time = 0;
@@ -214,13 +219,14 @@ public sealed class ParticleSystem : Renderer
 
     private void Throw(int count)
     {
-        var end = Math.Min(_count + count, Limit);
-        if (end > _particles.Length)
+        var newCount = Math.Min(_count + count, Limit);
+        if (newCount > _particles.Length)
         {
-            Array.Resize(ref _particles, Math.Max(end, Math.Min(Limit, _particles.Length * 2)));
+            var capacity = Math.Min(Limit, _particles.Length * 2);
+            Array.Resize(ref _particles, Math.Max(newCount, capacity));
         }
 
-        while (_count < end)
+        while (_count < newCount)
         {
             var angle = float.DegreesToRadians(Direction + (Spread * (Random() - 0.5f)));
             _particles[_count++] = new Particle
@@ -238,6 +244,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Returns a random number from 0 to 1. Particles have their own generator so that decoration does not affect the random numbers of the game.</summary>
     private float Random()
     {
+        // Xorshift generator
         _random ^= _random << 13;
         _random ^= _random >> 17;
         _random ^= _random << 5;

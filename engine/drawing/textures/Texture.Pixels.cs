@@ -17,6 +17,7 @@ public sealed partial class Texture
             return Color.Clear;
         }
 
+        // The stored colour is premultiplied by alpha.
         var alpha = pixel[3] / 255f;
         return new Color(pixel[0] / 255f / alpha, pixel[1] / 255f / alpha, pixel[2] / 255f / alpha, alpha);
     }
@@ -28,8 +29,10 @@ public sealed partial class Texture
     /// <summary>Fills a rectangle. Parts outside the texture are ignored.</summary>
     public void Fill(int x, int y, int width, int height, Color color)
     {
-        var (left, right) = (Math.Clamp(x, 0, Width), Math.Clamp(x + width, 0, Width));
-        var (bottom, top) = (Math.Clamp(y, 0, Height), Math.Clamp(y + height, 0, Height));
+        var left = Math.Clamp(x, 0, Width);
+        var right = Math.Clamp(x + width, 0, Width);
+        var bottom = Math.Clamp(y, 0, Height);
+        var top = Math.Clamp(y + height, 0, Height);
         for (var row = bottom; row < top && left < right; row++)
         {
             Packed.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
@@ -45,12 +48,12 @@ public sealed partial class Texture
         }
 
         Half ??= new Texture(Width / 2, Height / 2);
-        using (var from = new PinnedGCHandle<byte[]>(Pixels))
-        using (var to = new PinnedGCHandle<byte[]>(Half.Pixels))
-        using (var whole = new SKPixmap(SkiaPainter.InfoOf(this), SkiaPainter.AddressOf(from)))
-        using (var half = new SKPixmap(SkiaPainter.InfoOf(Half), SkiaPainter.AddressOf(to)))
+        using (var pinnedPixels = new PinnedGCHandle<byte[]>(Pixels))
+        using (var pinnedHalfPixels = new PinnedGCHandle<byte[]>(Half.Pixels))
+        using (var fullSize = new SKPixmap(SkiaPainter.InfoOf(this), SkiaPainter.AddressOf(pinnedPixels)))
+        using (var halfSize = new SKPixmap(SkiaPainter.InfoOf(Half), SkiaPainter.AddressOf(pinnedHalfPixels)))
         {
-            whole.ScalePixels(half, new SKSamplingOptions(SKFilterMode.Linear));
+            fullSize.ScalePixels(halfSize, new SKSamplingOptions(SKFilterMode.Linear));
         }
 
         Half.Upload();

@@ -13,23 +13,29 @@ public sealed partial class Texture
     public static Texture FromPng(ReadOnlySpan<byte> png)
     {
         using var data = SKData.CreateCopy(png);
-        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("The bytes are no picture.");
+        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("The data is not a valid image.");
         if ((long)codec.Info.Width * codec.Info.Height > LargestPicture)
         {
-            throw new InvalidDataException($"A picture of {codec.Info.Width} by {codec.Info.Height} pixels is too large.");
+            throw new InvalidDataException($"The image has {codec.Info.Width} x {codec.Info.Height} pixels, which is too large.");
         }
 
         var texture = new Texture(codec.Info.Width, codec.Info.Height);
         using var pinned = new PinnedGCHandle<byte[]>(texture.Pixels);
         var result = codec.GetPixels(SkiaPainter.InfoOf(texture), SkiaPainter.AddressOf(pinned));
-        return result == SKCodecResult.Success ? texture : throw new InvalidDataException($"The picture cannot be read: {result}.");
+        if (result != SKCodecResult.Success)
+        {
+            throw new InvalidDataException($"Cannot read the image: {result}.");
+        }
+
+        return texture;
     }
 
     public byte[] ToPng()
     {
         using var pinned = new PinnedGCHandle<byte[]>(Pixels);
         using var pixels = new SKPixmap(SkiaPainter.InfoOf(this), SkiaPainter.AddressOf(pinned));
-        using var png = pixels.Encode(SKEncodedImageFormat.Png, 100) ?? throw new InvalidOperationException($"The texture '{Name}' cannot be written as PNG.");
+        using var png = pixels.Encode(SKEncodedImageFormat.Png, quality: 100)
+            ?? throw new InvalidOperationException($"Cannot convert the texture '{Name}' to PNG.");
         return png.ToArray();
     }
 }

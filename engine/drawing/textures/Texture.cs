@@ -19,7 +19,7 @@ public sealed partial class Texture
     {
         if (pixels.Length != width * height * 4)
         {
-            throw new ArgumentException($"A texture of {width} by {height} takes {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
+            throw new ArgumentException($"A texture of {width} x {height} pixels needs {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
         }
     }
 
@@ -81,15 +81,16 @@ public sealed partial class Texture
             return (0, Height);
         }
 
-        var (first, end) = (Height, 0);
-        for (var v = version + 1; v <= Version; v++)
+        var firstRow = Height;
+        var endRow = 0;
+        for (var changedVersion = version + 1; changedVersion <= Version; changedVersion++)
         {
-            var upload = _uploads[v % RememberedUploads];
-            first = Math.Min(first, upload.First);
-            end = Math.Max(end, upload.End);
+            var upload = _uploads[changedVersion % RememberedUploads];
+            firstRow = Math.Min(firstRow, upload.First);
+            endRow = Math.Max(endRow, upload.End);
         }
 
-        return (first, end - first);
+        return (firstRow, endRow - firstRow);
     }
 
     /// <summary>Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three quarters.</summary>
