@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>All entities that fit a matcher, kept current.</summary>
+/// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
 public sealed class Group
 {
     private readonly int _index;
@@ -13,23 +13,23 @@ public sealed class Group
         _index = index;
     }
 
-    /// <summary>Entity, index and component: it joined, or the component was replaced.</summary>
+    /// <summary>Raised when an entity has been added or its component has been replaced, with the entity, the component index and the component.</summary>
     public event Action<Entity, int, IComponent>? Added;
 
-    /// <summary>Entity, index and the component that was taken away.</summary>
+    /// <summary>Raised when an entity has been removed, with the entity, the component index and the removed component.</summary>
     public event Action<Entity, int, IComponent>? Removed;
 
-    /// <summary>Entity, index, old and new component, after a replace.</summary>
+    /// <summary>Raised when a component has been replaced, with the entity, the component index, the old and the new component.</summary>
     public event Action<Entity, int, IComponent, IComponent>? Updated;
 
     public Matcher Matcher { get; }
 
     public int Count { get; private set; }
 
-    /// <summary>The members in order of joining. The array never changes; a change of membership makes a new one.</summary>
+    /// <summary>The entities in the order in which they were added. A change of the group creates a new array and leaves the old one unchanged.</summary>
     public Entity[] Entities => _entities ??= Collect();
 
-    /// <summary>The only member, or none; an error when there are more.</summary>
+    /// <summary>The only entity of the group, or null if the group is empty. Throws an exception if there are several.</summary>
     public Entity? SingleEntity => Count switch
     {
         0 => null,
@@ -41,7 +41,7 @@ public sealed class Group
 
     public override string ToString() => $"Group({Matcher})";
 
-    /// <summary>Brings the membership in line with the entity's kinds; tells whether it changed.</summary>
+    /// <summary>Adds or removes an entity, depending on its current components. Returns whether the group has changed.</summary>
     internal bool Refresh(Entity entity)
     {
         var fits = Matcher.Matches(entity.Kinds);

@@ -1,6 +1,7 @@
 namespace Nexo.Entities;
 
-/// <summary>Names the entities that have all of some component kinds and, if asked, at least one of others. Equal definitions are equal matchers.</summary>
+/// <summary>A condition for the components of an entity: all of some kinds and, optionally, at least one of other kinds.</summary>
+/// <remarks>Matchers with the same condition are equal.</remarks>
 public sealed class Matcher : IEquatable<Matcher>
 {
     private readonly ulong _all;
@@ -13,7 +14,7 @@ public sealed class Matcher : IEquatable<Matcher>
         ComponentNames = names;
     }
 
-    /// <summary>Names of the kinds by index, for descriptions.</summary>
+    /// <summary>The names of the component kinds by index, for descriptions.</summary>
     public IReadOnlyList<string>? ComponentNames { get; set; }
 
     internal ulong Kinds => _all | _any;
@@ -34,7 +35,7 @@ public sealed class Matcher : IEquatable<Matcher>
         return new Matcher(all, any, names);
     }
 
-    /// <summary>This matcher, narrowed to entities that also have one of the given kinds.</summary>
+    /// <summary>Returns a matcher that additionally requires at least one of the given component kinds.</summary>
     public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | MaskOf(indices), ComponentNames);
 
     public Matcher AnyOf(params ReadOnlySpan<Matcher> matchers)

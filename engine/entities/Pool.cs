@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>A world of entities with its groups.</summary>
+/// <summary>Creates and stores entities, and groups them by their components.</summary>
 public sealed class Pool
 {
     private readonly IReadOnlyList<string> _componentNames;
@@ -10,7 +10,7 @@ public sealed class Pool
     private readonly List<Entity> _entities = [];
     private int _nextIndex;
 
-    /// <param name="componentNames">One name for each component kind, at most 64.</param>
+    /// <param name="componentNames">The names of all component kinds, at most 64.</param>
     public Pool(string name, IReadOnlyList<string> componentNames)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(componentNames.Count, 64);
@@ -48,7 +48,7 @@ public sealed class Pool
         return entity;
     }
 
-    /// <summary>Takes all components off the entity, so that every group sees it leave, and ends it.</summary>
+    /// <summary>Removes all components of an entity, which removes the entity from all groups, and destroys the entity.</summary>
     public void DestroyEntity(Entity entity)
     {
         if (!entity.IsEnabled || entity.Pool != this)
@@ -58,7 +58,7 @@ public sealed class Pool
 
         if (entity.IsEnding)
         {
-            // Someone who hears of the end asks for it too.
+            // A handler of the events below has tried to destroy the entity again.
             return;
         }
 
@@ -83,7 +83,7 @@ public sealed class Pool
         }
     }
 
-    /// <summary>The entities that fit; equal matchers get the same group.</summary>
+    /// <summary>Returns the group for a matcher. Equal matchers share the same group.</summary>
     public Group GetGroup(Matcher matcher)
     {
         if (_groups.TryGetValue(matcher, out var group))
@@ -111,11 +111,11 @@ public sealed class Pool
         return group;
     }
 
-    /// <summary>A component to fill and add: one that was removed earlier, or a new one.</summary>
+    /// <summary>Returns a removed component for reuse, or creates a new one. The caller sets its data and adds it to an entity.</summary>
     public T Take<T>(int index)
         where T : IComponent, new() => _recycled[index].TryPop(out var component) ? (T)component : new T();
 
-    /// <summary>Forgets the components that wait for another use.</summary>
+    /// <summary>Deletes all components that are stored for reuse.</summary>
     public void ClearComponentStacks()
     {
         foreach (var stack in _recycled)
@@ -124,7 +124,7 @@ public sealed class Pool
         }
     }
 
-    /// <summary>Drops the subscribers of all groups; the groups themselves stay current.</summary>
+    /// <summary>Removes all event handlers from the groups. The groups are still updated.</summary>
     public void ClearGroups()
     {
         foreach (var group in _groups.Values)
@@ -157,7 +157,7 @@ public sealed class Pool
         }
     }
 
-    // First every group is current, then the events go out, so that a handler sees one state of the world.
+    // All groups are updated before the first event is raised, so that event handlers see a consistent state.
     internal void Added(Entity entity, int index, IComponent component)
     {
         var groups = _groupsByKind[index];

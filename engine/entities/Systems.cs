@@ -1,11 +1,11 @@
 namespace Nexo.Entities;
 
-/// <summary>A rule of the entity world; it takes part in the phases whose interfaces it has.</summary>
+/// <summary>A system of the entity component system. The interfaces that it implements determine when it runs.</summary>
 public interface ISystem;
 
 public interface IPoolSystem : ISystem
 {
-    /// <summary>Called once, before anything else.</summary>
+    /// <summary>Sets the pool of the system. Called once, before all other methods.</summary>
     void SetPool(Pool pool);
 }
 
@@ -29,7 +29,7 @@ public interface ITearDownSystem : ISystem
     void TearDown();
 }
 
-/// <summary>Acts only when something changed: gets the entities that were collected since its last run.</summary>
+/// <summary>A system that only runs after changes. It receives the entities that have changed since its last run.</summary>
 public interface IReactiveSystem : ISystem
 {
     Matcher Trigger { get; }
@@ -39,7 +39,7 @@ public interface IReactiveSystem : ISystem
     void Execute(IReadOnlyList<Entity> entities);
 }
 
-/// <summary>One ordered list of systems; each phase visits them in this order.</summary>
+/// <summary>An ordered list of systems. Each phase runs them in this order.</summary>
 public sealed class Systems
 {
     private readonly List<ISystem> _all = [];
@@ -105,7 +105,7 @@ public sealed class Systems
         }
     }
 
-    /// <summary>Ends the collecting of the reactive systems.</summary>
+    /// <summary>Stops collecting changed entities for the reactive systems.</summary>
     public void DeactivateCollectors()
     {
         foreach (var reaction in _reactions)
@@ -135,7 +135,7 @@ public sealed class Systems
                 }
             }
 
-            // Cleared first: what the system itself changes belongs to its next run.
+            // The collector is cleared first, so that entities that the system itself changes are collected for its next run.
             collector.Clear();
             try
             {

@@ -3,16 +3,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Runs the engine without a window: the caller moves the clock, touches the screen and asks for pictures.</summary>
+/// <summary>Runs the engine without a window. The caller runs frames, simulates input and renders images.</summary>
 public sealed class HeadlessHost : IHost, IDisposable
 {
     private readonly MovableClock _clock = new();
     private readonly bool _ownsFolder;
 
-    /// <summary>
-    /// Brings the whole process back to its start and runs an empty first scene, or the given one. Nothing goes out to a real network
-    /// unless <see cref="WebDoor.Handler"/> is told so.
-    /// </summary>
+    /// <summary>Resets the state of the whole process and starts the engine with the given first scene, or with an empty scene.</summary>
+    /// <remarks>Requests do not reach a real network unless <see cref="WebDoor.Handler"/> is replaced afterwards.</remarks>
     public HeadlessHost(Action? firstScene = null, string? dataFolder = null, int seed = 1)
     {
         ProcessState.Reset();
@@ -33,7 +31,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     IMachine IHost.Machine => Machine;
 
-    /// <summary>Seconds that one frame takes.</summary>
+    /// <summary>The duration of one frame, in seconds.</summary>
     public double Step { get; set; } = 1 / 60.0;
 
     public bool HasQuit { get; private set; }
@@ -44,10 +42,10 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public List<string> ShownFiles { get; } = [];
 
-    /// <summary>What was shown on the desktop, and how the player answers it.</summary>
+    /// <summary>The desktop notifications that were shown. <c>Answer</c> simulates a click on the notification.</summary>
     public List<(string Title, string Text, Action Answer)> Notices { get; } = [];
 
-    /// <summary>The wall clock; it moves with the frames, and by <see cref="Sleep"/>.</summary>
+    /// <summary>The simulated time. Frames and <see cref="Sleep"/> advance the clock.</summary>
     public DateTimeOffset Now
     {
         get => _clock.Now;
@@ -63,10 +61,10 @@ public sealed class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// <summary>Plays for that many seconds of game time.</summary>
+    /// <summary>Runs frames for the given game time.</summary>
     public void Run(double seconds) => Frame((int)Math.Ceiling((seconds / Step) - 1e-6));
 
-    /// <summary>Pauses, lets time pass, and resumes, as when the player puts the game away.</summary>
+    /// <summary>Pauses the game, advances the clock and resumes the game, as if the player had switched to another program.</summary>
     public void Sleep(TimeSpan away)
     {
         GameLoop.Pause();
@@ -80,7 +78,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public void Release(Vector2 point, int pointer = 0) => HostInput.Add(new InputEvent(InputKind.PointerUp, pointer, point));
 
-    /// <summary>Presses and releases at a point, with frames between as at a real screen.</summary>
+    /// <summary>Presses and releases at a point, and runs a few frames in between.</summary>
     public void Tap(Vector2 point)
     {
         Press(point);
@@ -89,7 +87,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         Frame(2);
     }
 
-    /// <summary>Taps the middle of an object, in the world or in the interface.</summary>
+    /// <summary>Taps the centre of a scene object or UI element.</summary>
     public void Tap(SceneObject target)
     {
         Tap(target.Get<Rectangle>() is { } part ? part.OnScreen(part.Area).Center : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.World)));
@@ -105,21 +103,21 @@ public sealed class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// <summary>Types a text into what has the focus.</summary>
+    /// <summary>Types text into the focused text field.</summary>
     public void Type(string text)
     {
         HostInput.Add(new InputEvent(InputKind.Text, Text: text));
         Frame(2);
     }
 
-    /// <summary>Shows what an input method is going to write.</summary>
+    /// <summary>Simulates text that an input method is still composing.</summary>
     public void Compose(string text, int caret = 0)
     {
         HostInput.Add(new InputEvent(InputKind.Composition, Text: text, Caret: caret));
         Frame(2);
     }
 
-    /// <summary>Drags from one point to another in that many seconds.</summary>
+    /// <summary>Drags from one point to another.</summary>
     public void Drag(Vector2 from, Vector2 to, double seconds = 0.3)
     {
         Press(from);
@@ -135,7 +133,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         Frame(2);
     }
 
-    /// <summary>What a window of that many pixels would show now.</summary>
+    /// <summary>Returns an image of the current frame, as a window of the given size would show it.</summary>
     public Texture Picture(int width = Screen.Width, int height = Screen.Height)
     {
         var picture = new Texture(width, height);
@@ -146,7 +144,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         return picture;
     }
 
-    /// <summary>Writes what a window of that many pixels would show now as a PNG file.</summary>
+    /// <summary>Saves an image of the current frame as a PNG file.</summary>
     public void SavePicture(string path, int width = Screen.Width, int height = Screen.Height) =>
         File.WriteAllBytes(path, Picture(width, height).ToPng());
 
@@ -164,7 +162,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public void RequestQuit() => HasQuit = true;
 
-    /// <summary>Ends the engine as closing the window does.</summary>
+    /// <summary>Quits the engine, as if the player had closed the window, and deletes the temporary data folder.</summary>
     public void Dispose()
     {
         GameLoop.Quit();
@@ -176,7 +174,7 @@ public sealed class HeadlessHost : IHost, IDisposable
             }
             catch (IOException) when (tries < 100)
             {
-                // Another thread is still writing its last lines.
+                // Another thread may still be writing to a file.
                 Thread.Sleep(20);
             }
         }

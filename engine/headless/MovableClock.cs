@@ -1,10 +1,10 @@
 namespace Nexo;
 
-/// <summary>
-/// A clock that its owner moves. It takes its timers along: they fire on the moving thread when their time has come, and after a
-/// long jump each fires once, as when a device wakes up. Timers may be made and changed on any thread. Its zone is that of the
-/// machine, by which the class library counts too.
-/// </summary>
+/// <summary>A clock that only advances when <see cref="Now"/> is set. The time zone is that of the machine.</summary>
+/// <remarks>
+/// Timers that are due run on the thread that sets the clock. After a long jump, each timer runs only once, as on a device that wakes up.
+/// Timers can be created and changed on any thread.
+/// </remarks>
 internal sealed class MovableClock : TimeProvider
 {
     private readonly Lock _gate = new();
@@ -45,7 +45,7 @@ internal sealed class MovableClock : TimeProvider
         List<MovableTimer>? due = null;
         lock (_gate)
         {
-            // Setting the clock back moves no timer.
+            // Setting the clock back does not affect timers.
             _passed += now > _now ? now - _now : TimeSpan.Zero;
             _now = now;
             foreach (var timer in _timers)
@@ -92,7 +92,7 @@ internal sealed class MovableClock : TimeProvider
         {
             lock (clock._gate)
             {
-                // An earlier timer of the same move may have stopped or moved this one.
+                // An earlier timer may have stopped or changed this timer.
                 if (Due > clock._passed || !clock._timers.Remove(this))
                 {
                     return;

@@ -2,32 +2,32 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>What happened at a device since the last frame.</summary>
+/// <summary>The kind of an input event.</summary>
 public enum InputKind
 {
     PointerDown,
     PointerMoved,
     PointerUp,
 
-    /// <summary>The device was taken away (lost focus or capture); counts as a release, never as a click.</summary>
+    /// <summary>The press was cancelled, for example because the window lost focus. Counts as a release but never as a click.</summary>
     PointerLost,
 
-    /// <summary>The mouse is no longer over the window. What it has pressed goes on.</summary>
+    /// <summary>The mouse has left the window. A pressed button stays pressed.</summary>
     PointerLeft,
     Wheel,
     Key,
     Text,
 
-    /// <summary>What an input method is going to write, as far as it is known.</summary>
+    /// <summary>The text that an input method is composing has changed.</summary>
     Composition,
 }
 
-/// <summary>One event of a device.</summary>
-/// <param name="Pointer">0 for the mouse; fingers count from 1.</param>
-/// <param name="Point">In screen units from the lower left corner.</param>
-/// <param name="Wheel">Notches to the right and away from the hand; a trackpad gives fractions.</param>
-/// <param name="Caret">Where the player is in what an input method composes.</param>
-/// <param name="Seen">The number of the picture that the player saw then; see <see cref="Drawing.Number"/>.</param>
+/// <summary>An input event from the host.</summary>
+/// <param name="Pointer">0 for the mouse, or the number of the finger, starting at 1.</param>
+/// <param name="Point">The position in screen units, from the lower left corner.</param>
+/// <param name="Wheel">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
+/// <param name="Caret">The position of the caret in the text that an input method is composing.</param>
+/// <param name="Seen">The number of the frame that was visible at the time of the event; see <see cref="Drawing.Number"/>.</param>
 public readonly record struct InputEvent(
     InputKind Kind,
     int Pointer = 0,
@@ -38,10 +38,10 @@ public readonly record struct InputEvent(
     int Caret = 0,
     int Seen = int.MaxValue);
 
-/// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
+/// <summary>Receives input events from the host between frames, and passes them on in order.</summary>
 public static class HostInput
 {
-    /// <summary>So many pictures after a click, the menu that it opens lies over the button, and a button that it switches off is off.</summary>
+    /// <summary>The number of frames after which the effect of a click is visible, such as an opened menu or a disabled button.</summary>
     private const int PicturesToAnswer = 2;
 
     private static readonly List<InputEvent> Waiting = [];
@@ -49,7 +49,7 @@ public static class HostInput
     private static readonly List<int> Pressed = [];
     private static Vector2? _mouse;
 
-    /// <summary>The number of the picture until which clicks wait.</summary>
+    /// <summary>The number of the frame until which clicks are delayed.</summary>
     private static int _heldUntil;
 
     static HostInput() => ProcessState.OnReset(static () =>
@@ -58,17 +58,17 @@ public static class HostInput
         (_mouse, _heldUntil) = (null, 0);
     });
 
-    /// <summary>A key was pressed, and nothing that has the focus or lies over the game has used it; raised at the beginning of a frame.</summary>
+    /// <summary>Raised at the start of a frame when a key was pressed that neither the focused element nor an open dialog has handled.</summary>
     public static event Action<Key>? KeyPressed
     {
         add => Own.KeyPressed += value;
         remove => Own.KeyPressed -= value;
     }
 
-    /// <summary>To where the mouse points; none while something is pressed, once it has left the window, and since a finger was used in its place.</summary>
+    /// <summary>The position of the mouse, or null while a button is pressed, outside the window, or after a finger has touched the screen.</summary>
     internal static Vector2? Mouse => Pressed.Count == 0 ? _mouse : null;
 
-    /// <summary>What the running frame deals with.</summary>
+    /// <summary>The events of the current frame.</summary>
     internal static List<InputEvent> Events { get; } = [];
 
     private static State Own => Stage.Current.Input;
@@ -84,14 +84,16 @@ public static class HostInput
         };
     }
 
-    /// <summary>Lets clicks wait until what is about to appear is seen, and can take them. A key that clicks does so by itself.</summary>
+    /// <summary>Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.</summary>
+    /// <remarks>Not needed for the Enter and Space keys, which do this automatically.</remarks>
     public static void HoldClicks() => _heldUntil = Drawing.Number + PicturesToAnswer;
 
-    /// <summary>
-    /// Takes the events for a frame. In one frame a pointer goes down or up only once: what follows waits for the next one, so
-    /// that a tap which was faster than a frame is still seen as pressed, and a quick drag takes what lay under the finger at first.
-    /// The next click waits until the answer to the last one is seen: a key that bounces buys nothing twice.
-    /// </summary>
+    /// <summary>Selects the events for the next frame.</summary>
+    /// <remarks>
+    /// Each pointer is pressed or released at most once per frame, and later events wait for the next frame. A tap that is shorter than a frame is therefore
+    /// still visible, and a fast drag starts at the correct object. The next click waits until the effect of the last one is visible, so that a
+    /// bouncing key does not buy anything twice.
+    /// </remarks>
     internal static void BeginFrame()
     {
         Events.Clear();
@@ -113,7 +115,7 @@ public static class HostInput
         Waiting.RemoveRange(0, taken);
     }
 
-    /// <summary>Gives keys and text to what has the focus, unless it came up after them.</summary>
+    /// <summary>Passes keys and text to the focused element, unless that element appeared after the input.</summary>
     internal static void TakeTyped(in InputEvent input)
     {
         if (!Focus.WasIn(input.Seen))
@@ -131,7 +133,7 @@ public static class HostInput
         }
     }
 
-    /// <summary>Ends all presses now, because their real release will not be seen.</summary>
+    /// <summary>Ends all presses immediately, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
         Forget();
@@ -139,7 +141,7 @@ public static class HostInput
         Touch.ReleaseAll();
     }
 
-    /// <summary>A key that is held down does one thing, except where it moves or removes.</summary>
+    /// <summary>Handles a key. Held keys only repeat if they move the caret or delete text.</summary>
     private static void Take(KeyPress press)
     {
         if (press is { IsRepeated: true, Key: Key.Back or Key.Developer or Key.Enter or Key.Space })
@@ -186,7 +188,7 @@ public static class HostInput
 
         var mayClick = input.Kind == InputKind.PointerUp || Confirms(input);
 
-        // A key that is not meant for what has just opened does not wait: that may be gone again by then, and the key would count.
+        // Keys that are not meant for a newly opened element are not delayed, because they would count again after that element has closed.
         if (mayClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms)) && !Focus.IsStray(input.Key))
         {
             return false;
@@ -208,7 +210,7 @@ public static class HostInput
 
     private static bool Confirms(InputEvent input) => input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
 
-    /// <summary>Follows which pointers are pressed; a second one may have to stay out.</summary>
+    /// <summary>Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.</summary>
     private static bool Counts(in InputEvent input)
     {
         switch (input.Kind)
@@ -225,7 +227,7 @@ public static class HostInput
         }
     }
 
-    /// <summary>Who hears of the keys on a stage.</summary>
+    /// <summary>The key event handlers of one stage.</summary>
     internal sealed class State
     {
         public Action<Key>? KeyPressed { get; set; }

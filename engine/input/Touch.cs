@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Fingers on the screen. In the frame of a touch a finger is down and then held, in each later frame held, and in the frame of
-/// its release only up.
-/// </summary>
+/// <summary>Raises events for the fingers on the screen.</summary>
+/// <remarks>
+/// In the first frame of a touch, <see cref="FingerDown"/> and <see cref="FingerHeld"/> are raised. Each later frame raises
+/// <see cref="FingerHeld"/>, and the last frame only raises <see cref="FingerUp"/>.
+/// </remarks>
 public static class Touch
 {
     private static readonly List<Finger> Fingers = [];
@@ -30,21 +31,21 @@ public static class Touch
         remove => Own.FingerUp -= value;
     }
 
-    /// <summary>A wheel or trackpad was turned where nothing of the interface lies: notches to the right and away from the hand.</summary>
+    /// <summary>Raised when the player scrolls outside the UI, with the distance in notches to the right and up.</summary>
     public static event Action<Vector2>? WheelTurned
     {
         add => Own.WheelTurned += value;
         remove => Own.WheelTurned -= value;
     }
 
-    /// <summary>Whether a second finger counts while another one touches the screen.</summary>
+    /// <summary>Whether several fingers can be used at the same time.</summary>
     public static bool AllowsSeveral
     {
         get => Own.AllowsSeveral;
         set => Own.AllowsSeveral = value;
     }
 
-    /// <summary>Whether a finger is on the screen.</summary>
+    /// <summary>Whether at least one finger is on the screen.</summary>
     public static bool IsTouched => Fingers.Count > 0;
 
     private static State Own => Stage.Current.Touch;
@@ -59,7 +60,7 @@ public static class Touch
         Report();
     }
 
-    /// <summary>Lifts all fingers, because their real release will not be seen.</summary>
+    /// <summary>Ends all touches, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
         foreach (var finger in Fingers)
@@ -142,7 +143,7 @@ public static class Touch
         return null;
     }
 
-    /// <summary>Who hears of the fingers on a stage.</summary>
+    /// <summary>The touch event handlers and settings of one stage.</summary>
     internal sealed class State
     {
         public Action<Finger>? FingerDown { get; set; }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Tweens of the interface.</summary>
+/// <content>Tweens for UI elements.</content>
 public static partial class Tweens
 {
     public static Tween MoveAnchored(Rectangle target, Vector2 position, float seconds) => Begin(
@@ -11,7 +11,7 @@ public static partial class Tweens
         () => new Vector3(target.AnchoredPosition, 0),
         (part, from) => target.AnchoredPosition = Vector2.Lerp(new Vector2(from.X, from.Y), position, part));
 
-    /// <summary>Fades a text or an image to an alpha.</summary>
+    /// <summary>Changes the opacity of a text or an image.</summary>
     public static Tween Fade(Graphic target, float alpha, float seconds) => Begin(
         target.Object,
         seconds,

@@ -3,17 +3,15 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// A scene object while it is being written down: what it is, what is in it, and which of its components others need. Nothing
-/// wakes before the whole tree stands and hangs in the scene.
-/// </summary>
-/// <typeparam name="TSelf">The kind of part itself, so that each call can be followed by the next one.</typeparam>
+/// <summary>Builds a scene object with its components and children.</summary>
+/// <remarks>No component starts until the whole tree is complete and has been added to the scene.</remarks>
+/// <typeparam name="TSelf">The type of the builder itself, which allows calls to be chained.</typeparam>
 public abstract class Part<TSelf>(string name)
     where TSelf : Part<TSelf>
 {
     public SceneObject Object { get; } = SceneObject.CreateAsleep(name);
 
-    /// <summary>Where children go; a scrolling part has a content of its own.</summary>
+    /// <summary>The object that children are added to. Scroll views have a separate object for their content.</summary>
     protected virtual SceneObject Inside => Object;
 
     private TSelf Self => (TSelf)this;
@@ -21,7 +19,7 @@ public abstract class Part<TSelf>(string name)
     [return: NotNullIfNotNull(nameof(part))]
     public static implicit operator SceneObject?(Part<TSelf>? part) => part?.Object;
 
-    /// <summary>Puts parts into this one, in drawing order. Absent ones are left out, so that a condition can stand among them.</summary>
+    /// <summary>Adds children in drawing order. Null is ignored, so that conditions can be written inline.</summary>
     public TSelf Children(params ReadOnlySpan<SceneObject?> children)
     {
         foreach (var child in children)
@@ -32,7 +30,7 @@ public abstract class Part<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Sets up a component, which is added when the part has none of its kind.</summary>
+    /// <summary>Configures a component, which is added if the object does not have one of this type.</summary>
     public TSelf With<T>(Action<T>? set = null)
         where T : Component, new()
     {
@@ -42,30 +40,30 @@ public abstract class Part<TSelf>(string name)
         return present == null ? With(component) : Self;
     }
 
-    /// <summary>Adds a component that exists already, such as a menu whose fields the parts below have filled.</summary>
+    /// <summary>Adds an existing component, such as a menu whose fields are set by the builders of its children.</summary>
     public TSelf With(Component component)
     {
         Object.Add(component);
         return Self;
     }
 
-    /// <summary>Places the part anew whenever the window gets another shape; see <see cref="Layout.IsWide"/>.</summary>
-    /// <param name="place">Sets what depends on the window, in both directions.</param>
+    /// <summary>Calls an action now and whenever the shape of the window changes; see <see cref="Layout.IsWide"/>.</summary>
+    /// <param name="place">Sets everything that depends on the window, for wide and for other windows.</param>
     public TSelf ByWindow(Action<TSelf> place) => With(new WindowFit(() => place(Self)));
 
     /// <inheritdoc cref="ByWindow(Action{TSelf})"/>
-    /// <param name="inWide">Sets it for a wide window.</param>
-    /// <param name="inOthers">Sets the same for all others.</param>
+    /// <param name="inWide">Called for wide windows.</param>
+    /// <param name="inOthers">Called for all other windows. Must set the same properties.</param>
     public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(part => (Layout.IsWide ? inWide : inOthers)(part));
 
-    /// <summary>Hands out the object, for a field or a variable.</summary>
+    /// <summary>Stores the scene object in a field or variable.</summary>
     public TSelf Out(out SceneObject reference)
     {
         reference = Object;
         return Self;
     }
 
-    /// <summary>Hands out a component of this part or, when it has none of that kind, the first one below it.</summary>
+    /// <summary>Stores a component of this object, or the first one of its descendants, in a field or variable.</summary>
     public TSelf Out<T>(out T component)
         where T : Component
     {
@@ -73,14 +71,14 @@ public abstract class Part<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Names the object, for those who look for it.</summary>
+    /// <summary>Sets the name of the object, by which other code can find the object.</summary>
     public TSelf Named(string name)
     {
         Object.Name = name;
         return Self;
     }
 
-    /// <summary>Begins switched off.</summary>
+    /// <summary>Makes the object inactive, so that it is hidden at first.</summary>
     public TSelf Hidden()
     {
         Object.SetActive(false);
@@ -93,14 +91,14 @@ public abstract class Part<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Turns by degrees against the clock.</summary>
+    /// <summary>Rotates the object counterclockwise, in degrees.</summary>
     public TSelf Turned(float degrees)
     {
         Object.LocalAngles = new Vector3(0, 0, degrees);
         return Self;
     }
 
-    /// <summary>Brings the finished tree to life, at the root of the scene or under another object.</summary>
+    /// <summary>Adds the complete object to the scene or to a parent, and starts its components.</summary>
     public SceneObject Wake(SceneObject? parent = null)
     {
         if (parent != null)

@@ -1,12 +1,12 @@
 namespace Nexo;
 
-/// <summary>How a text looks. A game keeps its few looks in one place and names them there.</summary>
-/// <param name="Size">Height of the letters in design pixels.</param>
+/// <summary>The style of a text. A game defines its styles in one place and gives them names.</summary>
+/// <param name="Size">The font size in design pixels.</param>
 public sealed record TextLook(float Size, Color Color)
 {
     public static TextLook Plain { get; } = new(40, Color.White) { OutlineColor = Color.Black, OutlineWidth = 3 };
 
-    /// <summary>None for the game's own lettering.</summary>
+    /// <summary>The name of the font, or an empty string for the font of the game.</summary>
     public string Font { get; init; } = "";
 
     public bool IsBold { get; init; }

@@ -1,12 +1,12 @@
 namespace Nexo;
 
-/// <summary>Begins the parts of what stands in the world, as <see cref="Ui"/> does for the interface.</summary>
+/// <summary>Creates builders for objects in the world. <see cref="Ui"/> does the same for the user interface.</summary>
 public static class Thing
 {
-    /// <summary>A place that holds other parts or components.</summary>
+    /// <summary>Creates an object that only contains other objects or components.</summary>
     public static ThingPart Empty(string name) => new(name);
 
-    /// <summary>A picture, by the path of its sprite.</summary>
+    /// <summary>Creates an object that shows the sprite with the given path.</summary>
     public static ThingPart Sprite(string path) => new ThingPart(path).With<SpriteRenderer>(shown => shown.Sprite = Ui.Picture(path));
 
     public static ThingPart Text(string text, TextLook look) => new ThingPart(text).With<WorldLabel>(label =>
@@ -15,7 +15,8 @@ public static class Thing
         look.ApplyTo(label.Block);
     });
 
-    /// <summary>Throws small pictures; <paramref name="set"/> says how.</summary>
+    /// <summary>Creates a particle system that emits the sprite with the given path.</summary>
+    /// <param name="set">Configures the particle system.</param>
     public static ThingPart Particles(string path, Action<ParticleSystem> set) => new ThingPart(path).With<ParticleSystem>(particles =>
     {
         particles.Sprite = Ui.Picture(path);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A part of something in the world while it is being written down. Places and sizes are world units.</summary>
+/// <summary>Builds an object in the world. Positions and sizes are in world units.</summary>
 public sealed class ThingPart : Part<ThingPart>
 {
     internal ThingPart(string name)
@@ -16,7 +16,7 @@ public sealed class ThingPart : Part<ThingPart>
         return this;
     }
 
-    /// <summary>Draws what this part shows above others of a lower order on the same layer.</summary>
+    /// <summary>Sets the drawing order of the object. Renderers with a higher order are drawn above others on the same sorting layer.</summary>
     public ThingPart Order(int order, string layer = SortingLayers.Default)
     {
         foreach (var component in Object.Components)
@@ -30,7 +30,7 @@ public sealed class ThingPart : Part<ThingPart>
         return this;
     }
 
-    /// <summary>Puts all that is in this part on a layer, which a camera may leave out.</summary>
+    /// <summary>Sets the layer of the object and its children. Cameras can hide layers.</summary>
     public ThingPart Layer(string layer)
     {
         foreach (var renderer in Object.GetAllInChildren<Renderer>(true))
@@ -41,6 +41,6 @@ public sealed class ThingPart : Part<ThingPart>
         return this;
     }
 
-    /// <summary>Can be touched within a rectangle about the middle.</summary>
+    /// <summary>Adds a touch area of the given size around the centre of the object.</summary>
     public ThingPart Touchable(float width, float height) => With<Collider>(c => c.Area = new Rect(-width / 2, -height / 2, width, height));
 }

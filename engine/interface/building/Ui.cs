@@ -1,24 +1,22 @@
 namespace Nexo;
 
-/// <summary>
-/// Begins the parts of an interface. A menu is written as it looks: each part says where it is and what it looks like, and
-/// holds the parts that are in it. Games add their own kinds of parts as extensions of this class.
-/// </summary>
+/// <summary>Creates builders for UI elements.</summary>
+/// <remarks>The code of a menu has the same structure as the menu on the screen. Games can add their own elements as extension methods.</remarks>
 public static class Ui
 {
-    /// <summary>The root of an interface, over the whole view.</summary>
+    /// <summary>Creates the root of a user interface, which covers the whole screen.</summary>
     public static UiPart Canvas(string name) => new UiPart(name).With<Canvas>();
 
-    /// <summary>An area without a look of its own, or with one.</summary>
+    /// <summary>Creates a container, which is invisible if it has no style.</summary>
     public static UiPart Box(string name, BoxLook? look = null) => look == null ? new UiPart(name) : new UiPart(name).Look(look);
 
-    /// <summary>Parts from left to right.</summary>
+    /// <summary>Creates a container that arranges its children from left to right.</summary>
     public static UiPart Row(float gap = 0) => new UiPart("row").Row(gap);
 
-    /// <summary>Parts from top to bottom.</summary>
+    /// <summary>Creates a container that arranges its children from top to bottom.</summary>
     public static UiPart Column(float gap = 0) => new UiPart("column").Column(gap);
 
-    /// <summary>A picture, by the path of its sprite.</summary>
+    /// <summary>Creates an image from the path of a sprite.</summary>
     public static UiPart Image(string path) => Image(Picture(path)).Named(path);
 
     public static UiPart Image(Sprite sprite) =>
@@ -26,18 +24,18 @@ public static class Ui
 
     public static UiPart Text(string text, TextLook look) => new UiPart(text).Look(look).With<Label>(label => label.Text = text);
 
-    /// <summary>A box with a text that can be clicked.</summary>
+    /// <summary>Creates a button with a text.</summary>
     public static UiPart Button(string text, BoxLook look) =>
         Box(text, look).Row().With<Button>().Children(Text(text, look.Text));
 
-    /// <summary>A box with a picture that can be clicked.</summary>
+    /// <summary>Creates a button with an image.</summary>
     public static UiPart IconButton(string icon, BoxLook look) =>
         Box(icon, look).Row().With<Button>().Children(Image(icon));
 
-    /// <summary>A window onto a longer row, column or grid; say which one next.</summary>
+    /// <summary>Creates a scroll view. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
     public static UiPart Scroll(string name) => Scroll<ScrollView>(name);
 
-    /// <summary>A window onto a longer row, column or grid, with a behaviour of its own.</summary>
+    /// <summary>Creates a scroll view of a derived type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
     public static UiPart Scroll<T>(string name)
         where T : ScrollView, new()
     {
@@ -45,7 +43,7 @@ public static class Ui
         return new UiPart(name).With<T>(scroll => scroll.Content = content.Rectangle).Children(content).Into(content);
     }
 
-    /// <summary>The sprite of that path; a plain one for an empty path, and with an error for one that is missing.</summary>
+    /// <summary>Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is missing.</summary>
     public static Sprite Picture(string path)
     {
         if (path.Length == 0)

@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// A part of an interface while it is being written down. Distances are counted from the named side inwards; below 0 they stick
-/// out. What has no size of its own is as large as what is in it.
-/// </summary>
+/// <summary>Builds a UI element.</summary>
+/// <remarks>
+/// Distances are measured inwards from the given side, so negative distances move the element outside its parent. An element without an explicit size is
+/// as large as its content.
+/// </remarks>
 public sealed class UiPart : Part<UiPart>
 {
     private UiPart? _content;
@@ -22,7 +23,7 @@ public sealed class UiPart : Part<UiPart>
 
     protected override SceneObject Inside => _content?.Inside ?? Object;
 
-    /// <summary>Names the part inside that takes in all further children.</summary>
+    /// <summary>Sets the element that all further children are added to.</summary>
     public UiPart Into(UiPart content)
     {
         _content = content;
@@ -45,26 +46,24 @@ public sealed class UiPart : Part<UiPart>
         return this;
     }
 
-    /// <summary>As wide as what is in it, up to a limit.</summary>
+    /// <summary>Makes the element as wide as its content, up to a maximum.</summary>
     public UiPart AtMost(float width)
     {
         Rectangle.Widest = width;
         return this;
     }
 
-    /// <summary>As wide as the part around it, less a margin on both sides.</summary>
+    /// <summary>Makes the element as wide as its parent, minus a margin on both sides.</summary>
     public UiPart Wide(float margin = 0) => Hold(0, 0, 1, 0).Width(-2 * margin);
 
-    /// <summary>As high as the part around it, less a margin at either end.</summary>
+    /// <summary>Makes the element as high as its parent, minus the margins.</summary>
     public UiPart Tall(float top = 0, float bottom = 0) => Hold(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
 
-    /// <summary>Takes all the room of the part around it, less margins.</summary>
+    /// <summary>Makes the element as large as its parent, minus the margins.</summary>
     public UiPart Fill(float sides = 0, float top = 0, float bottom = 0) => Wide(sides).Tall(top, bottom);
 
-    /// <summary>
-    /// Takes all the room that a wide window has, less margins, so that what is inside can hold on to the window's edges; in others it takes
-    /// the screen alone. It belongs right below a canvas, or into a part that fills one.
-    /// </summary>
+    /// <summary>Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.</summary>
+    /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
     public UiPart FillWindow(float sides = 0, float top = 0, float bottom = 0) =>
         ByWindow(part => part.Fill(sides - (Rectangle.Canvas?.Beside ?? Layout.Beside), top, bottom));
 
@@ -84,38 +83,38 @@ public sealed class UiPart : Part<UiPart>
 
     public UiPart BottomRight(float fromRight = 0, float fromBottom = 0) => Right(fromRight).Bottom(fromBottom);
 
-    /// <summary>Moves the part from where it would be.</summary>
+    /// <summary>Moves the element by an offset.</summary>
     public UiPart Shift(float right, float up = 0)
     {
         Rectangle.AnchoredPosition += new Vector2(right, up);
         return this;
     }
 
-    /// <summary>Takes a share of the room that is left over in a row or column.</summary>
+    /// <summary>Makes the element use a share of the remaining space in a row or column.</summary>
     public UiPart Grow(float share = 1)
     {
         Rectangle.Flexible = share;
         return this;
     }
 
-    /// <summary>Keeps its own place among parts that stand in a row, column or grid.</summary>
+    /// <summary>Excludes the element from the layout of its row, column or grid.</summary>
     public UiPart Free()
     {
         Rectangle.IgnoresLayout = true;
         return this;
     }
 
-    /// <summary>Places what is inside from left to right.</summary>
+    /// <summary>Arranges the children from left to right.</summary>
     public UiPart Row(float gap = 0) => Arrange(new Row { Gap = gap });
 
-    /// <summary>Places what is inside from top to bottom.</summary>
+    /// <summary>Arranges the children from top to bottom.</summary>
     public UiPart Column(float gap = 0) => Arrange(new Column { Gap = gap });
 
-    /// <summary>Places what is inside in columns that share the width.</summary>
+    /// <summary>Arranges the children in columns of equal width.</summary>
     public UiPart Grid(int columns, float rowHeight, float gap = 0) =>
         Arrange(new Grid { Columns = columns, Cell = new Vector2(0, rowHeight), Gap = new Vector2(gap) });
 
-    /// <summary>Keeps room free around what is placed inside.</summary>
+    /// <summary>Sets the space between the edges and the children.</summary>
     public UiPart Pad(Insets padding)
     {
         _padding = padding;
@@ -127,21 +126,21 @@ public sealed class UiPart : Part<UiPart>
         return this;
     }
 
-    /// <summary>Sets the room between neighbours in a row or column.</summary>
+    /// <summary>Sets the space between the children of a row or column.</summary>
     public UiPart Gap(float gap)
     {
         ((Line)Group).Gap = gap;
         return this;
     }
 
-    /// <summary>Moves what is placed inside to a side or corner; see <see cref="Anchor"/>.</summary>
+    /// <summary>Aligns the children to a side or corner; see <see cref="Anchor"/>.</summary>
     public UiPart Align(Vector2 anchor)
     {
         Group.Alignment = anchor;
         return this;
     }
 
-    /// <summary>Makes all inside as wide as the column, or as high as the row.</summary>
+    /// <summary>Makes all children as wide as the column or as high as the row.</summary>
     public UiPart Stretch()
     {
         ((Line)Group).Stretches = true;
@@ -160,21 +159,21 @@ public sealed class UiPart : Part<UiPart>
 
     public UiPart Look(TextLook look) => With<Label>(label => label.Take(look));
 
-    /// <summary>Colours the picture or text.</summary>
+    /// <summary>Sets the colour of the image or text.</summary>
     public UiPart Tint(Color color)
     {
         Rectangle.Graphic!.Color = color;
         return this;
     }
 
-    /// <summary>Breaks a text into even lines of at most this width.</summary>
+    /// <summary>Wraps a text into lines of similar length with the given maximum width.</summary>
     public UiPart Wrap(float width)
     {
         Width(width);
         return With<Label>(label => label.Wraps = label.HasEvenLines = true);
     }
 
-    /// <summary>Calls an action at each click.</summary>
+    /// <summary>Adds a click handler.</summary>
     public UiPart OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
     private LayoutGroup Group => Inside.Get<LayoutGroup>()
@@ -194,7 +193,11 @@ public sealed class UiPart : Part<UiPart>
         return this;
     }
 
-    /// <summary>Fastens one direction, x (0) or y (1), between two points of the part around; a point is at once the pivot.</summary>
+    /// <summary>Sets anchors, pivot and position on one axis.</summary>
+    /// <param name="axis">0 for x or 1 for y.</param>
+    /// <param name="from">The start in the parent, from 0 to 1.</param>
+    /// <param name="to">The end in the parent, from 0 to 1.</param>
+    /// <param name="distance">The offset of the element from its anchors.</param>
     private UiPart Hold(int axis, float from, float to, float distance)
     {
         Rectangle.AnchorMin = Rectangle.AnchorMin.WithElement(axis, from);

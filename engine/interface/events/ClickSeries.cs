@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Knows a quick second press of a player who clicks everything twice. It belongs to what the first one was meant for, and answers
-/// nothing when something else has come to its place since: what lies below a closed window, or a window that has just opened.
-/// </summary>
+/// <summary>Detects the second press of an accidental double click.</summary>
+/// <remarks>
+/// Some players double-click everything. If the first click opens or closes a window, the second press would hit a different element at the same
+/// position, so that press must be ignored.
+/// </remarks>
 internal struct ClickSeries
 {
     private const float Distance = 40;
@@ -16,12 +17,12 @@ internal struct ClickSeries
     private Vector2 _point;
     private SceneObject? _target;
 
-    /// <summary>Whether a press came too soon to be meant for its target.</summary>
-    /// <param name="point">Where it is.</param>
-    /// <param name="target">What it would reach in the interface; none for the farm.</param>
+    /// <summary>Returns whether a press is the second half of a double click that was meant for a different target.</summary>
+    /// <param name="point">The position of the press.</param>
+    /// <param name="target">The UI element at this position, or null for the farm.</param>
     public bool IsStray(Vector2 point, SceneObject? target)
     {
-        // By the clock, because what covers the game has a time of its own.
+        // Uses the real clock, because overlays have a game time of their own.
         var now = Clock.Source.GetTimestamp();
         var isStray = _isRunning && target != _target && Clock.Source.GetElapsedTime(_time, now) < Longest && Vector2.Distance(point, _point) < Distance;
         if (!isStray)
@@ -32,9 +33,9 @@ internal struct ClickSeries
         return isStray;
     }
 
-    /// <summary>The press has become a click, which is when its target goes.</summary>
+    /// <summary>Restarts the time limit when a press becomes a click, because the target may only disappear then.</summary>
     public void Answer() => _time = Clock.Source.GetTimestamp();
 
-    /// <summary>Forgets the last press, as it was none of a click: things move under a finger that drags them.</summary>
+    /// <summary>Discards the last press because it was a drag, which moves elements under the finger.</summary>
     public void End() => _isRunning = false;
 }

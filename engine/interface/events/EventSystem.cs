@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Brings pointer events to the interface.</summary>
+/// <summary>Sends pointer events to UI elements.</summary>
 public static class EventSystem
 {
     private static readonly List<PointerEvent> Pointers = [];
@@ -23,14 +23,14 @@ public static class EventSystem
         _hovered = null;
     });
 
-    /// <summary>How far a finger moves, in screen units, before a press becomes a drag; by default the same length on every display.</summary>
+    /// <summary>The distance after which a press becomes a drag, in screen units. The default is the same physical length on every display.</summary>
     public static int DragThreshold
     {
         get => _dragThreshold ?? (int)MathF.Round(8 * Screen.Dpi / 100);
         set => _dragThreshold = value;
     }
 
-    /// <summary>Everything touchable at a screen point, topmost first.</summary>
+    /// <summary>Returns all touchable elements at a screen position, the topmost first.</summary>
     public static List<Graphic> RaycastAll(Vector2 screenPoint)
     {
         var found = new List<Graphic>();
@@ -38,7 +38,7 @@ public static class EventSystem
         return found;
     }
 
-    /// <summary>The topmost touchable thing of the game itself at a screen point.</summary>
+    /// <summary>Returns the topmost touchable element of the game at a screen position, or null. System overlays are ignored.</summary>
     public static Graphic? Raycast(Vector2 screenPoint)
     {
         Found.Clear();
@@ -46,10 +46,8 @@ public static class EventSystem
         return Found.Count > 0 ? Found[0] : null;
     }
 
-    /// <summary>
-    /// Lets something take the place of what it replaces under the fingers, such as a line of a list that is written anew: who has pressed the
-    /// old one clicks the new one.
-    /// </summary>
+    /// <summary>Transfers presses from an element to its replacement, such as a rebuilt list entry.</summary>
+    /// <remarks>If the player pressed the old element, their release clicks the new one.</remarks>
     public static void Pass(SceneObject from, SceneObject to)
     {
         foreach (var pointer in Pointers)
@@ -67,16 +65,14 @@ public static class EventSystem
 
     internal static bool IsInterfaceAt(Vector2 screenPoint) => Topmost(screenPoint) != null;
 
-    /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
+    /// <summary>Returns whether a press in this frame hit the UI, even if the element has closed because of the press.</summary>
     internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
 
-    /// <summary>
-    /// Whether a press of this frame was not meant for what it hits, and so reaches nobody: it came before the player could see that, or is
-    /// the second half of a double click on something else.
-    /// </summary>
+    /// <summary>Returns whether a press in this frame was accidental and must be ignored.</summary>
+    /// <remarks>Either the player could not see the element yet, or the press is the second half of a double click on a different element.</remarks>
     internal static bool WasStray(int pointer) => Stray.Contains(pointer);
 
-    /// <summary>Whether a finger at a screen point touches an object, or what is in it.</summary>
+    /// <summary>Returns whether an object or one of its children is the topmost element at a screen position.</summary>
     public static bool IsTopmost(SceneObject target, Vector2 screenPoint)
     {
         var touched = Topmost(screenPoint)?.Object;
@@ -108,7 +104,7 @@ public static class EventSystem
         Hover();
     }
 
-    /// <summary>Ends all presses without clicks, because their real release will not be seen.</summary>
+    /// <summary>Ends all presses without clicks, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
         while (Pointers.Count > 0)
@@ -117,7 +113,7 @@ public static class EventSystem
         }
     }
 
-    /// <summary>Tells the button to which the mouse points. Looking for it takes a microsecond, so it is right whatever has moved there.</summary>
+    /// <summary>Updates which button is under the mouse. This is fast enough to be done in every frame.</summary>
     private static void Hover()
     {
         var button = HostInput.Mouse is { } mouse ? ClickReceiverAt(mouse)?.Get<Pressable>() : null;
@@ -200,7 +196,7 @@ public static class EventSystem
         Deliver<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (c, e) => c.OnPointerDown(e));
     }
 
-    /// <summary>Tells about the way of a pointer since the last time.</summary>
+    /// <summary>Sends drag events for the movement since the last call.</summary>
     private static void Drag(PointerEvent pointer)
     {
         if (pointer.DragReceiver == null)
@@ -215,7 +211,7 @@ public static class EventSystem
                 return;
             }
 
-            // What lies below the finger is no longer pressed, but moved.
+            // The element under the finger is now dragged instead of pressed.
             pointer.IsDragging = true;
             _clicks.End();
             pointer.LastPosition = pointer.Position;

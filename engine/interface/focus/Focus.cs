@@ -1,15 +1,16 @@
 namespace Nexo;
 
-/// <summary>
-/// What the keyboard speaks to. Tab and the arrows move it over everything that a finger can reach, without the menus doing anything;
-/// a frame shows where it is until the player goes back to mouse or finger.
-/// </summary>
+/// <summary>Manages the keyboard focus.</summary>
+/// <remarks>
+/// Tab and the arrow keys move the focus to every element that can be touched, without any code in the menus. A frame marks the focused element until
+/// the player uses the mouse or a finger.
+/// </remarks>
 public static class Focus
 {
-    /// <summary>What has the focus, if anything.</summary>
+    /// <summary>The focused element, or null.</summary>
     public static IFocusable? Owner => Own.Present?.Owner;
 
-    /// <summary>What takes typed text now; the host opens input methods only then.</summary>
+    /// <summary>The focused text field, or null. The host only activates input methods while there is one.</summary>
     public static ITextReceiver? Writer
     {
         get
@@ -21,27 +22,27 @@ public static class Focus
 
     private static FocusState Own => Stage.Current.Focus;
 
-    /// <summary>Gives the focus to something that will be used next, such as the text field of a window that opens.</summary>
+    /// <summary>Sets the focus to an element, such as the text field of a new dialog.</summary>
     public static void Give(IFocusable owner) => Own.Enter(new FocusStop(owner, 0));
 
-    /// <summary>Lets something take the place of what it replaces, such as a line of a list that is written anew.</summary>
+    /// <summary>Transfers the focus from an element to its replacement, such as a rebuilt list entry.</summary>
     public static void Pass(IFocusable from, IFocusable to) => Own.Replace(from, to);
 
-    /// <summary>Whether what would hear of a key was there in a picture of that number; otherwise the key was meant for something else.</summary>
+    /// <summary>Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.</summary>
     internal static bool WasIn(int picture)
     {
         Own.Refresh();
         return (Own.Present?.Component ?? Modal.Uppermost)?.IsIn(picture) != false;
     }
 
-    /// <summary>Whether a key comes too soon to be meant for what has the focus now.</summary>
+    /// <summary>Returns whether a key is the second half of a double press that was not meant for the focused element.</summary>
     internal static bool IsStray(KeyPress press)
     {
         Own.Refresh();
         return Own.IsStray(press);
     }
 
-    /// <summary>Whether a key is used, or kept from the game, by what has the focus or lies over the game.</summary>
+    /// <summary>Handles a key. Returns true if the game must not receive the key.</summary>
     internal static bool Take(KeyPress press)
     {
         var own = Own;
@@ -49,7 +50,7 @@ public static class Focus
         return own.IsStray(press) || own.Offer(press) || own.Move(press) || Modal.IsOpen;
     }
 
-    /// <summary>A finger or the mouse takes over. The focus goes with it where one writes.</summary>
+    /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
     internal static void Follow(SceneObject? pressed)
     {
         Own.Forget();

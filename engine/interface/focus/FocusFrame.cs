@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Draws the frame that shows where the keyboard is.</summary>
+/// <summary>Draws the frame around the focused element.</summary>
 internal static class FocusFrame
 {
     private const float Gap = 10;
@@ -13,15 +13,15 @@ internal static class FocusFrame
 
     private static FocusState Own => Stage.Current.Focus;
 
-    /// <summary>What is framed, if anything.</summary>
+    /// <summary>The element with the frame, or null.</summary>
     public static Rectangle? Part => Own is { IsFramed: true, Present: { } stop } ? stop.Rectangle : null;
 
     public static bool IsOn(Canvas canvas) => Part?.Canvas == canvas;
 
-    /// <summary>The frame around what touches the edge of a list is seen whole.</summary>
+    /// <summary>Enlarges an area by the gap between an element and its frame.</summary>
     public static Rect Around(Rect area) => Around(area, Gap);
 
-    /// <summary>The frame closes around what it has come to.</summary>
+    /// <summary>Draws the frame, which shrinks and fades in after the focus has moved.</summary>
     public static void Draw(DrawList list, in Matrix3x2 world)
     {
         if (Resources.Sprite("ui/focus") is { } frame && Own.Present is { } stop)
@@ -29,7 +29,7 @@ internal static class FocusFrame
             var late = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
             var area = stop.Owner.FocusArea(stop.Number);
 
-            // A thin one for a link, which stands among other words.
+            // The frame is thinner around links, which are surrounded by other text.
             var size = Math.Clamp(area.Height / FullHeight, Thinnest, 1);
             list.Add(frame, Around(area, (Gap * size) + (Jump * late)), size, world, Color.White.WithAlpha(1 - late));
         }

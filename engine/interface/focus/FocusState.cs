@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The focus on a stage.</summary>
+/// <summary>The keyboard focus of one stage.</summary>
 internal sealed class FocusState
 {
     private const int LongestMemory = 16;
 
-    /// <summary>One for all stages: the second half of a double press on what covers the game is not for the game.</summary>
+    /// <summary>Shared by all stages, so that a double press in an overlay does not affect the game below.</summary>
     private static ClickSeries _confirmations;
 
-    /// <summary>What had the focus, the last one last.</summary>
+    /// <summary>The elements that had the focus, the latest last.</summary>
     private readonly List<FocusStop> _had = [];
 
     static FocusState() => ProcessState.OnReset(static () => _confirmations = default);
 
-    /// <summary>What has the focus now: the last one that can still be reached. When a window closes, the one behind it goes on where it was.</summary>
+    /// <summary>The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.</summary>
     public FocusStop? Present { get; private set; }
 
-    /// <summary>Whether the player moves with the keyboard, so that the focus is framed.</summary>
+    /// <summary>Whether the player is using the keyboard, so that the focus is visible.</summary>
     public bool IsFramed { get; private set; }
 
-    /// <summary>When the focus was moved last.</summary>
+    /// <summary>The time when the focus was last moved, in seconds.</summary>
     public float MovedAt { get; private set; }
 
     public void Enter(FocusStop stop)
@@ -68,11 +68,11 @@ internal sealed class FocusState
         }
     }
 
-    /// <summary>Whether a key that confirms came too soon after another one that was meant for something else.</summary>
+    /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
     public bool IsStray(KeyPress press) =>
         press.Key is Key.Enter or Key.Space && _confirmations.IsStray(Vector2.Zero, Present?.Component.Object);
 
-    /// <summary>Asks what has the focus, and then those above it, to use a key.</summary>
+    /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
     public bool Offer(KeyPress press)
     {
         var isUsed = false;

@@ -1,16 +1,16 @@
 namespace Nexo;
 
-/// <summary>One place that can have the focus.</summary>
+/// <summary>A part of an element that can have the focus, such as one link of a text.</summary>
 internal readonly record struct FocusStop(IFocusable Owner, int Number)
 {
     public Component Component => (Component)Owner;
 
     public Rectangle Rectangle => Component.Object.Rectangle!;
 
-    /// <summary>Where it lies on the screen now.</summary>
+    /// <summary>The current area on the screen.</summary>
     public Rect OnScreen => Rectangle.OnScreen(Owner.FocusArea(Number));
 
-    /// <summary>Whether a finger would reach it too, if need be after scrolling.</summary>
+    /// <summary>Whether the player could also touch this part, if necessary after scrolling.</summary>
     public bool IsReachable
     {
         get
@@ -23,7 +23,7 @@ internal readonly record struct FocusStop(IFocusable Owner, int Number)
             var (from, point) = (Component.Object, OnScreen.Center);
             while (!EventSystem.IsTopmost(from, point))
             {
-                // What is scrolled away is as reachable as its list.
+                // An element outside the visible part of a list can be reached if the list itself can be reached.
                 if (ListAround(from) is not { } list || list.OnScreen(list.Area).Contains(point))
                 {
                     return false;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Finds where a key leads the focus.</summary>
+/// <summary>Finds the element to which a key moves the focus.</summary>
 internal static class FocusWay
 {
-    /// <summary>The place to go to; the same one when there is nothing in that direction, and none when nothing can have the focus.</summary>
+    /// <summary>Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.</summary>
     public static FocusStop? Next(FocusStop? present, KeyPress press)
     {
         var stops = Find();
@@ -25,7 +25,7 @@ internal static class FocusWay
             : Nearest(stops, stops[place], DirectionOf(press.Key));
     }
 
-    /// <summary>All that can be reached, in the order in which it is drawn.</summary>
+    /// <summary>Returns all reachable focus stops in drawing order.</summary>
     private static List<FocusStop> Find()
     {
         var found = new List<FocusStop>();
@@ -78,7 +78,7 @@ internal static class FocusWay
         return nearest;
     }
 
-    /// <summary>How far it is in a direction; what lies aside counts as further, and what lies mostly aside not at all.</summary>
+    /// <summary>Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side are excluded.</summary>
     private static float WayTo(Rect target, Rect from, Vector2 direction)
     {
         var way = target.Center - from.Center;

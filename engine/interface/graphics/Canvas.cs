@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Where a canvas lives.</summary>
+/// <summary>Where a canvas is displayed.</summary>
 public enum CanvasMode
 {
-    /// <summary>In the world, filling the view of a camera and moving with it.</summary>
+    /// <summary>In the world. The canvas fills the view of a camera and moves with the camera.</summary>
     Camera,
 
-    /// <summary>On the screen itself; a unit of the world is a unit of the screen there.</summary>
+    /// <summary>Above the screen, without a camera. World units are screen units.</summary>
     Overlay,
 
-    /// <summary>On the whole window and in its shape, be it upright or wide, also beside the view of the game.</summary>
+    /// <summary>Above the whole window, including the margins around the screen.</summary>
     Window,
 }
 
-/// <summary>
-/// The root of an interface. It fills the view of its camera and draws the graphics below it in hierarchy order, in units of a
-/// portrait screen of 1080 by 1920. On the whole window, which it may fill as well, they are the same where that is high or wide; in between
-/// they are those of the same screen on its side.
-/// </summary>
+/// <summary>The root of a user interface. It fills the view of its camera and draws the graphics below it in hierarchy order.</summary>
+/// <remarks>
+/// The units are those of a portrait screen of 1080 by 1920. A canvas in <see cref="CanvasMode.Window"/> mode uses the units of a landscape screen of
+/// 1920 by 1080 if the window is wider than high but not wide enough for the layout of wide windows.
+/// </remarks>
 public sealed class Canvas : Renderer
 {
     public const string Layer = "UI";
@@ -32,18 +32,18 @@ public sealed class Canvas : Renderer
 
     public CanvasMode Mode { get; set; }
 
-    /// <summary>The camera whose view the canvas fills; the main camera when there is none.</summary>
+    /// <summary>The camera whose view the canvas fills, or null for the main camera.</summary>
     public Camera? Camera { get; set; }
 
-    /// <summary>Belongs to the phone and only lies over the game, which does not find it when it asks what is seen of its own.</summary>
+    /// <summary>Whether the canvas belongs to the system and not to the game. <see cref="EventSystem.Raycast"/> ignores such a canvas.</summary>
     public bool IsForeign { get; set; }
 
-    /// <summary>Pixels of the view for each unit of the canvas.</summary>
+    /// <summary>The number of view pixels per canvas unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
     public Vector2 Size => Rectangle.Size;
 
-    /// <summary>What a wide window shows beyond the left and the right edge of the canvas, in its units; nothing where it fills the window.</summary>
+    /// <summary>The width of the visible area to the left and to the right of the canvas, in canvas units. 0 if the canvas fills the window.</summary>
     public float Beside => Mode == CanvasMode.Window ? 0 : Layout.Beside;
 
     public Rectangle Rectangle => Object.Rectangle!;
@@ -51,7 +51,7 @@ public sealed class Canvas : Renderer
     /// <summary>All active canvases.</summary>
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
-    /// <summary>The camera through which this canvas is seen; none when it lies on the screen.</summary>
+    /// <summary>The camera that shows this canvas, or null if the canvas is above the screen.</summary>
     internal Camera? SeenBy => Mode != CanvasMode.Camera ? null : Camera.Exists() ? Camera : Camera.Main;
 
     public override void Draw(DrawList list)
@@ -95,7 +95,7 @@ public sealed class Canvas : Renderer
         Follow();
     }
 
-    /// <summary>Moves to where the camera looks now, and takes the size of its view.</summary>
+    /// <summary>Adapts the position and size of the canvas to the current view of its camera.</summary>
     internal void Follow()
     {
         var camera = SeenBy;
@@ -112,10 +112,8 @@ public sealed class Canvas : Renderer
         Object.Position = new Vector3(place, Object.Position.Z);
     }
 
-    /// <summary>
-    /// Adds the touchable graphics at a screen point, topmost first, until there are enough. What can be pressed is touched as a
-    /// whole, whichever of its parts is hit.
-    /// </summary>
+    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list is long enough.</summary>
+    /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
     internal void Find(Vector2 screenPoint, List<Graphic> found, int enough)
     {
         Follow();
@@ -136,7 +134,7 @@ public sealed class Canvas : Renderer
         }
     }
 
-    /// <summary>Whether a graphic lies over a point beside the screen.</summary>
+    /// <summary>Returns whether a point is outside the screen and covered by a graphic that extends over the whole window.</summary>
     private static bool IsVeiled(Graphic graphic, Vector2 point) =>
         graphic is Image { Spill: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
@@ -144,7 +142,7 @@ public sealed class Canvas : Renderer
 
     protected override void OnDisabled() => Active.Remove(this);
 
-    /// <summary>Draws the frame around what has the focus over everything else, but within the list that it lies in.</summary>
+    /// <summary>Draws the focus frame above all other graphics, but clipped by the list that contains the focused element.</summary>
     private void DrawFocus(DrawList list, in Matrix3x2 fromWorld)
     {
         var framed = FocusFrame.Part;
