@@ -34,7 +34,7 @@ public sealed class Group
     {
         0 => null,
         1 => Entities[0],
-        _ => throw new EntityException($"Cannot get the single entity of {this}!", $"It has {Count} entities."),
+        _ => throw new EntityException($"Cannot get the single entity of {this}!", $"The group contains {Count} entities."),
     };
 
     public bool Contains(Entity entity) => entity.PlaceIn(_index) > 0;
@@ -44,14 +44,15 @@ public sealed class Group
     /// <summary>Adds or removes an entity, depending on its current components. Returns whether the group has changed.</summary>
     internal bool Refresh(Entity entity)
     {
-        var fits = Matcher.Matches(entity.Kinds);
-        var place = entity.PlaceIn(_index);
-        if (fits == place > 0)
+        var matches = Matcher.Matches(entity.Kinds);
+        var position = entity.PlaceIn(_index);
+        var isMember = position > 0;
+        if (matches == isMember)
         {
             return false;
         }
 
-        if (fits)
+        if (matches)
         {
             _members.Add(entity);
             entity.SetPlaceIn(_index, _members.Count);
@@ -59,9 +60,11 @@ public sealed class Group
         }
         else
         {
-            _members[place - 1] = null;
+            _members[position - 1] = null;
             entity.SetPlaceIn(_index, 0);
             Count--;
+
+            // Gaps are only removed when they outnumber the entities, because this changes all positions.
             if (_members.Count > 32 && _members.Count > 2 * Count)
             {
                 Compact();
@@ -103,7 +106,7 @@ public sealed class Group
             return;
         }
 
-        _members.RemoveAll(static e => e == null);
+        _members.RemoveAll(static member => member == null);
         for (var i = 0; i < _members.Count; i++)
         {
             _members[i]!.SetPlaceIn(_index, i + 1);

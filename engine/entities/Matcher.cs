@@ -72,7 +72,11 @@ public sealed class Matcher : IEquatable<Matcher>
         return mask;
     }
 
-    private string Describe(ulong mask) => string.Join(", ", Enumerable.Range(0, 64)
-        .Where(i => (mask & (1ul << i)) != 0)
-        .Select(i => ComponentNames != null && i < ComponentNames.Count ? ComponentNames[i] : $"{i}"));
+    private string Describe(ulong mask)
+    {
+        var indices = Enumerable.Range(0, 64).Where(index => (mask & (1ul << index)) != 0);
+        return string.Join(", ", indices.Select(GetName));
+    }
+
+    private string GetName(int index) => ComponentNames != null && index < ComponentNames.Count ? ComponentNames[index] : $"{index}";
 }

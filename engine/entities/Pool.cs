@@ -53,7 +53,7 @@ public sealed class Pool
     {
         if (!entity.IsEnabled || entity.Pool != this)
         {
-            throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain it.");
+            throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain this entity.");
         }
 
         if (entity.IsEnding)
@@ -65,6 +65,8 @@ public sealed class Pool
         entity.IsEnding = true;
         EntityWillBeDestroyed?.Invoke(entity);
         entity.Destroy();
+
+        // The last entity fills the gap.
         var last = _entities[^1];
         _entities[entity.PlaceInPool] = last;
         last.PlaceInPool = entity.PlaceInPool;
@@ -187,7 +189,10 @@ public sealed class Pool
     internal void Replaced(Entity entity, int index, IComponent old, IComponent component)
     {
         var groups = _groupsByKind[index];
-        for (int i = 0, count = groups.Count; i < count; i++)
+
+        // Groups that are created by the event handlers below already contain the new component.
+        var groupCount = groups.Count;
+        for (var i = 0; i < groupCount; i++)
         {
             if (groups[i].Contains(entity))
             {

@@ -53,7 +53,8 @@ public sealed class Systems
         _all.Add(system);
         if (system is IReactiveSystem reactive)
         {
-            var reaction = new Reaction(reactive, new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents));
+            var collector = new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents);
+            var reaction = new Reaction(reactive, collector);
             _reactions.Add(reaction);
             _executed.Add(reaction);
         }

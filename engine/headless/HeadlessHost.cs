@@ -62,7 +62,12 @@ public sealed class HeadlessHost : IHost, IDisposable
     }
 
     /// <summary>Runs frames for the given game time.</summary>
-    public void Run(double seconds) => Frame((int)Math.Ceiling((seconds / Step) - 1e-6));
+    public void Run(double seconds)
+    {
+        // The tolerance avoids an additional frame because of rounding errors.
+        var frames = Math.Ceiling((seconds / Step) - 1e-6);
+        Frame((int)frames);
+    }
 
     /// <summary>Pauses the game, advances the clock and resumes the game, as if the player had switched to another program.</summary>
     public void Sleep(TimeSpan away)
@@ -90,7 +95,11 @@ public sealed class HeadlessHost : IHost, IDisposable
     /// <summary>Taps the centre of a scene object or UI element.</summary>
     public void Tap(SceneObject target)
     {
-        Tap(target.Get<Rectangle>() is { } part ? part.OnScreen(part.Area).Center : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.World)));
+        var rectangle = target.Get<Rectangle>();
+        var center = rectangle != null
+            ? rectangle.OnScreen(rectangle.Area).Center
+            : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.World));
+        Tap(center);
     }
 
     /// <summary>Presses keys one after another.</summary>
@@ -125,7 +134,8 @@ public sealed class HeadlessHost : IHost, IDisposable
         var frames = Math.Max(2, (int)(seconds / Step));
         for (var i = 1; i <= frames; i++)
         {
-            Move(Vector2.Lerp(from, to, i / (float)frames));
+            var progress = i / (float)frames;
+            Move(Vector2.Lerp(from, to, progress));
             Frame();
         }
 
@@ -136,12 +146,14 @@ public sealed class HeadlessHost : IHost, IDisposable
     /// <summary>Returns an image of the current frame, as a window of the given size would show it.</summary>
     public Texture Picture(int width = Screen.Width, int height = Screen.Height)
     {
-        var picture = new Texture(width, height);
-        var (window, scale) = (Drawing.Window, Drawing.PixelScale);
+        var image = new Texture(width, height);
+        var previousWindow = Drawing.Window;
+        var previousScale = Drawing.PixelScale;
+
         Drawing.SetWindow(width, height);
-        SkiaPainter.Paint(Drawing.Frame, picture);
-        Drawing.SetWindow(window, scale);
-        return picture;
+        SkiaPainter.Paint(Drawing.Frame, image);
+        Drawing.SetWindow(previousWindow, previousScale);
+        return image;
     }
 
     /// <summary>Saves an image of the current frame as a PNG file.</summary>
@@ -166,13 +178,22 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Dispose()
     {
         GameLoop.Quit();
-        for (var tries = 0; _ownsFolder && tries <= 100 && Directory.Exists(DataFolder); tries++)
+        if (_ownsFolder)
+        {
+            DeleteDataFolder();
+        }
+    }
+
+    private void DeleteDataFolder()
+    {
+        const int maxRetries = 100;
+        for (var retries = 0; Directory.Exists(DataFolder); retries++)
         {
             try
             {
-                Directory.Delete(DataFolder, true);
+                Directory.Delete(DataFolder, recursive: true);
             }
-            catch (IOException) when (tries < 100)
+            catch (IOException) when (retries < maxRetries)
             {
                 // Another thread may still be writing to a file.
                 Thread.Sleep(20);

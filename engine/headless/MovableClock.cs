@@ -17,12 +17,15 @@ internal sealed class MovableClock : TimeProvider
         get => _now;
         set
         {
-            if (Move(value) is { } due)
+            var dueTimers = Move(value);
+            if (dueTimers == null)
             {
-                foreach (var timer in due.OrderBy(static timer => timer.Due))
-                {
-                    timer.Fire();
-                }
+                return;
+            }
+
+            foreach (var timer in dueTimers.OrderBy(static timer => timer.Due))
+            {
+                timer.Fire();
             }
         }
     }
@@ -42,22 +45,27 @@ internal sealed class MovableClock : TimeProvider
 
     private List<MovableTimer>? Move(DateTimeOffset now)
     {
-        List<MovableTimer>? due = null;
+        List<MovableTimer>? dueTimers = null;
         lock (_gate)
         {
             // Setting the clock back does not affect timers.
-            _passed += now > _now ? now - _now : TimeSpan.Zero;
+            if (now > _now)
+            {
+                _passed += now - _now;
+            }
+
             _now = now;
             foreach (var timer in _timers)
             {
                 if (timer.Due <= _passed)
                 {
-                    (due ??= []).Add(timer);
+                    dueTimers ??= [];
+                    dueTimers.Add(timer);
                 }
             }
         }
 
-        return due;
+        return dueTimers;
     }
 
     private sealed class MovableTimer(MovableClock clock, Action callback) : ITimer

@@ -11,7 +11,8 @@ public sealed class Finger
     internal Finger(int id, Vector2 position, bool isOverInterface)
     {
         Id = id;
-        StartPosition = Position = position;
+        StartPosition = position;
+        Position = position;
         _wasOverInterface = isOverInterface;
     }
 

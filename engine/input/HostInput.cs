@@ -55,7 +55,8 @@ public static class HostInput
     static HostInput() => ProcessState.OnReset(static () =>
     {
         Forget();
-        (_mouse, _heldUntil) = (null, 0);
+        _mouse = null;
+        _heldUntil = 0;
     });
 
     /// <summary>Raised at the start of a frame when a key was pressed that neither the focused element nor an open dialog has handled.</summary>
@@ -76,12 +77,15 @@ public static class HostInput
     public static void Add(in InputEvent input)
     {
         Waiting.Add(input);
-        _mouse = input switch
+        if (input.Kind == InputKind.PointerLeft || input.Pointer > 0)
         {
-            { Kind: InputKind.PointerLeft } or { Pointer: > 0 } => null,
-            { Kind: InputKind.PointerMoved } => input.Point,
-            _ => _mouse,
-        };
+            // The mouse is outside the window, or the player uses a finger instead.
+            _mouse = null;
+        }
+        else if (input.Kind == InputKind.PointerMoved)
+        {
+            _mouse = input.Point;
+        }
     }
 
     /// <summary>Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.</summary>
@@ -103,16 +107,18 @@ public static class HostInput
         }
 
         Turned.Clear();
-        var taken = 0;
-        for (; taken < Waiting.Count && Fits(Waiting[taken]); taken++)
+        var acceptedCount = 0;
+        while (acceptedCount < Waiting.Count && Fits(Waiting[acceptedCount]))
         {
-            if (Counts(Waiting[taken]))
+            var input = Waiting[acceptedCount];
+            acceptedCount++;
+            if (Counts(input))
             {
-                Events.Add(Waiting[taken]);
+                Events.Add(input);
             }
         }
 
-        Waiting.RemoveRange(0, taken);
+        Waiting.RemoveRange(0, acceptedCount);
     }
 
     /// <summary>Passes keys and text to the focused element, unless that element appeared after the input.</summary>
@@ -126,10 +132,13 @@ public static class HostInput
         if (input.Kind == InputKind.Key)
         {
             Take(input.Key);
+            return;
         }
-        else if (Focus.Writer is { } writer)
+
+        var receiver = Focus.Writer;
+        if (receiver != null)
         {
-            Guard.Run(typed => Write(writer, typed), input);
+            Guard.Run(typed => Write(receiver, typed), input);
         }
     }
 
@@ -160,15 +169,15 @@ public static class HostInput
         }
     }
 
-    private static void Write(ITextReceiver writer, in InputEvent typed)
+    private static void Write(ITextReceiver receiver, in InputEvent input)
     {
-        if (typed.Kind == InputKind.Text)
+        if (input.Kind == InputKind.Text)
         {
-            writer.OnText(typed.Text);
+            receiver.OnText(input.Text);
         }
         else
         {
-            writer.OnComposition(typed.Text, typed.Caret);
+            receiver.OnComposition(input.Text, input.Caret);
         }
     }
 
@@ -179,22 +188,26 @@ public static class HostInput
         Pressed.Clear();
     }
 
+    /// <summary>Returns whether an event can be handled in this frame, and remembers which pointers it presses or releases.</summary>
     private static bool Fits(in InputEvent input)
     {
         if (input.Kind == InputKind.PointerMoved)
         {
+            // A pointer that was pressed in this frame can only move in the next frame.
             return !Turned.Contains(input.Pointer) || !Pressed.Contains(input.Pointer);
         }
 
-        var mayClick = input.Kind == InputKind.PointerUp || Confirms(input);
+        var isClick = input.Kind == InputKind.PointerUp || Confirms(input);
+        var mustWait = isClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms));
 
         // Keys that are not meant for a newly opened element are not delayed, because they would count again after that element has closed.
-        if (mayClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms)) && !Focus.IsStray(input.Key))
+        if (mustWait && !Focus.IsStray(input.Key))
         {
             return false;
         }
 
-        if (input.Kind is not (InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost))
+        var isPressOrRelease = input.Kind is InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost;
+        if (!isPressOrRelease)
         {
             return true;
         }
@@ -208,7 +221,8 @@ public static class HostInput
         return true;
     }
 
-    private static bool Confirms(InputEvent input) => input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
+    private static bool Confirms(InputEvent input) =>
+        input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
 
     /// <summary>Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.</summary>
     private static bool Counts(in InputEvent input)

@@ -65,7 +65,8 @@ public static class Touch
     {
         foreach (var finger in Fingers)
         {
-            finger.IsLifted = finger.IsLost = true;
+            finger.IsLost = true;
+            finger.IsLifted = true;
         }
 
         Report();
@@ -86,9 +87,11 @@ public static class Touch
         var finger = Find(input.Pointer);
         if (finger == null)
         {
-            if (input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasStray(input.Pointer))
+            var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasStray(input.Pointer);
+            if (startsTouch)
             {
-                Fingers.Add(new Finger(input.Pointer, input.Point, EventSystem.WasInterfacePressed(input.Pointer)));
+                var isOverInterface = EventSystem.WasInterfacePressed(input.Pointer);
+                Fingers.Add(new Finger(input.Pointer, input.Point, isOverInterface));
             }
 
             return;
@@ -110,7 +113,7 @@ public static class Touch
             Report(Fingers[i]);
         }
 
-        Fingers.RemoveAll(static f => f.IsLifted);
+        Fingers.RemoveAll(static finger => finger.IsLifted);
     }
 
     private static void Report(Finger finger)

@@ -34,10 +34,10 @@ public abstract class Part<TSelf>(string name)
     public TSelf With<T>(Action<T>? set = null)
         where T : Component, new()
     {
-        var present = Object.Get<T>();
-        var component = present ?? new T();
+        var existing = Object.Get<T>();
+        var component = existing ?? new T();
         set?.Invoke(component);
-        return present == null ? With(component) : Self;
+        return existing == null ? With(component) : Self;
     }
 
     /// <summary>Adds an existing component, such as a menu whose fields are set by the builders of its children.</summary>
@@ -54,7 +54,11 @@ public abstract class Part<TSelf>(string name)
     /// <inheritdoc cref="ByWindow(Action{TSelf})"/>
     /// <param name="inWide">Called for wide windows.</param>
     /// <param name="inOthers">Called for all other windows. Must set the same properties.</param>
-    public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(part => (Layout.IsWide ? inWide : inOthers)(part));
+    public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(builder =>
+    {
+        var place = Layout.IsWide ? inWide : inOthers;
+        place(builder);
+    });
 
     /// <summary>Stores the scene object in a field or variable.</summary>
     public TSelf Out(out SceneObject reference)
@@ -67,7 +71,8 @@ public abstract class Part<TSelf>(string name)
     public TSelf Out<T>(out T component)
         where T : Component
     {
-        component = Object.GetInChildren<T>(true) ?? throw new InvalidOperationException($"'{Object.Name}' has no {typeof(T).Name}.");
+        component = Object.GetInChildren<T>(true)
+            ?? throw new InvalidOperationException($"Neither '{Object.Name}' nor its children have a component of the type {typeof(T).Name}.");
         return Self;
     }
 

@@ -17,7 +17,11 @@ public sealed record TextLook(float Size, Color Color)
 
     public void ApplyTo(TextBlock text)
     {
-        (text.Size, text.Color, text.Font, text.IsBold) = (Size, Color, Font, IsBold);
-        (text.OutlineColor, text.OutlineWidth) = (OutlineColor, OutlineWidth);
+        text.Size = Size;
+        text.Color = Color;
+        text.Font = Font;
+        text.IsBold = IsBold;
+        text.OutlineColor = OutlineColor;
+        text.OutlineWidth = OutlineWidth;
     }
 }

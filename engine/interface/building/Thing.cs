@@ -7,7 +7,8 @@ public static class Thing
     public static ThingPart Empty(string name) => new(name);
 
     /// <summary>Creates an object that shows the sprite with the given path.</summary>
-    public static ThingPart Sprite(string path) => new ThingPart(path).With<SpriteRenderer>(shown => shown.Sprite = Ui.Picture(path));
+    public static ThingPart Sprite(string path) =>
+        new ThingPart(path).With<SpriteRenderer>(renderer => renderer.Sprite = Ui.Picture(path));
 
     public static ThingPart Text(string text, TextLook look) => new ThingPart(text).With<WorldLabel>(label =>
     {

@@ -23,7 +23,8 @@ public sealed class ThingPart : Part<ThingPart>
         {
             if (component is Renderer renderer)
             {
-                (renderer.SortingOrder, renderer.SortingLayer) = (order, layer);
+                renderer.SortingOrder = order;
+                renderer.SortingLayer = layer;
             }
         }
 
@@ -42,5 +43,6 @@ public sealed class ThingPart : Part<ThingPart>
     }
 
     /// <summary>Adds a touch area of the given size around the centre of the object.</summary>
-    public ThingPart Touchable(float width, float height) => With<Collider>(c => c.Area = new Rect(-width / 2, -height / 2, width, height));
+    public ThingPart Touchable(float width, float height) =>
+        With<Collider>(collider => collider.Area = new Rect(-width / 2, -height / 2, width, height));
 }

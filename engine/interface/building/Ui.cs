@@ -19,8 +19,11 @@ public static class Ui
     /// <summary>Creates an image from the path of a sprite.</summary>
     public static UiPart Image(string path) => Image(Picture(path)).Named(path);
 
-    public static UiPart Image(Sprite sprite) =>
-        new UiPart(sprite.Name).With<Image>(image => (image.Sprite, image.KeepsAspect) = (sprite, sprite.Border == default));
+    public static UiPart Image(Sprite sprite) => new UiPart(sprite.Name).With<Image>(image =>
+    {
+        image.Sprite = sprite;
+        image.KeepsAspect = sprite.Border == default;
+    });
 
     public static UiPart Text(string text, TextLook look) => new UiPart(text).Look(look).With<Label>(label => label.Text = text);
 
@@ -40,7 +43,10 @@ public static class Ui
         where T : ScrollView, new()
     {
         var content = new UiPart("content").TopLeft();
-        return new UiPart(name).With<T>(scroll => scroll.Content = content.Rectangle).Children(content).Into(content);
+        return new UiPart(name)
+            .With<T>(scrollView => scrollView.Content = content.Rectangle)
+            .Children(content)
+            .Into(content);
     }
 
     /// <summary>Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is missing.</summary>
@@ -51,12 +57,13 @@ public static class Ui
             return Nexo.Image.Plain;
         }
 
-        if (Resources.Sprite(path) is { } sprite)
+        var sprite = Resources.Sprite(path);
+        if (sprite == null)
         {
-            return sprite;
+            EngineConsole.LogError($"Cannot find the sprite '{path}'.");
+            return Nexo.Image.Plain;
         }
 
-        EngineConsole.LogError($"There is no picture '{path}'.");
-        return Nexo.Image.Plain;
+        return sprite;
     }
 }

@@ -64,8 +64,11 @@ public sealed class UiPart : Part<UiPart>
 
     /// <summary>Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.</summary>
     /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
-    public UiPart FillWindow(float sides = 0, float top = 0, float bottom = 0) =>
-        ByWindow(part => part.Fill(sides - (Rectangle.Canvas?.Beside ?? Layout.Beside), top, bottom));
+    public UiPart FillWindow(float sides = 0, float top = 0, float bottom = 0) => ByWindow(element =>
+    {
+        var widthOutsideScreen = Rectangle.Canvas?.Beside ?? Layout.Beside;
+        element.Fill(sides - widthOutsideScreen, top, bottom);
+    });
 
     public UiPart Left(float distance = 0) => Hold(0, 0, 0, distance);
 
@@ -118,10 +121,7 @@ public sealed class UiPart : Part<UiPart>
     public UiPart Pad(Insets padding)
     {
         _padding = padding;
-        if (Inside.Get<LayoutGroup>() is { } group)
-        {
-            group.Padding = padding;
-        }
+        Inside.Get<LayoutGroup>()?.Padding = padding;
 
         return this;
     }
@@ -152,7 +152,9 @@ public sealed class UiPart : Part<UiPart>
         Pad(look.Padding);
         return With<Image>(image =>
         {
-            (image.Sprite, image.Color, image.IsTouchable) = (Ui.Picture(look.Sprite), look.Color, true);
+            image.Sprite = Ui.Picture(look.Sprite);
+            image.Color = look.Color;
+            image.IsTouchable = true;
             image.Spill = look.Spills ? 1 : 0;
         });
     }
@@ -170,14 +172,18 @@ public sealed class UiPart : Part<UiPart>
     public UiPart Wrap(float width)
     {
         Width(width);
-        return With<Label>(label => label.Wraps = label.HasEvenLines = true);
+        return With<Label>(label =>
+        {
+            label.Wraps = true;
+            label.HasEvenLines = true;
+        });
     }
 
     /// <summary>Adds a click handler.</summary>
     public UiPart OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
     private LayoutGroup Group => Inside.Get<LayoutGroup>()
-        ?? throw new InvalidOperationException($"'{Object.Name}' is neither a row, a column nor a grid.");
+        ?? throw new InvalidOperationException($"'{Object.Name}' has no layout. Call Row, Column or Grid first.");
 
     private UiPart Arrange(LayoutGroup group)
     {
@@ -187,7 +193,14 @@ public sealed class UiPart : Part<UiPart>
         {
             scroll.IsHorizontal = group is Nexo.Row;
             scroll.IsVertical = !scroll.IsHorizontal;
-            _ = scroll.IsHorizontal ? _content.Left().Tall() : _content.Top().Wide();
+            if (scroll.IsHorizontal)
+            {
+                _content.Left().Tall();
+            }
+            else
+            {
+                _content.Top().Wide();
+            }
         }
 
         return this;

@@ -24,10 +24,15 @@ internal struct ClickSeries
     {
         // Uses the real clock, because overlays have a game time of their own.
         var now = Clock.Source.GetTimestamp();
-        var isStray = _isRunning && target != _target && Clock.Source.GetElapsedTime(_time, now) < Longest && Vector2.Distance(point, _point) < Distance;
+        var isSoon = _isRunning && Clock.Source.GetElapsedTime(_time, now) < Longest;
+        var isClose = Vector2.Distance(point, _point) < Distance;
+        var isStray = isSoon && isClose && target != _target;
         if (!isStray)
         {
-            (_isRunning, _time, _point, _target) = (true, now, point, target);
+            _isRunning = true;
+            _time = now;
+            _point = point;
+            _target = target;
         }
 
         return isStray;

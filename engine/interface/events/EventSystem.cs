@@ -42,7 +42,7 @@ public static class EventSystem
     public static Graphic? Raycast(Vector2 screenPoint)
     {
         Found.Clear();
-        Find(screenPoint, Found, 1, isForeignSeen: false);
+        Find(screenPoint, Found, maxCount: 1, includesForeign: false);
         return Found.Count > 0 ? Found[0] : null;
     }
 
@@ -53,10 +53,12 @@ public static class EventSystem
         foreach (var pointer in Pointers)
         {
             pointer.ClickReceiver = Counterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
-            if (Counterpart(pointer.DownReceiver, from, to) is { } receiver)
+
+            var downReceiver = Counterpart(pointer.DownReceiver, from, to);
+            if (downReceiver != null)
             {
-                pointer.DownReceiver = receiver;
-                Deliver<IPointerDown, PointerEvent>(receiver, pointer, static (c, e) => c.OnPointerDown(e));
+                pointer.DownReceiver = downReceiver;
+                Deliver<IPointerDown, PointerEvent>(downReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
             }
         }
 
@@ -116,7 +118,7 @@ public static class EventSystem
     /// <summary>Updates which button is under the mouse. This is fast enough to be done in every frame.</summary>
     private static void Hover()
     {
-        var button = HostInput.Mouse is { } mouse ? ClickReceiverAt(mouse)?.Get<Pressable>() : null;
+        var button = HostInput.Mouse is { } mousePosition ? ClickReceiverAt(mousePosition)?.Get<Pressable>() : null;
         if (button != _hovered)
         {
             _hovered?.IsHovered = false;
@@ -136,7 +138,7 @@ public static class EventSystem
         if (input.Kind == InputKind.Wheel)
         {
             var receiver = Receiver<IPointerWheel>(Topmost(input.Point)?.Object);
-            Deliver<IPointerWheel, Vector2>(receiver, input.Wheel, static (c, turn) => c.OnWheel(turn));
+            Deliver<IPointerWheel, Vector2>(receiver, input.Wheel, static (handler, distance) => handler.OnWheel(distance));
             return;
         }
 
@@ -166,8 +168,9 @@ public static class EventSystem
     private static void Press(in InputEvent input)
     {
         var target = Topmost(input.Point);
-        var clicked = Receiver<IPointerClick>(target?.Object);
-        if (target?.IsIn(input.Seen) == false || _clicks.IsStray(input.Point, clicked ?? target?.Object))
+        var clickReceiver = Receiver<IPointerClick>(target?.Object);
+        var wasInvisible = target?.IsIn(input.Seen) == false;
+        if (wasInvisible || _clicks.IsStray(input.Point, clickReceiver ?? target?.Object))
         {
             Stray.Add(input.Pointer);
             return;
@@ -188,12 +191,12 @@ public static class EventSystem
             Camera = target.Rectangle.Canvas?.SeenBy,
             Pressed = target.Object,
             DownReceiver = Receiver<IPointerDown>(target.Object) ?? Receiver<IPointerUp>(target.Object),
-            ClickReceiver = clicked,
+            ClickReceiver = clickReceiver,
             DragReceiver = Receiver<IPointerDrag>(target.Object),
         };
         Pointers.Add(pointer);
-        Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragReady(e));
-        Deliver<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (c, e) => c.OnPointerDown(e));
+        Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragReady(e));
+        Deliver<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
     }
 
     /// <summary>Sends drag events for the movement since the last call.</summary>
@@ -216,14 +219,14 @@ public static class EventSystem
             _clicks.End();
             pointer.LastPosition = pointer.Position;
             EndPress(pointer);
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragBegin(e));
+            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragBegin(e));
         }
 
         if (pointer.Position != pointer.LastPosition)
         {
             pointer.Delta = pointer.Position - pointer.LastPosition;
             pointer.LastPosition = pointer.Position;
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDrag(e));
+            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDrag(e));
         }
     }
 
@@ -235,12 +238,12 @@ public static class EventSystem
         if (isClick)
         {
             _clicks.Answer();
-            Deliver<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (c, e) => c.OnPointerClick(e));
+            Deliver<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (handler, e) => handler.OnPointerClick(e));
         }
 
         if (pointer.IsDragging)
         {
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragEnd(e));
+            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragEnd(e));
         }
     }
 
@@ -248,7 +251,7 @@ public static class EventSystem
     {
         var receiver = pointer.DownReceiver;
         pointer.DownReceiver = null;
-        Deliver<IPointerUp, PointerEvent>(receiver, pointer, static (c, e) => c.OnPointerUp(e));
+        Deliver<IPointerUp, PointerEvent>(receiver, pointer, static (handler, e) => handler.OnPointerUp(e));
     }
 
     private static Graphic? Topmost(Vector2 screenPoint)
@@ -258,23 +261,26 @@ public static class EventSystem
         return Found.Count > 0 ? Found[0] : null;
     }
 
-    private static void Find(Vector2 screenPoint, List<Graphic> found, int enough, bool isForeignSeen = true)
+    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list has the given length.</summary>
+    private static void Find(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesForeign = true)
     {
         var renderers = DrawingOrder.Shown;
-        for (var i = renderers.Length - 1; i >= 0 && found.Count < enough; i--)
+        for (var i = renderers.Length - 1; i >= 0 && found.Count < maxCount; i--)
         {
-            if (renderers[i] is Canvas { IsActive: true } canvas && (isForeignSeen || !canvas.IsForeign))
+            if (renderers[i] is not Canvas { IsActive: true } canvas || (canvas.IsForeign && !includesForeign))
             {
-                canvas.Find(screenPoint, found, enough);
-                if (Modal.IsOn(canvas))
-                {
-                    return;
-                }
+                continue;
+            }
+
+            canvas.Find(screenPoint, found, maxCount);
+            if (Modal.IsOn(canvas))
+            {
+                return;
             }
         }
     }
 
-    /// <summary>What stands in one thing where an object stands in the other.</summary>
+    /// <summary>Returns the object in a new tree that has the same position as an object in the replaced tree, or null.</summary>
     private static SceneObject? Counterpart(SceneObject? pressed, SceneObject from, SceneObject to)
     {
         if (pressed == from)
@@ -282,9 +288,14 @@ public static class EventSystem
             return to;
         }
 
-        return pressed?.Parent is { } parent && Counterpart(parent, from, to) is { } above && pressed.SiblingIndex < above.Children.Count
-            ? above.Children[pressed.SiblingIndex]
-            : null;
+        if (pressed?.Parent == null)
+        {
+            return null;
+        }
+
+        var newParent = Counterpart(pressed.Parent, from, to);
+        var index = pressed.SiblingIndex;
+        return newParent != null && index < newParent.Children.Count ? newParent.Children[index] : null;
     }
 
     private static PointerEvent? Find(int id)
@@ -300,7 +311,7 @@ public static class EventSystem
         return null;
     }
 
-    /// <summary>The nearest object from one upwards that has an active component of a kind.</summary>
+    /// <summary>Returns the nearest object, starting with the given one and then its ancestors, that has an active component of a type.</summary>
     internal static SceneObject? Receiver<T>(SceneObject? from)
         where T : class
     {
@@ -319,17 +330,20 @@ public static class EventSystem
         return null;
     }
 
-    private static void Deliver<T, TEvent>(SceneObject? receiver, TEvent happened, Action<T, TEvent> call)
+    /// <summary>Calls a handler method of all active components of a type. Exceptions are logged.</summary>
+    private static void Deliver<T, TEvent>(SceneObject? receiver, TEvent data, Action<T, TEvent> call)
         where T : class
     {
-        if (receiver.Exists())
+        if (!receiver.Exists())
         {
-            foreach (var component in receiver.Components.ToArray())
+            return;
+        }
+
+        foreach (var component in receiver.Components.ToArray())
+        {
+            if (component is T handler && component.IsActive)
             {
-                if (component is T handler && component.IsActive)
-                {
-                    Guard.Run(pair => call(pair.handler, pair.happened), (handler, happened));
-                }
+                Guard.Run(arguments => call(arguments.handler, arguments.data), (handler, data));
             }
         }
     }

@@ -32,7 +32,8 @@ public static class Focus
     internal static bool WasIn(int picture)
     {
         Own.Refresh();
-        return (Own.Present?.Component ?? Modal.Uppermost)?.IsIn(picture) != false;
+        Component? receiver = Own.Present?.Component ?? Modal.Uppermost;
+        return receiver == null || receiver.IsIn(picture);
     }
 
     /// <summary>Returns whether a key is the second half of a double press that was not meant for the focused element.</summary>
@@ -45,18 +46,19 @@ public static class Focus
     /// <summary>Handles a key. Returns true if the game must not receive the key.</summary>
     internal static bool Take(KeyPress press)
     {
-        var own = Own;
-        own.Refresh();
-        return own.IsStray(press) || own.Offer(press) || own.Move(press) || Modal.IsOpen;
+        var state = Own;
+        state.Refresh();
+        return state.IsStray(press) || state.Offer(press) || state.Move(press) || Modal.IsOpen;
     }
 
     /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
     internal static void Follow(SceneObject? pressed)
     {
         Own.Forget();
-        if (EventSystem.Receiver<ITextReceiver>(pressed) is { } receiver)
+        var textReceiver = EventSystem.Receiver<ITextReceiver>(pressed);
+        if (textReceiver != null)
         {
-            Give(receiver.Get<ITextReceiver>()!);
+            Give(textReceiver.Get<ITextReceiver>()!);
         }
     }
 }

@@ -14,7 +14,7 @@ internal static class FocusFrame
     private static FocusState Own => Stage.Current.Focus;
 
     /// <summary>The element with the frame, or null.</summary>
-    public static Rectangle? Part => Own is { IsFramed: true, Present: { } stop } ? stop.Rectangle : null;
+    public static Rectangle? Part => Own.IsFramed ? Own.Present?.Rectangle : null;
 
     public static bool IsOn(Canvas canvas) => Part?.Canvas == canvas;
 
@@ -24,15 +24,20 @@ internal static class FocusFrame
     /// <summary>Draws the frame, which shrinks and fades in after the focus has moved.</summary>
     public static void Draw(DrawList list, in Matrix3x2 world)
     {
-        if (Resources.Sprite("ui/focus") is { } frame && Own.Present is { } stop)
+        var sprite = Resources.Sprite("ui/focus");
+        if (sprite == null || Own.Present is not { } stop)
         {
-            var late = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
-            var area = stop.Owner.FocusArea(stop.Number);
-
-            // The frame is thinner around links, which are surrounded by other text.
-            var size = Math.Clamp(area.Height / FullHeight, Thinnest, 1);
-            list.Add(frame, Around(area, (Gap * size) + (Jump * late)), size, world, Color.White.WithAlpha(1 - late));
+            return;
         }
+
+        // Falls from 1 to 0 while the frame appears.
+        var remainingJump = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
+        var area = stop.Owner.FocusArea(stop.Number);
+
+        // The frame is thinner around links, which are surrounded by other text.
+        var scale = Math.Clamp(area.Height / FullHeight, Thinnest, 1);
+        var gap = (Gap * scale) + (Jump * remainingJump);
+        list.Add(sprite, Around(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
     }
 
     private static Rect Around(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));

@@ -42,28 +42,34 @@ internal sealed class FocusState
     {
         for (var i = 0; i < _had.Count; i++)
         {
-            _had[i] = _had[i].Owner == from ? new FocusStop(to, _had[i].Number) : _had[i];
+            if (_had[i].Owner == from)
+            {
+                _had[i] = new FocusStop(to, _had[i].Number);
+            }
         }
     }
 
     public void Forget()
     {
         _had.Clear();
-        (Present, IsFramed) = (null, false);
+        Present = null;
+        IsFramed = false;
     }
 
     public void Refresh()
     {
         Present = null;
-        for (var i = _had.Count - 1; i >= 0 && Present == null; i--)
+        for (var i = _had.Count - 1; i >= 0; i--)
         {
-            if (!_had[i].Component.IsAlive)
+            var stop = _had[i];
+            if (!stop.Component.IsAlive)
             {
                 _had.RemoveAt(i);
             }
-            else if (_had[i].IsReachable)
+            else if (stop.IsReachable)
             {
-                Present = _had[i];
+                Present = stop;
+                return;
             }
         }
     }
@@ -75,19 +81,21 @@ internal sealed class FocusState
     /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
     public bool Offer(KeyPress press)
     {
-        var isUsed = false;
-        if (Present is { } stop)
+        if (Present is not { } stop)
         {
-            Guard.Run(() => isUsed = stop.Owner.OnKey(press, stop.Number));
-            return isUsed || OfferFrom(stop.Component.Object.Parent, press);
+            return OfferFrom(Modal.Uppermost?.Object, press);
         }
 
-        return OfferFrom(Modal.Uppermost?.Object, press);
+        var isHandled = false;
+        Guard.Run(() => isHandled = stop.Owner.OnKey(press, stop.Number));
+        return isHandled || OfferFrom(stop.Component.Object.Parent, press);
     }
 
+    /// <summary>Moves the focus if the key is Tab or an arrow key. Returns whether there is an element that can have the focus.</summary>
     public bool Move(KeyPress press)
     {
-        if (press.Key is not (Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down) || FocusWay.Next(Present, press) is not { } next)
+        var isNavigationKey = press.Key is Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down;
+        if (!isNavigationKey || FocusWay.Next(Present, press) is not { } next)
         {
             return false;
         }
@@ -100,18 +108,24 @@ internal sealed class FocusState
 
     private static bool OfferFrom(SceneObject? lowest, KeyPress press)
     {
-        var isUsed = false;
-        for (var from = lowest; from.Exists() && !isUsed; from = from.Parent)
+        for (var sceneObject = lowest; sceneObject.Exists(); sceneObject = sceneObject.Parent)
         {
-            foreach (var component in from.Components.ToArray())
+            foreach (var component in sceneObject.Components.ToArray())
             {
-                if (!isUsed && component is IKeyHandler handler && component.IsActive)
+                if (component is not IKeyHandler handler || !component.IsActive)
                 {
-                    Guard.Run(() => isUsed = handler.OnKey(press));
+                    continue;
+                }
+
+                var isHandled = false;
+                Guard.Run(() => isHandled = handler.OnKey(press));
+                if (isHandled)
+                {
+                    return true;
                 }
             }
         }
 
-        return isUsed;
+        return false;
     }
 }

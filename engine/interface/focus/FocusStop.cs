@@ -20,16 +20,19 @@ internal readonly record struct FocusStop(IFocusable Owner, int Number)
                 return false;
             }
 
-            var (from, point) = (Component.Object, OnScreen.Center);
-            while (!EventSystem.IsTopmost(from, point))
+            var target = Component.Object;
+            var point = OnScreen.Center;
+            while (!EventSystem.IsTopmost(target, point))
             {
                 // An element outside the visible part of a list can be reached if the list itself can be reached.
-                if (ListAround(from) is not { } list || list.OnScreen(list.Area).Contains(point))
+                var list = ListAround(target);
+                if (list == null || list.OnScreen(list.Area).Contains(point))
                 {
                     return false;
                 }
 
-                (from, point) = (list.Object, list.OnScreen(list.Area).Center);
+                target = list.Object;
+                point = list.OnScreen(list.Area).Center;
             }
 
             return true;

@@ -6,7 +6,7 @@ namespace Nexo;
 internal static class FocusWay
 {
     /// <summary>Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.</summary>
-    public static FocusStop? Next(FocusStop? present, KeyPress press)
+    public static FocusStop? Next(FocusStop? current, KeyPress press)
     {
         var stops = Find();
         if (stops.Count == 0)
@@ -14,15 +14,19 @@ internal static class FocusWay
             return null;
         }
 
-        var place = present is { } stop ? stops.IndexOf(stop) : -1;
-        if (place < 0)
+        var index = current == null ? -1 : stops.IndexOf(current.Value);
+        if (index < 0)
         {
             return press.WithShift ? stops[^1] : stops[0];
         }
 
-        return press.Key == Key.Tab
-            ? stops[(place + (press.WithShift ? stops.Count - 1 : 1)) % stops.Count]
-            : Nearest(stops, stops[place], DirectionOf(press.Key));
+        if (press.Key != Key.Tab)
+        {
+            return Nearest(stops, stops[index], DirectionOf(press.Key));
+        }
+
+        var step = press.WithShift ? stops.Count - 1 : 1;
+        return stops[(index + step) % stops.Count];
     }
 
     /// <summary>Returns all reachable focus stops in drawing order.</summary>
@@ -63,15 +67,18 @@ internal static class FocusWay
         _ => -Vector2.UnitY,
     };
 
-    private static FocusStop Nearest(List<FocusStop> stops, FocusStop present, Vector2 direction)
+    private static FocusStop Nearest(List<FocusStop> stops, FocusStop current, Vector2 direction)
     {
-        var (nearest, least, from) = (present, float.MaxValue, present.OnScreen);
+        var nearest = current;
+        var shortestDistance = float.MaxValue;
+        var currentArea = current.OnScreen;
         foreach (var stop in stops)
         {
-            var way = WayTo(stop.OnScreen, from, direction);
-            if (stop != present && way < least)
+            var distance = WayTo(stop.OnScreen, currentArea, direction);
+            if (stop != current && distance < shortestDistance)
             {
-                (nearest, least) = (stop, way);
+                nearest = stop;
+                shortestDistance = distance;
             }
         }
 
@@ -81,12 +88,19 @@ internal static class FocusWay
     /// <summary>Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side are excluded.</summary>
     private static float WayTo(Rect target, Rect from, Vector2 direction)
     {
-        var way = target.Center - from.Center;
-        var room = new Vector2(target.Width + from.Width, target.Height + from.Height) / 2;
-        var across = new Vector2(direction.Y, direction.X);
-        var ahead = Vector2.Dot(way, direction);
-        var aside = MathF.Abs(Vector2.Dot(way, across));
-        var gap = MathF.Max(0, aside - MathF.Abs(Vector2.Dot(room, across)));
-        return ahead <= 1 || gap > ahead ? float.MaxValue : ahead + (4 * gap) + (aside / 2);
+        var offset = target.Center - from.Center;
+        var sideways = new Vector2(direction.Y, direction.X);
+        var forwardDistance = Vector2.Dot(offset, direction);
+        var sidewaysDistance = MathF.Abs(Vector2.Dot(offset, sideways));
+
+        // The space between the two areas, measured sideways. 0 if they overlap in this direction.
+        var averageSize = new Vector2(target.Width + from.Width, target.Height + from.Height) / 2;
+        var sidewaysGap = MathF.Max(0, sidewaysDistance - MathF.Abs(Vector2.Dot(averageSize, sideways)));
+        if (forwardDistance <= 1 || sidewaysGap > forwardDistance)
+        {
+            return float.MaxValue;
+        }
+
+        return forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
     }
 }

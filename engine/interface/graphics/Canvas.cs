@@ -52,7 +52,18 @@ public sealed class Canvas : Renderer
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
     /// <summary>The camera that shows this canvas, or null if the canvas is above the screen.</summary>
-    internal Camera? SeenBy => Mode != CanvasMode.Camera ? null : Camera.Exists() ? Camera : Camera.Main;
+    internal Camera? SeenBy
+    {
+        get
+        {
+            if (Mode != CanvasMode.Camera)
+            {
+                return null;
+            }
+
+            return Camera.Exists() ? Camera : Camera.Main;
+        }
+    }
 
     public override void Draw(DrawList list)
     {
@@ -63,34 +74,42 @@ public sealed class Canvas : Renderer
             list.LeaveView();
         }
 
-        var fromWorld = Mode != CanvasMode.Camera && Matrix3x2.Invert(list.View, out var screen) ? screen : Matrix3x2.Identity;
+        // A canvas above the screen has screen units, which must be converted to world units for the draw list.
+        var toWorld = Matrix3x2.Identity;
+        if (Mode != CanvasMode.Camera && Matrix3x2.Invert(list.View, out var screenToWorld))
+        {
+            toWorld = screenToWorld;
+        }
+
         Clip? clip = null;
         foreach (var entry in _entries)
         {
             if (entry.Clip != clip)
             {
-                SwitchClip(list, clip, entry.Clip, fromWorld * list.View);
+                SwitchClip(list, clip, entry.Clip, toWorld * list.View);
                 clip = entry.Clip;
             }
 
             var tint = GraphicGroup.TintOf(entry.Group);
             if (tint.A > 0)
             {
-                entry.Graphic.Draw(list, GraphicGroup.Seen(entry.Graphic.Object.World, entry.Group) * fromWorld, tint);
+                var transformation = GraphicGroup.Seen(entry.Graphic.Object.World, entry.Group) * toWorld;
+                entry.Graphic.Draw(list, transformation, tint);
             }
         }
 
         SwitchClip(list, clip, null, default);
         if (FocusFrame.IsOn(this))
         {
-            DrawFocus(list, fromWorld);
+            DrawFocus(list, toWorld);
         }
     }
 
     internal override void OnAttached()
     {
         var rectangle = Object.GetOrAdd<Rectangle>();
-        rectangle.FitsWidth = rectangle.FitsHeight = false;
+        rectangle.FitsWidth = false;
+        rectangle.FitsHeight = false;
         Object.Layer = Layer;
         Follow();
     }
@@ -102,34 +121,43 @@ public sealed class Canvas : Renderer
         var area = Mode == CanvasMode.Window
             ? Drawing.Window
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
-        var pixels = new Vector2(area.Width, area.Height);
-        var reference = Mode == CanvasMode.Window && pixels.X > pixels.Y && !Layout.IsWide ? WideReference : Reference;
-        ScaleFactor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
-        Rectangle.SizeDelta = pixels / ScaleFactor;
-        var place = camera?.ScreenToWorld(area.Center) ?? area.Center;
+        var viewSize = new Vector2(area.Width, area.Height);
+        var isLandscape = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
+        var reference = isLandscape ? WideReference : Reference;
+        ScaleFactor = MathF.Min(viewSize.X / reference.X, viewSize.Y / reference.Y);
+        Rectangle.SizeDelta = viewSize / ScaleFactor;
+
+        var position = camera?.ScreenToWorld(area.Center) ?? area.Center;
         var scale = camera == null ? ScaleFactor : 2 * camera.Size / Rectangle.SizeDelta.Y;
         Object.LocalScale = new Vector3(scale, scale, 1);
-        Object.Position = new Vector3(place, Object.Position.Z);
+        Object.Position = new Vector3(position, Object.Position.Z);
     }
 
     /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list is long enough.</summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
-    internal void Find(Vector2 screenPoint, List<Graphic> found, int enough)
+    internal void Find(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {
         Follow();
         Collect();
         var point = SeenBy?.ScreenToWorld(screenPoint) ?? screenPoint;
-        for (var i = _entries.Count - 1; i >= 0 && found.Count < enough; i--)
+        for (var i = _entries.Count - 1; i >= 0 && found.Count < maxCount; i--)
         {
             var (graphic, group, clip) = _entries[i];
-            var isTouchable = graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group);
-            if (isTouchable && ((Contains(graphic, point) && Clip.Shows(clip, point)) || IsVeiled(graphic, screenPoint)))
+            if (!graphic.IsTouchable || !graphic.IsActive || !GraphicGroup.LetsTouch(group))
             {
-                var whole = WholeOf(graphic);
-                if (!found.Contains(whole))
-                {
-                    found.Add(whole);
-                }
+                continue;
+            }
+
+            var isHit = (Contains(graphic, point) && Clip.Shows(clip, point)) || IsVeiled(graphic, screenPoint);
+            if (!isHit)
+            {
+                continue;
+            }
+
+            var target = WholeOf(graphic);
+            if (!found.Contains(target))
+            {
+                found.Add(target);
             }
         }
     }
