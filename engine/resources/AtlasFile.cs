@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A picture on an atlas page, in pixels of the full size from the upper left; the pivot counts from 0 to 1 from the lower left.</summary>
+/// <summary>The position of a sprite on an atlas page.</summary>
+/// <param name="Corner">The upper left corner, in pixels of the full-size page.</param>
+/// <param name="Pivot">The pivot point, from (0, 0) at the lower left to (1, 1) at the upper right.</param>
 internal readonly record struct AtlasPicture(string Name, int Page, Vector2 Corner, Vector2 Size, Vector2 Pivot, Vector4 Border);
 
-/// <summary>A page at full and at half size: where its packed pixels lie in the file.</summary>
+/// <summary>A page of an atlas, with the positions of its compressed pixels in the file for the full and the half size.</summary>
 internal readonly record struct AtlasPage(int Width, int Height, (long Start, int Length) Full, (long Start, int Length) Half);
 
-/// <summary>
-/// The file of a baked folder of pictures: a short index, then the pixels of each page. The baker writes it, the engine reads the index
-/// at start and each page when it is first drawn.
-/// </summary>
+/// <summary>A file with all sprites of a folder: a short index, followed by the pixels of each page.</summary>
+/// <remarks>The asset baker writes the file. The engine reads the index at startup, and each page when it is first drawn.</remarks>
 internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pictures)
 {
     private const string Magic = "Nexo atlas 1";
 
-    /// <summary>Names what the file was baked from, so that the baker knows whether it is still up to date.</summary>
+    /// <summary>Identifies the source files, so that the asset baker can detect whether the atlas is up to date.</summary>
     public string Key => key;
 
     public AtlasPage[] Pages => pages;
@@ -62,7 +62,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
         return PixelCodec.Unpack(packed, width * height);
     }
 
-    /// <summary>Writes a file whose pages are given as pixels; the places of <see cref="Pages"/> are computed here.</summary>
+    /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
     public static void Write(Stream stream, string key, IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages, IReadOnlyList<AtlasPicture> pictures)
     {
         var index = new MemoryStream();

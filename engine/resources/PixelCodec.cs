@@ -2,10 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Nexo;
 
-/// <summary>
-/// Packs pixels as runs of one colour and stretches of different ones. Pictures are mostly empty or flat, so this halves the file
-/// and unpacks as fast as memory is copied, which no general packing does.
-/// </summary>
+/// <summary>Compresses pixels with run-length encoding.</summary>
+/// <remarks>Sprites contain many empty and plain areas, so this halves the file size. Unlike general algorithms, it decompresses as fast as memory is copied.</remarks>
 internal static class PixelCodec
 {
     private const uint Repeat = 1u << 31;

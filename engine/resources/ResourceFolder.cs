@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>What a resource folder holds, listed when it is first needed.</summary>
+/// <summary>The files and sprites of a resource folder. They are listed when they are first needed.</summary>
 internal sealed class ResourceFolder
 {
     private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _pictures;
@@ -24,10 +24,10 @@ internal sealed class ResourceFolder
 
     private Dictionary<string, string> Files => _files ??= ListFiles();
 
-    /// <summary>Lists the files once more when they are next needed.</summary>
+    /// <summary>Discards the list of files, so that it is created again when it is next needed.</summary>
     public void Refresh() => _files = null;
 
-    /// <summary>The path as it is listed: the first folder in small letters.</summary>
+    /// <summary>Returns a path with its first folder in lower case, which is how files are listed.</summary>
     public static string Normal(string path)
     {
         var first = path.IndexOf('/', StringComparison.Ordinal);

@@ -2,22 +2,23 @@ using System.Collections;
 
 namespace Nexo;
 
-/// <summary>Something that a routine can wait for by yielding it.</summary>
+/// <summary>An operation that a routine can wait for with <c>yield return</c>.</summary>
 public interface IOperation
 {
     bool IsDone { get; }
 }
 
-/// <summary>What a routine yields to say when it goes on. Yielding nothing means the next frame; another routine or an operation, until it ends.</summary>
+/// <summary>A time that a routine waits for with <c>yield return</c>.</summary>
+/// <remarks>Routines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another routine to wait for its end.</remarks>
 public abstract class Wait
 {
-    /// <summary>Goes on when this frame has been updated and laid out, before it is drawn.</summary>
+    /// <summary>Waits until the current frame has been updated and laid out, just before it is drawn.</summary>
     public static Wait EndOfFrame { get; } = new FrameEnd();
 
-    /// <summary>Seconds of game time; stands still while the time scale is 0.</summary>
+    /// <summary>Waits for a number of seconds of game time, which stops while the time scale is 0.</summary>
     public static Wait Seconds(float seconds) => new Delay(seconds, false);
 
-    /// <summary>Seconds that pass whatever the time scale is.</summary>
+    /// <summary>Waits for a number of seconds, regardless of the time scale.</summary>
     public static Wait RealSeconds(float seconds) => new Delay(seconds, true);
 
     internal sealed class Delay(float seconds, bool unscaled) : Wait
@@ -32,7 +33,7 @@ public abstract class Wait
     private sealed class FrameEnd : Wait;
 }
 
-/// <summary>The handle of a running routine.</summary>
+/// <summary>A running routine, which is a method that continues over several frames.</summary>
 public sealed class Routine : IOperation
 {
     private readonly Stack<IEnumerator> _steps = new();
@@ -53,7 +54,7 @@ public sealed class Routine : IOperation
 
     internal bool WaitsForFrameEnd { get; private set; }
 
-    /// <summary>Ends the routine; it is never resumed.</summary>
+    /// <summary>Stops the routine permanently.</summary>
     public void Stop()
     {
         IsDone = true;

@@ -2,18 +2,18 @@ using System.Collections;
 
 namespace Nexo;
 
-/// <summary>Runs routines: functions that go on over several frames.</summary>
+/// <summary>Runs routines, which are methods that continue over several frames.</summary>
 public static class Routines
 {
-    /// <summary>Routines whose first step is under way.</summary>
+    /// <summary>Routines that are currently running their first step.</summary>
     private static readonly List<Routine> Beginning = [];
 
     private static List<Routine> Running => Stage.Current.Routines;
 
-    /// <summary>Starts a routine that lives as long as the process; its first step runs inside this call.</summary>
+    /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
     public static Routine Start(IEnumerator steps) => Begin(null, steps);
 
-    /// <summary>Starts a routine that ends with its component; its first step runs inside this call.</summary>
+    /// <summary>Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.</summary>
     public static Routine Start(Component owner, IEnumerator steps)
     {
         if (!owner.IsAlive || !owner.Object.ActiveInHierarchy)

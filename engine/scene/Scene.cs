@@ -1,19 +1,19 @@
 namespace Nexo;
 
-/// <summary>All objects that exist, and the frames of their components.</summary>
+/// <summary>Manages all scene objects and runs the callbacks of their components.</summary>
 public static class Scene
 {
     /// <summary>The objects without a parent, in drawing order.</summary>
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
-    /// <summary>Grows with every change of the tree, of its components or of what is active in it; who caches an order compares it.</summary>
+    /// <summary>A number that increases with every change of the object tree, its components or their activity. Used to invalidate caches.</summary>
     public static int Version { get; private set; }
 
     internal static List<SceneObject> RootList => Own.Roots;
 
     private static State Own => Stage.Current.Scene;
 
-    /// <summary>Destroys all objects that are not kept and builds the next scene.</summary>
+    /// <summary>Loads a new scene. All objects are destroyed except those that are kept across scenes.</summary>
     public static void Load(Action build)
     {
         foreach (var root in RootList.ToArray())
@@ -30,7 +30,7 @@ public static class Scene
 
     public static SceneObject? Find(string name) => FindIn(RootList, name);
 
-    /// <summary>All active components of a kind, in order of creation.</summary>
+    /// <summary>Returns all active components of a type, in the order of their creation.</summary>
     public static List<T> All<T>()
         where T : class
     {
@@ -71,14 +71,14 @@ public static class Scene
         }
     }
 
-    /// <summary>A component has ended and will be left out from the next clean-up on.</summary>
+    /// <summary>Notifies the scene that a component has been destroyed, so that the component lists are cleaned up.</summary>
     internal static void Gone() => Own.HasGone = true;
 
     internal static void Discard(SceneObject destroyed) => Own.DestroyedObjects.Add(destroyed);
 
     internal static void Discard(Component removed) => Own.DestroyedComponents.Add(removed);
 
-    /// <summary>Start callbacks of components that exist by now; those that a start callback creates wait for the next frame.</summary>
+    /// <summary>Calls the start callbacks of new components. Components that are created by these callbacks start in the next frame.</summary>
     internal static void StartNew()
     {
         var unstarted = Own.Unstarted;
@@ -201,7 +201,7 @@ public static class Scene
         return null;
     }
 
-    /// <summary>The objects of a stage and their components.</summary>
+    /// <summary>The objects and components of one stage.</summary>
     internal sealed class State
     {
         public List<SceneObject> Roots { get; } = [];
@@ -218,7 +218,7 @@ public static class Scene
 
         public List<Component> LateUpdated { get; } = [];
 
-        /// <summary>Whether a component has ended since the last clean-up.</summary>
+        /// <summary>Whether a component has been destroyed since the last clean-up.</summary>
         public bool HasGone { get; set; }
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Where the object is: its place in the tree and in the world.</summary>
+/// <content>The position in the object tree and in the world.</content>
 public sealed partial class SceneObject
 {
     private readonly List<SceneObject> _children = [];
@@ -19,10 +19,10 @@ public sealed partial class SceneObject
 
     public int ChildCount => _children.Count;
 
-    /// <summary>Decides the local position of an interface object.</summary>
+    /// <summary>The rectangle that determines the local position of a UI element, or null.</summary>
     internal Rectangle? Rectangle { get; set; }
 
-    /// <summary>The place among the siblings, which decides layout and drawing order; -1 for an object that is not in the scene.</summary>
+    /// <summary>The index among the siblings, which determines the layout and drawing order, or -1 if the object is not in the scene.</summary>
     public int SiblingIndex => Siblings.IndexOf(this);
 
     public Vector3 LocalPosition
@@ -50,7 +50,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Rotation as Euler angles in degrees; pictures turn about z.</summary>
+    /// <summary>The rotation as Euler angles, in degrees. Sprites rotate around the z axis.</summary>
     public Vector3 LocalAngles
     {
         get => _localAngles;
@@ -64,7 +64,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>A negative x mirrors the object.</summary>
+    /// <summary>The scale relative to the parent. A negative x value mirrors the object.</summary>
     public Vector3 LocalScale
     {
         get => _localScale;
@@ -102,7 +102,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>From this object's own units to the world's.</summary>
+    /// <summary>The transformation from the units of this object to world units.</summary>
     public Matrix3x2 World
     {
         get
@@ -120,10 +120,8 @@ public sealed partial class SceneObject
 
     public SceneObject Child(int index) => _children[index];
 
-    /// <summary>
-    /// Hangs the object under another one, or at the root; local position, rotation and scale stay as they are. Under a destroyed
-    /// object it ends too, and a destroyed object stays where it is.
-    /// </summary>
+    /// <summary>Moves the object below another object, or to the root of the scene. Its local position, rotation and scale do not change.</summary>
+    /// <remarks>If the new parent has been destroyed, the object is destroyed as well. Destroyed objects are not moved.</remarks>
     public void SetParent(SceneObject? parent)
     {
         MainThread.VerifyAccess("SceneObject.SetParent");
@@ -201,7 +199,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Takes the place that the rectangle has computed.</summary>
+    /// <summary>Sets the local position that the rectangle has computed.</summary>
     internal void Settle(Vector2 place) => (_localPosition.X, _localPosition.Y) = (place.X, place.Y);
 
     private void ComputeWorld()

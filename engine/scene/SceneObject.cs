@@ -2,10 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Nexo;
 
-/// <summary>
-/// A named thing in the scene: a place in the tree, a position, and the components that make it something.
-/// Inactive objects get no frames, run no routines, are not drawn and are not hit by point queries.
-/// </summary>
+/// <summary>An object in the scene with a name, a position, components and children.</summary>
+/// <remarks>Inactive objects are not updated or drawn, run no routines and cannot be touched.</remarks>
 public sealed partial class SceneObject
 {
     private readonly List<Component> _components = [];
@@ -17,7 +15,7 @@ public sealed partial class SceneObject
 
     public string Name { get; set; }
 
-    /// <summary>Cameras leave out layers by name; the interface lives on "UI".</summary>
+    /// <summary>The name of the layer. Cameras can hide layers. UI elements are on the layer "UI".</summary>
     public string Layer
     {
         get => _layer;
@@ -28,20 +26,20 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>False from the moment of <see cref="Destroy"/> on, also through a held reference.</summary>
+    /// <summary>Whether the object exists. False as soon as <see cref="Destroy"/> has been called.</summary>
     public bool IsAlive { get; private set; } = true;
 
-    /// <summary>The object's own switch; see <see cref="ActiveInHierarchy"/> for the effect of its parents.</summary>
+    /// <summary>Whether the object itself is active. <see cref="ActiveInHierarchy"/> also considers its parents.</summary>
     public bool ActiveSelf => _activeSelf;
 
     public bool ActiveInHierarchy { get; private set; } = true;
 
-    /// <summary>A kept object survives <see cref="Scene.Load"/>.</summary>
+    /// <summary>Whether the object is not destroyed by <see cref="Scene.Load"/>.</summary>
     public bool IsKept { get; private set; }
 
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>Creates an active object at the root, or under a parent with local position, rotation and scale at rest.</summary>
+    /// <summary>Creates an active object at the root of the scene or below a parent.</summary>
     public static SceneObject Create(string name, SceneObject? parent = null)
     {
         MainThread.VerifyAccess("SceneObject.Create");
@@ -55,17 +53,15 @@ public sealed partial class SceneObject
         return created;
     }
 
-    /// <summary>
-    /// Creates an object outside the scene, for building a whole tree before any of it wakes: it and what hangs under it become
-    /// active when it gets a parent in the scene, or by <see cref="Wake"/>.
-    /// </summary>
+    /// <summary>Creates an object outside the scene, so that a whole tree can be built before its components start.</summary>
+    /// <remarks>The object becomes active when it gets a parent in the scene or when <see cref="Wake"/> is called.</remarks>
     public static SceneObject CreateAsleep(string name)
     {
         MainThread.VerifyAccess("SceneObject.CreateAsleep");
         return new SceneObject(name) { _isAsleep = true, ActiveInHierarchy = false };
     }
 
-    /// <summary>Brings an object that was created asleep into the scene, without a parent.</summary>
+    /// <summary>Adds an object that was created with <see cref="CreateAsleep"/> to the root of the scene.</summary>
     public void Wake()
     {
         if (_isAsleep)
@@ -76,7 +72,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The first object of that name that is active in the hierarchy, anywhere in the scene.</summary>
+    /// <summary>Returns the first object with the given name that is active in the hierarchy, or null.</summary>
     public static SceneObject? Find(string name) => Scene.Find(name);
 
     public void SetActive(bool active)
@@ -91,11 +87,11 @@ public sealed partial class SceneObject
 
     public void KeepAcrossScenes() => IsKept = true;
 
-    /// <summary>Adds a component; it is created inside this call when the object is active.</summary>
+    /// <summary>Adds a component. If the object is active, the component is created inside this call.</summary>
     public T Add<T>()
         where T : Component, new() => Add(new T());
 
-    /// <summary>Adds a component that was built by the caller, for instance with preset fields.</summary>
+    /// <summary>Adds a component that the caller has created, for example to set its properties first.</summary>
     public T Add<T>(T component)
         where T : Component
     {
@@ -106,7 +102,7 @@ public sealed partial class SceneObject
         return component;
     }
 
-    /// <summary>The first component of a kind, or none.</summary>
+    /// <summary>Returns the first component of a type, or null.</summary>
     public T? Get<T>()
         where T : class
     {
@@ -131,7 +127,7 @@ public sealed partial class SceneObject
     public T GetOrAdd<T>()
         where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>The nearest component of a kind on this object or above it.</summary>
+    /// <summary>Returns the nearest component of a type on this object or its ancestors, or null.</summary>
     public T? GetInParents<T>()
         where T : class
     {
@@ -146,7 +142,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>The first component of a kind on this object or below it, in hierarchy order.</summary>
+    /// <summary>Returns the first component of a type on this object or its descendants, in hierarchy order, or null.</summary>
     public T? GetInChildren<T>(bool includeInactive = false)
         where T : class
     {
@@ -171,7 +167,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>All components of a kind on this object and below it, in hierarchy order.</summary>
+    /// <summary>Returns all components of a type on this object and its descendants, in hierarchy order.</summary>
     public List<T> GetAllInChildren<T>(bool includeInactive = false)
         where T : class
     {
@@ -180,7 +176,7 @@ public sealed partial class SceneObject
         return found;
     }
 
-    /// <summary>Ends the object and all below it: they read as missing at once and are gone at the end of the frame.</summary>
+    /// <summary>Destroys the object and its children at the end of the frame. They are treated as missing immediately.</summary>
     public void Destroy()
     {
         if (IsAlive)
@@ -191,7 +187,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Ends the object inside this call.</summary>
+    /// <summary>Destroys the object and its children immediately.</summary>
     public void DestroyNow()
     {
         MainThread.VerifyAccess("SceneObject.DestroyNow");
@@ -224,7 +220,7 @@ public sealed partial class SceneObject
 
     private void MarkDestroyed()
     {
-        // All read as missing before the first callback, which then can neither move nor destroy any of them.
+        // The whole tree is marked before the first callback, so that callbacks can neither move nor destroy any of these objects.
         MarkMissing();
         RefreshLayoutAbove();
         Scene.Changed();
@@ -267,7 +263,7 @@ public sealed partial class SceneObject
             var child = _children[i];
             child.RefreshActive();
 
-            // A callback may have moved children. Those that are in line already cost nothing the second time.
+            // The callbacks may have moved children, so the loop starts again. Children that are up to date are skipped quickly.
             if (i >= _children.Count || _children[i] != child)
             {
                 i = -1;
@@ -306,7 +302,7 @@ public sealed partial class SceneObject
     }
 }
 
-/// <summary>Reads "missing" the same way for an absent and for a destroyed object or component.</summary>
+/// <summary>Checks whether a scene object or component is neither null nor destroyed.</summary>
 public static class Existence
 {
     public static bool Exists([NotNullWhen(true)] this SceneObject? sceneObject) => sceneObject is { IsAlive: true };

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Cuts off what is drawn below its object outside its rectangle; fingers do not reach it there either.</summary>
+/// <summary>Clips everything below its object to its rectangle. Clipped parts can neither be seen nor touched.</summary>
 public sealed class Clip : Component
 {
-    /// <summary>How much is seen beyond each edge; fingers do not reach it.</summary>
+    /// <summary>The visible margins outside the rectangle. They cannot be touched.</summary>
     internal Insets Spare { get; set; }
 
-    /// <summary>The next clip above, as the canvas found it.</summary>
+    /// <summary>The nearest clip among the ancestors, set by the canvas.</summary>
     internal Clip? Outer { get; set; }
 
-    /// <summary>The group to which the clipped part belongs.</summary>
+    /// <summary>The graphic group that the clipped elements belong to, set by the canvas.</summary>
     internal GraphicGroup? Group { get; set; }
 
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
@@ -29,7 +29,7 @@ public sealed class Clip : Component
         return true;
     }
 
-    /// <summary>What this clip and those around it leave to see, on the screen.</summary>
+    /// <summary>Returns the visible area on the screen, limited by this clip and all clips around it.</summary>
     internal Rect SeenArea(in Matrix3x2 toScreen)
     {
         var (inner, spare) = (Object.Rectangle!.Area, Spare);
@@ -42,7 +42,7 @@ public sealed class Clip : Component
 
     protected override void OnDisabled() => Scene.Changed();
 
-    /// <summary>The upright area around another one after a transformation.</summary>
+    /// <summary>Returns the axis-aligned bounding box of a transformed area.</summary>
     private static Rect Around(Rect area, in Matrix3x2 transform)
     {
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Changes the look of all graphics on its object and below it together, without touching them.</summary>
+/// <summary>Changes the colour, opacity and scale of all graphics on and below its object.</summary>
 public sealed class GraphicGroup : Component, IFadable
 {
     public float Alpha { get; set; } = 1;
 
-    /// <summary>Multiplies the colours of all.</summary>
+    /// <summary>The colour that all graphics are multiplied by.</summary>
     public Color Tint { get; set; } = Color.White;
 
-    /// <summary>Stretches the picture about the middle of the rectangle; sizes and touches stay as they are.</summary>
+    /// <summary>The visual scale around the centre of the rectangle. Layout and touch areas do not change.</summary>
     public Vector2 Squash { get; set; } = Vector2.One;
 
-    /// <summary>False lets fingers through to what lies below the whole group.</summary>
+    /// <summary>Whether the graphics can be touched. If not, touches reach the elements below the group.</summary>
     public bool IsTouchable { get; set; } = true;
 
-    /// <summary>The next group above, as the canvas found it.</summary>
+    /// <summary>The nearest group among the ancestors, set by the canvas.</summary>
     internal GraphicGroup? Outer { get; set; }
 
     internal static bool LetsTouch(GraphicGroup? group)
@@ -32,7 +32,7 @@ public sealed class GraphicGroup : Component, IFadable
         return true;
     }
 
-    /// <summary>The colour that a group and all groups around it give.</summary>
+    /// <summary>Returns the combined tint of a group and all groups around it.</summary>
     internal static Color TintOf(GraphicGroup? group)
     {
         var tint = Color.White;
@@ -44,7 +44,7 @@ public sealed class GraphicGroup : Component, IFadable
         return tint;
     }
 
-    /// <summary>Where something of the group is seen, with the squash of it and of all groups around it.</summary>
+    /// <summary>Applies the visual scale of a group and all groups around it to a transformation.</summary>
     internal static Matrix3x2 Seen(Matrix3x2 world, GraphicGroup? group)
     {
         for (; group != null; group = group.Outer)

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Shows a sprite. Borders of the sprite keep their size while the middle stretches.</summary>
+/// <summary>Draws a sprite. The borders of a stretched sprite keep their size.</summary>
 public sealed class Image : Graphic
 {
-    /// <summary>A plain white sprite for areas of one colour.</summary>
+    /// <summary>A white sprite for areas with a plain colour.</summary>
     public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
 
-    /// <summary>Nothing is drawn without one, but the image can still be touched.</summary>
+    /// <summary>The sprite to draw. An image without a sprite is invisible but can still be touched.</summary>
     public Sprite? Sprite
     {
         get;
@@ -24,20 +24,20 @@ public sealed class Image : Graphic
 
     public Material Material { get; set; }
 
-    /// <summary>Shows the sprite as large as it fits the rectangle without changing its shape.</summary>
+    /// <summary>Whether the sprite keeps its aspect ratio instead of filling the rectangle.</summary>
     public bool KeepsAspect { get; set; }
 
-    /// <summary>The visible share from 0 to 1, from the left. A sprite with borders grows to it with its ends intact, a plain one is uncovered.</summary>
+    /// <summary>The visible share of the image from the left, from 0 to 1. The ends of a sprite with borders stay intact.</summary>
     public float FillAmount
     {
         get;
         set => field = Math.Clamp(value, 0, 1);
     } = 1;
 
-    /// <summary>For a veil over the whole view: the share of its colour that lies over the window beside the view as well, from 0 to 1.</summary>
+    /// <summary>The opacity with which the colour also covers the parts of the window outside the screen, from 0 to 1.</summary>
     public float Spill { get; set; }
 
-    /// <summary>Takes the size that the sprite was drawn for.</summary>
+    /// <summary>Sets the size of the rectangle to the size of the sprite.</summary>
     public void SetNativeSize()
     {
         if (Sprite != null)

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Shows rich text within its rectangle.</summary>
+/// <summary>Draws rich text within its rectangle.</summary>
 public sealed class Label : Graphic, IPointerClick, IFocusable
 {
     private const float LinkMargin = 7;
     private readonly TextBlock _block = new();
     private Action<string>? _linkClicked;
 
-    /// <summary>Told the id of a link in the text that is clicked. A label with listeners can be touched.</summary>
+    /// <summary>Raised with the ID of a link when the player clicks that link. A label with an event handler can be touched.</summary>
     public event Action<string> LinkClicked
     {
         add
@@ -32,13 +32,13 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         get => _block.Color.WithAlpha(base.Color.A);
         set
         {
-            // Fading a text does not lay it out anew.
+            // The opacity is stored separately, because a change of the text block would cause a new layout.
             _block.Color = value.WithAlpha(1);
             base.Color = Color.White.WithAlpha(value.A);
         }
     }
 
-    /// <summary>Height of the letters.</summary>
+    /// <summary>The font size in canvas units.</summary>
     public float FontSize
     {
         get => _block.Size;
@@ -57,21 +57,21 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => _block.VerticalAlignment = value;
     }
 
-    /// <summary>Breaks lines at the width of the rectangle.</summary>
+    /// <summary>Whether lines are wrapped at the width of the rectangle.</summary>
     public bool Wraps
     {
         get => _block.Wraps;
         set => Change(_block.Wraps, value, static (block, v) => block.Wraps = v);
     }
 
-    /// <summary>Makes the lines of a text that wraps about equally long.</summary>
+    /// <summary>Whether wrapped lines have a similar length.</summary>
     public bool HasEvenLines
     {
         get => _block.HasEvenLines;
         set => Change(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
     }
 
-    /// <summary>Chooses the largest size at which the text fits its rectangle, between the two limits.</summary>
+    /// <summary>Whether the text has the largest size that fits the rectangle, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.</summary>
     public bool BestFit
     {
         get => _block.BestFit;
@@ -90,14 +90,14 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => _block.LargestSize = value;
     }
 
-    /// <summary>Shows everything as it is written, tags as well; for what a player types.</summary>
+    /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
     public bool IsPlain
     {
         get => _block.IsPlain;
         set => Change(_block.IsPlain, value, static (block, v) => block.IsPlain = v);
     }
 
-    /// <summary>Each link can have the focus.</summary>
+    /// <summary>The number of links, because each of them can have the focus.</summary>
     int IFocusable.FocusStops => _linkClicked == null ? 0 : _block.LinkCount;
 
     Rect IFocusable.FocusArea(int stop)
@@ -117,7 +117,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         return true;
     }
 
-    /// <summary>How far from its left end a text of one line has the gap before a character.</summary>
+    /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
     public float GapBefore(int character) => _block.GapBefore(character);
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)

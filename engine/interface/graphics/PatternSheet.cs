@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Lays a drifting pattern over what stands before it in an interface, as far as one sees.</summary>
+/// <summary>Draws a drifting pattern over the whole visible area, above all previous elements of the canvas.</summary>
 public sealed class PatternSheet(DriftingPattern pattern) : Graphic
 {
     internal override float Measure(int axis) => 0;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Places rectangles of equal size in rows, from the upper left.</summary>
+/// <summary>Arranges its children in rows of equally sized cells, starting at the upper left.</summary>
 public sealed class Grid : LayoutGroup
 {
     public int Columns
@@ -11,7 +11,7 @@ public sealed class Grid : LayoutGroup
         set => Change(ref field, Math.Max(1, value));
     } = 1;
 
-    /// <summary>The size of each rectangle; with a width of 0 the columns share the room.</summary>
+    /// <summary>The size of a cell. If the width is 0, the columns share the available width.</summary>
     public Vector2 Cell
     {
         get;

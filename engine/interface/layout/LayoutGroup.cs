@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Places the rectangles directly below its own, in sibling order; those that are switched off take no room.</summary>
+/// <summary>Arranges the children of its object in their order. Inactive children take no space.</summary>
 public abstract class LayoutGroup : Component
 {
-    /// <summary>Room kept free between this rectangle and what it places.</summary>
+    /// <summary>The space between the edges of this rectangle and its children.</summary>
     public Insets Padding
     {
         get;
         set => Change(ref field, value);
     }
 
-    /// <summary>Where the whole lies when there is room to spare; see <see cref="Anchor"/>.</summary>
+    /// <summary>The alignment of the children if there is free space; see <see cref="Anchor"/>.</summary>
     public Vector2 Alignment
     {
         get;
@@ -23,10 +23,10 @@ public abstract class LayoutGroup : Component
 
     internal bool Includes(Rectangle child) => !child.IgnoresLayout && child.Object is { ActiveSelf: true, IsAlive: true };
 
-    /// <summary>The length that everything takes along x (0) or y (1), padding included.</summary>
+    /// <summary>Returns the width (axis 0) or height (axis 1) of all children, including the padding.</summary>
     internal abstract float Measure(int axis);
 
-    /// <summary>Gives each child its length and place along x (0) or y (1).</summary>
+    /// <summary>Sets the size and position of all children along the x axis (0) or the y axis (1).</summary>
     internal abstract void Arrange(int axis);
 
     internal override void OnAttached()
@@ -35,7 +35,7 @@ public abstract class LayoutGroup : Component
         Refresh();
     }
 
-    /// <summary>Lets this group place what is below: of several on one object, the one that was switched on last does.</summary>
+    /// <summary>Makes this group arrange the children. If an object has several groups, the last enabled one is used.</summary>
     internal override void OnSwitched()
     {
         if (Enabled && IsAlive)
@@ -58,7 +58,7 @@ public abstract class LayoutGroup : Component
         }
     }
 
-    /// <summary>The next child from an index on that takes part, or none; the index then stands behind it.</summary>
+    /// <summary>Returns the next child that belongs to the layout, starting at an index, or null. The index is moved behind this child.</summary>
     private protected Rectangle? Next(ref int index)
     {
         var children = Object.Children;

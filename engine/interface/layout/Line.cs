@@ -1,20 +1,20 @@
 namespace Nexo;
 
-/// <summary>Places rectangles one after another.</summary>
+/// <summary>Arranges its children one after another.</summary>
 public abstract class Line : LayoutGroup
 {
     private readonly int _along;
 
     private protected Line(int along) => _along = along;
 
-    /// <summary>Room between neighbours.</summary>
+    /// <summary>The space between two children.</summary>
     public float Gap
     {
         get;
         set => Change(ref field, value);
     }
 
-    /// <summary>Makes all as wide as the column, or as high as the row.</summary>
+    /// <summary>Whether all children are as wide as the column or as high as the row.</summary>
     public bool Stretches
     {
         get;
@@ -50,7 +50,7 @@ public abstract class Line : LayoutGroup
         var spare = room - Measure(_along);
         var shares = SumOfShares();
 
-        // A row runs from its left, a column from its top.
+        // Rows start at the left, columns at the top.
         var isRow = _along == 0;
         var offset = isRow ? Padding.Left : Padding.Top;
         offset += shares > 0 ? 0 : spare * (isRow ? Alignment.X : 1 - Alignment.Y);
@@ -87,8 +87,8 @@ public abstract class Line : LayoutGroup
     }
 }
 
-/// <summary>Places rectangles from left to right.</summary>
+/// <summary>Arranges its children from left to right.</summary>
 public sealed class Row() : Line(0);
 
-/// <summary>Places rectangles from top to bottom.</summary>
+/// <summary>Arranges its children from top to bottom.</summary>
 public sealed class Column() : Line(1);

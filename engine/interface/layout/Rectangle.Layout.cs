@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How places and sizes are computed: from above to below, one direction at a time, and only when somebody asks.</summary>
+/// <content>Computes positions and sizes from parent to child. Each axis is computed separately and only when it is read.</content>
 public sealed partial class Rectangle
 {
     private const int HeightAxis = 2;
@@ -14,7 +14,7 @@ public sealed partial class Rectangle
     private int _wishedAxes;
     private bool _isPlaced;
 
-    /// <summary>What places the rectangles below this one, while it is switched on.</summary>
+    /// <summary>The enabled layout group that arranges the children, or null.</summary>
     internal LayoutGroup? Group
     {
         get => field is { Enabled: true, IsRemoved: false } ? field : null;
@@ -23,19 +23,19 @@ public sealed partial class Rectangle
 
     internal Graphic? Graphic { get; set; }
 
-    /// <summary>True while a group is going to decide the place.</summary>
+    /// <summary>Whether a layout group still has to compute the position of this rectangle.</summary>
     internal bool AwaitsLayout => _knownAxes != Both && GroupAbove != null;
 
     private Rectangle? Above => IsAlive ? Object.Parent?.Rectangle : null;
 
-    /// <summary>The group that places this rectangle, if any.</summary>
+    /// <summary>The layout group that arranges this rectangle, or null.</summary>
     private LayoutGroup? GroupAbove =>
         Above?.Group is { } group && group.Includes(this) ? group : null;
 
-    /// <summary>The point of the rectangle above to which the pivot holds on, from 0 to 1.</summary>
+    /// <summary>The point of the parent that the pivot is attached to, from 0 to 1.</summary>
     private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
-    /// <summary>The point to which the pivot holds on, in the units of the object above.</summary>
+    /// <summary>The point that the pivot is attached to, in the units of the parent.</summary>
     private Vector2 Origin => Above is { } above ? (Hold - above.Pivot) * above.Size : Vector2.Zero;
 
     internal override void OnAttached()
@@ -46,7 +46,7 @@ public sealed partial class Rectangle
         Above?.ChildrenChanged();
     }
 
-    /// <summary>The length along x (0) or y (1).</summary>
+    /// <summary>Returns the width (axis 0) or height (axis 1).</summary>
     internal float Extent(int axis)
     {
         if ((_knownAxes & (1 << axis)) == 0)
@@ -57,12 +57,12 @@ public sealed partial class Rectangle
         return _size[axis];
     }
 
-    /// <summary>The length that this rectangle would take by itself. A height may depend on the width, never the other way round.</summary>
+    /// <summary>Returns the preferred width (axis 0) or height (axis 1). The height may depend on the width, but never the other way round.</summary>
     internal float Wish(int axis)
     {
         if ((_wishedAxes & (1 << axis)) == 0)
         {
-            // Finding out a height may find out the width on the way.
+            // Computing the height may also compute the preferred width.
             var length = ComputeWish(axis);
             _wish = _wish.WithElement(axis, length);
             _wishedAxes |= 1 << axis;
@@ -71,10 +71,11 @@ public sealed partial class Rectangle
         return _wish[axis];
     }
 
-    /// <summary>Whether the length along x (0) or y (1) follows the rectangle above; in a group it then takes the room there is.</summary>
+    /// <summary>Returns whether the width (axis 0) or height (axis 1) depends on the parent. In a layout group, such a rectangle fills the free space.</summary>
     internal bool IsStretched(int axis) => AnchorMin[axis] != AnchorMax[axis];
 
-    /// <summary>Takes the length and place that a group has found, counted from the lower left corner above.</summary>
+    /// <summary>Sets the size and position that a layout group has computed. Called by the group.</summary>
+    /// <param name="start">The distance from the left or lower edge of the parent.</param>
     internal void Give(int axis, float start, float extent)
     {
         _size = _size.WithElement(axis, extent);
@@ -82,7 +83,7 @@ public sealed partial class Rectangle
         _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Hold[axis]));
     }
 
-    /// <summary>Computes the local position if something has changed.</summary>
+    /// <summary>Updates the local position of the object if necessary.</summary>
     internal void Settle()
     {
         if (!_isPlaced)
@@ -94,10 +95,10 @@ public sealed partial class Rectangle
         }
     }
 
-    /// <summary>Follows a local position that was set from outside.</summary>
+    /// <summary>Adopts a local position that other code has set on the object.</summary>
     internal void TakePlace(Vector2 local) => _anchoredPosition = local - Origin;
 
-    /// <summary>A child came, went, moved among its siblings or was switched on or off.</summary>
+    /// <summary>Called when a child was added, removed, moved among its siblings, activated or deactivated.</summary>
     internal void ChildrenChanged()
     {
         if (Group != null)
@@ -107,7 +108,7 @@ public sealed partial class Rectangle
         }
     }
 
-    /// <summary>What is inside may have another size.</summary>
+    /// <summary>Called when the preferred size of the content may have changed.</summary>
     internal void ContentChanged()
     {
         if (FitsWidth || FitsHeight)
@@ -116,7 +117,7 @@ public sealed partial class Rectangle
         }
     }
 
-    /// <summary>Computes this rectangle anew when it is next needed, and all others that depend on it.</summary>
+    /// <summary>Discards the computed values of this rectangle and of all rectangles that depend on it.</summary>
     internal void Refresh()
     {
         var top = this;
@@ -135,7 +136,8 @@ public sealed partial class Rectangle
         top.Forget();
     }
 
-    /// <summary>Drops what was computed here and below. Below a rectangle that knows nothing, none knows anything.</summary>
+    /// <summary>Discards the computed values of this rectangle and its descendants.</summary>
+    /// <remarks>If this rectangle has no computed values, its descendants have none either.</remarks>
     internal void Forget()
     {
         if (_knownAxes != 0 || _isPlaced)

@@ -1,11 +1,11 @@
 namespace Nexo;
 
-/// <summary>Gives its object the places and sizes that belong to the shape of the window, anew whenever that changes.</summary>
+/// <summary>Calls an action when it is added and whenever the window has changed, to adapt its object to the window.</summary>
 internal sealed class WindowFit(Action place) : Component
 {
     private Rect _window;
 
-    /// <summary>Nothing happens in a window that has not changed since.</summary>
+    /// <summary>Calls the action if the window has changed since the last call.</summary>
     internal void Follow()
     {
         if (_window != Drawing.Window)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Lets its object pop in with a little overshoot each time it is shown. It can be touched from the first moment.</summary>
+/// <summary>Plays a short animation with a slight overshoot each time its object is shown. The object can be touched immediately.</summary>
 public sealed class PopIn : Component
 {
     private const float Smallest = 0.7f;
@@ -29,7 +29,7 @@ public sealed class PopIn : Component
         }
     }
 
-    /// <summary>What lies half open below a page or a video would stay so until that closes.</summary>
+    /// <summary>Finishes the animation, because the object would otherwise stay half visible below a web page or video.</summary>
     protected override void OnPause(bool paused) => Rest();
 
     private void Rest()

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Something that is clicked. It gives way under the finger and springs back when the finger leaves; to the mouse it comes a little nearer.</summary>
+/// <summary>The base of all elements that can be clicked. The element shrinks while it is pressed and grows slightly under the mouse.</summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
-    /// <summary>Units by which it grows to each side under the mouse, however broad it is: it has neighbours.</summary>
+    /// <summary>The distance by which the element grows on each side under the mouse. Does not depend on its size, because of its neighbours.</summary>
     internal const float Growth = 5;
     private const float Darkening = 0.14f;
     private const float MostGrowth = 0.07f;
@@ -15,7 +15,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private PointerEvent? _press;
     private bool _isMoving;
 
-    /// <summary>Takes clicks. Otherwise it looks faded and does nothing.</summary>
+    /// <summary>Whether the element reacts to clicks. Otherwise it is drawn with <see cref="DisabledTint"/>.</summary>
     public bool IsInteractable
     {
         get;
@@ -26,7 +26,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     } = true;
 
-    /// <summary>Colours the whole while it takes no clicks.</summary>
+    /// <summary>The tint of the element while <see cref="IsInteractable"/> is false.</summary>
     public Color DisabledTint
     {
         get;
@@ -37,7 +37,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     } = new(0.85f, 0.85f, 0.85f, 0.6f);
 
-    /// <summary>Whether the mouse points to it.</summary>
+    /// <summary>Whether the mouse is over the element.</summary>
     internal bool IsHovered
     {
         get;
@@ -74,10 +74,10 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         return true;
     }
 
-    /// <summary>Acts as clicked by a pointer; also for events that others forward.</summary>
+    /// <summary>Clicks the element. Can also be called to forward a click from another element.</summary>
     public void OnPointerClick(PointerEvent pointer) => Click();
 
-    /// <summary>Acts as clicked.</summary>
+    /// <summary>Clicks the element, unless it is disabled or inactive.</summary>
     public void Click()
     {
         if (IsInteractable && IsActive)

@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How far the content of a scroll view moves.</summary>
+/// <summary>How far the content of a scroll view can be moved.</summary>
 public enum ScrollMovement
 {
-    /// <summary>The content can be moved a little past its ends, and comes back.</summary>
+    /// <summary>The content can be dragged slightly beyond its ends and springs back.</summary>
     Elastic,
 
-    /// <summary>The content can be moved anywhere.</summary>
+    /// <summary>The content can be moved to any position.</summary>
     Unrestricted,
 }
 
-/// <summary>Shows a part of a larger content, which is moved by finger, wheel or trackpad.</summary>
+/// <summary>Shows a part of larger content that can be scrolled with a finger, a mouse wheel, a trackpad or keys.</summary>
 public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IKeyHandler
 {
     private const float WheelStep = 160;
 
-    /// <summary>Room that is left around what is scrolled into view, where there is some.</summary>
+    /// <summary>The space around an element that is scrolled into view, if there is enough space.</summary>
     private const float Margin = 60;
     private const float Slowest = 5;
     private const float Unseen = 0.01f;
@@ -28,7 +28,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private bool _isDragged;
     private Clip _clip = null!;
 
-    /// <summary>What is moved; a rectangle below this one.</summary>
+    /// <summary>The rectangle that is scrolled, which must be a descendant of this object.</summary>
     public Rectangle? Content { get; set; }
 
     public bool IsHorizontal { get; set; }
@@ -37,25 +37,25 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public ScrollMovement Movement { get; set; }
 
-    /// <summary>The part of the speed that is left after a second.</summary>
+    /// <summary>The share of the velocity that remains after one second.</summary>
     public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>Units for each second.</summary>
+    /// <summary>The scroll velocity, in units per second.</summary>
     public Vector2 Velocity
     {
         get => _velocity;
         set => _velocity = value;
     }
 
-    /// <summary>What can only be read is scrolled by the arrows; in a list of things to press they go from one to the next.</summary>
+    /// <summary>Whether the arrow keys scroll this view. In a list with buttons they move the focus from button to button instead.</summary>
     int IFocusable.FocusStops => (CanMove(-1) || CanMove(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
     private Rectangle View => Object.Rectangle!;
 
-    /// <summary>Leaves the content where it is now.</summary>
+    /// <summary>Stops all movement of the content.</summary>
     public void Stop() => _velocity = _wheel = Vector2.Zero;
 
-    /// <summary>Has the content end where the view does, at once, when the view or the content has another size now.</summary>
+    /// <summary>Moves the content back between its ends immediately, after the size of the view or the content has changed.</summary>
     public void StayInside() => MoveTo(Content!.AnchoredPosition - Excess());
 
     void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
@@ -87,7 +87,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     void IPointerWheel.OnWheel(Vector2 turn)
     {
-        // A list that only moves sideways follows the ordinary wheel too.
+        // A list that only scrolls horizontally also reacts to a vertical mouse wheel.
         var along = IsHorizontal && !IsVertical && turn.X == 0 ? new Vector2(turn.Y, 0) : new Vector2(-turn.X, -turn.Y);
         _velocity = Vector2.Zero;
         _wheel += along * WheelStep;
@@ -115,20 +115,20 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         };
     }
 
-    /// <summary>Brings a part of the content into view.</summary>
-    /// <param name="part">Lies in the content.</param>
-    /// <param name="area">The area to be seen, in the units of the part.</param>
+    /// <summary>Scrolls until a part of the content is visible.</summary>
+    /// <param name="part">An element inside the content.</param>
+    /// <param name="area">The area that must be visible, in the units of the part.</param>
     public void Reveal(Rectangle part, Rect area)
     {
         _velocity = Vector2.Zero;
         _wheel = WayIntoView(part, area, Margin);
     }
 
-    /// <summary>Whether a part of the content is seen as a whole.</summary>
+    /// <summary>Returns whether a part of the content is completely visible.</summary>
     public bool IsInView(Rectangle part) => IsInView(part, part.Area);
 
     /// <inheritdoc cref="IsInView(Rectangle)"/>
-    /// <param name="area">The area that counts, in the units of the part.</param>
+    /// <param name="area">The area to check, in the units of the part.</param>
     public bool IsInView(Rectangle part, Rect area) => WayIntoView(part, area, 0).Length() < 1;
 
     internal override void OnAttached()
@@ -182,14 +182,14 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return new Vector2(Into(low.X, high.X, view.X, view.Right, margin), Into(low.Y, high.Y, view.Y, view.Top, margin));
     }
 
-    /// <summary>How far something must move to lie between two ends; its upper or right one counts when it is too long.</summary>
+    /// <summary>Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.</summary>
     private static float Into(float low, float high, float from, float to, float margin)
     {
         margin = Math.Clamp((to - from - (high - low)) / 2, 0, margin);
         return high > to - margin ? to - margin - high : MathF.Max(0, from + margin - low);
     }
 
-    /// <summary>Scrolls towards the end, or back; false when it is there already.</summary>
+    /// <summary>Scrolls towards the end, or towards the start if the distance is negative. Returns false if the content is already there.</summary>
     private bool TurnBy(float distance)
     {
         var canMove = CanMove(distance);
@@ -202,7 +202,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return canMove;
     }
 
-    /// <summary>Whether something is hidden beyond the end (above 0) or before the beginning.</summary>
+    /// <summary>Returns whether there is hidden content towards the end, or towards the start if the direction is negative.</summary>
     private bool CanMove(float direction)
     {
         if (Content == null)
@@ -210,7 +210,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return false;
         }
 
-        // Once all turns are done.
+        // Includes the remaining movement of previous scroll events.
         var hidden = Hidden(_wheel);
         var isAbove = IsVertical == direction < 0;
         return (IsVertical, isAbove) switch
@@ -222,7 +222,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         } > 1;
     }
 
-    /// <summary>How much of the content lies beyond each edge; below 0 where there is room left.</summary>
+    /// <summary>Returns the length of the hidden content beyond each edge. A length is negative if there is free space.</summary>
     private Insets Hidden(Vector2 moved)
     {
         var (view, area, place) = (View.Area, Content!.Area, Content.Object.LocalPosition);
@@ -230,7 +230,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return new Insets(view.X - x - area.X, view.Y - y - area.Y, x + area.Right - view.Right, y + area.Top - view.Top);
     }
 
-    /// <summary>Lets the mouse enlarge a button at an edge beyond which nothing is hidden.</summary>
+    /// <summary>Enlarges the visible area at the ends of the content, so that buttons that grow under the mouse are not cut off.</summary>
     private void ShowEdges()
     {
         var hidden = Hidden(Vector2.Zero);
@@ -239,7 +239,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         static float Spare(float hidden) => hidden > Unseen ? 0 : Pressable.Growth;
     }
 
-    /// <summary>Moves a part of what the wheel has turned, so that coarse notches look smooth. The wheel never leaves the ends.</summary>
+    /// <summary>Moves the content by a part of the remaining wheel distance, so that coarse notches look smooth. Stops at the ends of the content.</summary>
     private void Turn(float seconds)
     {
         var part = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
@@ -294,7 +294,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         Content.AnchoredPosition = new Vector2(IsHorizontal ? place.X : now.X, IsVertical ? place.Y : now.Y);
     }
 
-    /// <summary>How far the content has been moved past its end, with the sign of that movement.</summary>
+    /// <summary>Returns how far the content has been moved beyond its ends, with the sign of the movement.</summary>
     private Vector2 Excess()
     {
         var (view, area) = (View.Area, Content!.Area);
@@ -304,7 +304,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             IsVertical ? Excess(place.Y + area.Y, area.Height, view.Y, view.Height, false) : 0);
     }
 
-    /// <summary>Content that is smaller than the view rests at its beginning: at the left, or at the top.</summary>
+    /// <summary>Returns the excess on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
     private static float Excess(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;
@@ -318,7 +318,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return MathF.Abs(excess) < Unseen ? 0 : excess;
     }
 
-    /// <summary>The further a finger pulls past an end, the less follows; nothing of what is seen as a whole.</summary>
+    /// <summary>Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not move.</summary>
     private Vector2 Resist(Vector2 excess)
     {
         var (view, content) = (View.Size, Content!.Size);

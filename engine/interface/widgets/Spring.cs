@@ -1,8 +1,8 @@
 namespace Nexo;
 
-/// <summary>A number that is pulled to a target and may swing past it.</summary>
-/// <param name="stiffness">How hard it is pulled.</param>
-/// <param name="damping">1 comes to rest without swinging, less swings.</param>
+/// <summary>A value that a damped spring pulls towards a target.</summary>
+/// <param name="stiffness">The strength of the spring.</param>
+/// <param name="damping">The damping ratio. The value overshoots the target if the ratio is less than 1.</param>
 internal struct Spring(float stiffness, float damping)
 {
     private const float LongestStep = 1 / 120f;
