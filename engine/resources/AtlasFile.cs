@@ -28,34 +28,45 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
         using var reader = new BinaryReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 1 << 16));
         if (reader.ReadString() != Magic)
         {
-            throw new InvalidDataException($"'{path}' is no atlas of this version; build the program anew.");
+            throw new InvalidDataException($"'{path}' is not an atlas file of this version. Rebuild the program.");
         }
 
         var key = reader.ReadString();
         var pages = new AtlasPage[reader.ReadInt32()];
         for (var i = 0; i < pages.Length; i++)
         {
-            pages[i] = new AtlasPage(reader.ReadInt32(), reader.ReadInt32(), (reader.ReadInt64(), reader.ReadInt32()), (reader.ReadInt64(), reader.ReadInt32()));
+            var width = reader.ReadInt32();
+            var height = reader.ReadInt32();
+            pages[i] = new AtlasPage(width, height, ReadBlock(reader), ReadBlock(reader));
         }
 
         var pictures = new AtlasPicture[reader.ReadInt32()];
         for (var i = 0; i < pictures.Length; i++)
         {
-            pictures[i] = new AtlasPicture(reader.ReadString(), reader.ReadInt32(), ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
+            var name = reader.ReadString();
+            var page = reader.ReadInt32();
+            pictures[i] = new AtlasPicture(name, page, ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
         }
 
         return new AtlasFile(key, pages, pictures);
     }
 
+    /// <summary>Reads and decompresses the pixels of one page.</summary>
     public static byte[] ReadPixels(string path, (long Start, int Length) block, int width, int height)
     {
         var packed = GC.AllocateUninitializedArray<byte>(block.Length);
         using (var file = File.OpenHandle(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete))
         {
-            for (var done = 0; done < packed.Length;)
+            var totalCount = 0;
+            while (totalCount < packed.Length)
             {
-                var count = RandomAccess.Read(file, packed.AsSpan(done), block.Start + done);
-                done += count > 0 ? count : throw new InvalidDataException($"'{path}' ends too early; build the program anew.");
+                var count = RandomAccess.Read(file, packed.AsSpan(totalCount), block.Start + totalCount);
+                if (count == 0)
+                {
+                    throw new InvalidDataException($"The atlas file '{path}' is incomplete. Rebuild the program.");
+                }
+
+                totalCount += count;
             }
         }
 
@@ -65,11 +76,13 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
     /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
     public static void Write(Stream stream, string key, IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages, IReadOnlyList<AtlasPicture> pictures)
     {
+        // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
         WriteIndex(index, 0);
         var indexLength = index.Length;
         index.SetLength(0);
         WriteIndex(index, indexLength);
+
         index.WriteTo(stream);
         foreach (var page in pages)
         {
@@ -77,17 +90,19 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
             stream.Write(page.Half);
         }
 
-        void WriteIndex(MemoryStream target, long position)
+        void WriteIndex(MemoryStream target, long firstPagePosition)
         {
-            using var writer = new BinaryWriter(target, System.Text.Encoding.UTF8, true);
+            using var writer = new BinaryWriter(target, System.Text.Encoding.UTF8, leaveOpen: true);
             writer.Write(Magic);
             writer.Write(key);
             writer.Write(pages.Count);
+            var position = firstPagePosition;
             foreach (var page in pages)
             {
                 writer.Write(page.Width);
                 writer.Write(page.Height);
-                foreach (var block in (byte[][])[page.Full, page.Half])
+                byte[][] blocks = [page.Full, page.Half];
+                foreach (var block in blocks)
                 {
                     writer.Write(position);
                     writer.Write(block.Length);
@@ -109,6 +124,8 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
             }
         }
     }
+
+    private static (long Start, int Length) ReadBlock(BinaryReader reader) => (reader.ReadInt64(), reader.ReadInt32());
 
     private static Vector2 ReadPoint(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle());
 

@@ -3,7 +3,11 @@ using System.Runtime.InteropServices;
 namespace Nexo;
 
 /// <summary>Compresses pixels with run-length encoding.</summary>
-/// <remarks>Sprites contain many empty and plain areas, so this halves the file size. Unlike general algorithms, it decompresses as fast as memory is copied.</remarks>
+/// <remarks>
+/// Sprites contain many empty and plain areas, so this halves the file size. Unlike general algorithms, it decompresses as fast as memory is copied.
+/// The data consists of blocks that start with a number of pixels. If the highest bit of the number is set, one pixel follows that is repeated.
+/// Otherwise, that many pixels follow.
+/// </remarks>
 internal static class PixelCodec
 {
     private const uint Repeat = 1u << 31;
@@ -25,6 +29,7 @@ internal static class PixelCodec
                 continue;
             }
 
+            // All pixels up to the next long run are stored as they are.
             var start = position;
             do
             {

@@ -30,8 +30,13 @@ internal sealed class ResourceFolder
     /// <summary>Returns a path with its first folder in lower case, which is how files are listed.</summary>
     public static string Normal(string path)
     {
-        var first = path.IndexOf('/', StringComparison.Ordinal);
-        return first < 0 || !path.AsSpan(0, first).ContainsAnyInRange('A', 'Z') ? path : path[..first].ToLowerInvariant() + path[first..];
+        var length = path.IndexOf('/', StringComparison.Ordinal);
+        if (length < 0 || !path.AsSpan(0, length).ContainsAnyInRange('A', 'Z'))
+        {
+            return path;
+        }
+
+        return path[..length].ToLowerInvariant() + path[length..];
     }
 
     public string? Find(string path) => Files.GetValueOrDefault(Normal(path));
@@ -39,13 +44,16 @@ internal sealed class ResourceFolder
     private Dictionary<string, string> ListFiles()
     {
         var files = new Dictionary<string, string>(StringComparer.Ordinal);
-        if (Directory.Exists(Path))
+        if (!Directory.Exists(Path))
         {
-            foreach (var file in Directory.EnumerateFiles(Path, "*", SearchOption.AllDirectories))
-            {
-                var name = System.IO.Path.GetRelativePath(Path, file).Replace('\\', '/');
-                files[Normal(name[..^System.IO.Path.GetExtension(name).Length])] = file;
-            }
+            return files;
+        }
+
+        foreach (var file in Directory.EnumerateFiles(Path, "*", SearchOption.AllDirectories))
+        {
+            var relativePath = System.IO.Path.GetRelativePath(Path, file).Replace('\\', '/');
+            var extension = System.IO.Path.GetExtension(relativePath);
+            files[Normal(relativePath[..^extension.Length])] = file;
         }
 
         return files;
@@ -55,7 +63,8 @@ internal sealed class ResourceFolder
     {
         var sprites = new Dictionary<string, Sprite>(StringComparer.Ordinal);
         var textures = new List<Texture>();
-        foreach (var file in Files.Values.Where(f => f.EndsWith(".atlas", StringComparison.Ordinal)).Order(StringComparer.Ordinal))
+        var atlasFiles = Files.Values.Where(static file => file.EndsWith(".atlas", StringComparison.Ordinal));
+        foreach (var file in atlasFiles.Order(StringComparer.Ordinal))
         {
             var atlas = BusyFile.Outlast(() => AtlasFile.Read(file));
             var pages = Array.ConvertAll(atlas.Pages, page => PageTexture(file, page));
@@ -87,9 +96,9 @@ internal sealed class ResourceFolder
 
     private static Sprite PictureSprite(AtlasPicture picture, Texture page)
     {
-        var whole = new Vector2(page.Width, page.Height);
-        var corner = picture.Corner / whole;
-        var size = picture.Size / whole;
+        var pageSize = new Vector2(page.Width, page.Height);
+        var corner = picture.Corner / pageSize;
+        var size = picture.Size / pageSize;
         return new Sprite(page, new Rect(corner.X, corner.Y, size.X, size.Y), picture.Pivot)
         {
             Name = picture.Name,

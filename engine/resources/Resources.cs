@@ -51,7 +51,11 @@ public static class Resources
     public static Task Preload(bool half, params string[] folders)
     {
         var textures = _files.Textures.Where(texture => folders.Length == 0 || folders.Contains(texture.Name));
-        return Task.Run(() => Parallel.ForEach(textures, texture => _ = (half ? texture.Half! : texture).Pixels));
+        return Task.Run(() => Parallel.ForEach(textures, texture =>
+        {
+            // Reading this property loads the pixels.
+            _ = half ? texture.Half!.Pixels : texture.Pixels;
+        }));
     }
 
     private static void Reset()

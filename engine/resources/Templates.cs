@@ -18,8 +18,11 @@ public static class Templates
     public static Func<SceneObject>? Find(string path) => Builders.GetValueOrDefault(path);
 
     /// <summary>Creates an active instance of a template, at the root of the scene or below a parent.</summary>
-    public static SceneObject Instantiate(string path, SceneObject? parent = null) =>
-        Instantiate(Find(path) ?? throw new ArgumentException($"There is no template '{path}'.", nameof(path)), parent);
+    public static SceneObject Instantiate(string path, SceneObject? parent = null)
+    {
+        var template = Find(path) ?? throw new ArgumentException($"There is no template '{path}'.", nameof(path));
+        return Instantiate(template, parent);
+    }
 
     /// <inheritdoc cref="Instantiate(string, SceneObject?)"/>
     public static SceneObject Instantiate(Func<SceneObject> template, SceneObject? parent = null)

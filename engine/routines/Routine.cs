@@ -68,7 +68,13 @@ public sealed class Routine : IOperation
             return false;
         }
 
-        return _awaited != null ? _awaited.IsDone : _dueTime <= (_unscaled ? Time.ExactRealTime : Time.ExactGameTime);
+        if (_awaited != null)
+        {
+            return _awaited.IsDone;
+        }
+
+        var now = _unscaled ? Time.ExactRealTime : Time.ExactGameTime;
+        return _dueTime <= now;
     }
 
     internal void Step()
@@ -91,7 +97,8 @@ public sealed class Routine : IOperation
     {
         while (!IsDone)
         {
-            if (!_steps.Peek().MoveNext())
+            var current = _steps.Peek();
+            if (!current.MoveNext())
             {
                 _steps.Pop();
                 if (_steps.Count == 0)
@@ -104,17 +111,17 @@ public sealed class Routine : IOperation
 
             if (IsDone)
             {
+                // The routine has stopped itself.
                 return;
             }
 
-            if (_steps.Peek().Current is IEnumerator nested)
+            if (current.Current is not IEnumerator nested)
             {
-                _steps.Push(nested);
-                continue;
+                Await(current.Current);
+                return;
             }
 
-            Await(_steps.Peek().Current);
-            return;
+            _steps.Push(nested);
         }
     }
 
@@ -136,7 +143,7 @@ public sealed class Routine : IOperation
                 _awaited = operation;
                 break;
             default:
-                throw new InvalidOperationException($"A routine cannot wait for a {yielded.GetType().Name}.");
+                throw new InvalidOperationException($"A routine cannot wait for an object of the type {yielded.GetType().Name}.");
         }
     }
 }

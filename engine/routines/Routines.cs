@@ -18,10 +18,11 @@ public static class Routines
     {
         if (!owner.IsAlive || !owner.Object.ActiveInHierarchy)
         {
-            EngineConsole.LogError($"A routine cannot start on '{(owner.IsAlive ? owner.Object.Name : owner.GetType().Name)}', which is not active.");
-            var refused = new Routine(owner, steps);
-            refused.Stop();
-            return refused;
+            var name = owner.IsAlive ? owner.Object.Name : owner.GetType().Name;
+            EngineConsole.LogError($"Cannot start a routine on '{name}' because it is not active.");
+            var stoppedRoutine = new Routine(owner, steps);
+            stoppedRoutine.Stop();
+            return stoppedRoutine;
         }
 
         return Begin(owner, steps);
@@ -36,7 +37,10 @@ public static class Routines
     internal static void RunDue()
     {
         var running = Running;
-        for (int i = 0, count = running.Count; i < count; i++)
+
+        // Routines that are started meanwhile have already run their first step.
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
         {
             if (!running[i].IsDone && running[i].IsDue())
             {
@@ -44,13 +48,14 @@ public static class Routines
             }
         }
 
-        running.RemoveAll(static r => r.IsDone);
+        running.RemoveAll(static routine => routine.IsDone);
     }
 
     internal static void RunFrameEnd()
     {
         var running = Running;
-        for (int i = 0, count = running.Count; i < count; i++)
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
         {
             if (!running[i].IsDone && running[i].WaitsForFrameEnd)
             {

@@ -23,7 +23,7 @@ public abstract class Component
     }
 
     /// <summary>The object that this component belongs to.</summary>
-    public SceneObject Object => _object ?? throw new InvalidOperationException($"{GetType().Name} is on no object.");
+    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} has not been added to an object.");
 
     /// <summary>Whether the component and its object still exist.</summary>
     public bool IsAlive => _object is { IsAlive: true } && !IsRemoved;
@@ -150,23 +150,24 @@ public abstract class Component
             return;
         }
 
-        var objectActive = _object.IsAlive && _object.ActiveInHierarchy;
-        if (objectActive && !IsCreated && !IsRemoved)
+        var isObjectActive = _object.IsAlive && _object.ActiveInHierarchy;
+        if (isObjectActive && !IsCreated && !IsRemoved)
         {
             IsCreated = true;
             Scene.Register(this);
             Guard.Run(static c => c.OnCreated(), this);
         }
 
-        var active = IsCreated && _enabled && !IsRemoved && _object.IsAlive && _object.ActiveInHierarchy;
-        if (active != IsActive)
+        // The callback may have changed the object, so its state is read again.
+        var isActive = IsCreated && _enabled && !IsRemoved && _object.IsAlive && _object.ActiveInHierarchy;
+        if (isActive != IsActive)
         {
-            IsActive = active;
+            IsActive = isActive;
             _hiddenUntil = Drawing.Number;
-            Guard.Run(active ? static c => c.OnEnabled() : static c => c.OnDisabled(), this);
+            Guard.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
         }
 
-        if (!objectActive || IsRemoved)
+        if (!isObjectActive || IsRemoved)
         {
             Routines.StopAll(this);
         }
@@ -198,7 +199,8 @@ public abstract class Component
             return;
         }
 
-        _isGone = IsRemoved = true;
+        _isGone = true;
+        IsRemoved = true;
         Scene.Gone();
         RefreshActive();
         if (IsCreated)
@@ -220,6 +222,9 @@ public abstract class Component
         return callbacks;
     }
 
-    private static Callbacks Overrides(Type type, string method, Callbacks callback) =>
-        type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component) ? callback : Callbacks.None;
+    private static Callbacks Overrides(Type type, string method, Callbacks callback)
+    {
+        var declaringType = type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType;
+        return declaringType == typeof(Component) ? Callbacks.None : callback;
+    }
 }

@@ -56,18 +56,18 @@ public static class Scene
 
     internal static void Register(Component component)
     {
-        var own = Own;
-        own.Components.Add(component);
-        own.Unstarted.Add(component);
+        var state = Own;
+        state.Components.Add(component);
+        state.Unstarted.Add(component);
         Changed();
         if ((component.Overridden & Component.Callbacks.Update) != 0)
         {
-            own.Updated.Add(component);
+            state.Updated.Add(component);
         }
 
         if ((component.Overridden & Component.Callbacks.LateUpdate) != 0)
         {
-            own.LateUpdated.Add(component);
+            state.LateUpdated.Add(component);
         }
     }
 
@@ -96,15 +96,17 @@ public static class Scene
             }
         }
 
-        unstarted.RemoveAll(static c => c.IsStarted || c.IsRemoved);
+        unstarted.RemoveAll(static component => component.IsStarted || component.IsRemoved);
     }
 
     internal static void Update()
     {
-        var updated = Own.Updated;
-        for (int i = 0, count = updated.Count; i < count; i++)
+        // Components that are created by the callbacks are updated from the next frame on.
+        var components = Own.Updated;
+        var count = components.Count;
+        for (var i = 0; i < count; i++)
         {
-            var component = updated[i];
+            var component = components[i];
             if (component.IsActive && component.IsStarted)
             {
                 component.RunUpdate();
@@ -114,10 +116,11 @@ public static class Scene
 
     internal static void LateUpdate()
     {
-        var updated = Own.LateUpdated;
-        for (int i = 0, count = updated.Count; i < count; i++)
+        var components = Own.LateUpdated;
+        var count = components.Count;
+        for (var i = 0; i < count; i++)
         {
-            var component = updated[i];
+            var component = components[i];
             if (component.IsActive && component.IsStarted)
             {
                 component.RunLateUpdate();
@@ -127,34 +130,35 @@ public static class Scene
 
     internal static void RemoveDestroyed()
     {
-        var own = Own;
-        for (var i = 0; i < own.DestroyedComponents.Count; i++)
+        var state = Own;
+        for (var i = 0; i < state.DestroyedComponents.Count; i++)
         {
-            own.DestroyedComponents[i].Object.Forget(own.DestroyedComponents[i]);
+            var component = state.DestroyedComponents[i];
+            component.Object.Forget(component);
         }
 
-        own.DestroyedComponents.Clear();
-        for (var i = 0; i < own.DestroyedObjects.Count; i++)
+        state.DestroyedComponents.Clear();
+        for (var i = 0; i < state.DestroyedObjects.Count; i++)
         {
-            own.DestroyedObjects[i].RunDestroyed();
+            state.DestroyedObjects[i].RunDestroyed();
         }
 
-        own.DestroyedObjects.Clear();
-        if (own.HasGone)
+        state.DestroyedObjects.Clear();
+        if (state.HasGone)
         {
-            own.HasGone = false;
-            own.Components.RemoveAll(static c => c.IsRemoved);
-            own.Unstarted.RemoveAll(static c => c.IsRemoved);
-            own.Updated.RemoveAll(static c => c.IsRemoved);
-            own.LateUpdated.RemoveAll(static c => c.IsRemoved);
+            state.HasGone = false;
+            state.Components.RemoveAll(static component => component.IsRemoved);
+            state.Unstarted.RemoveAll(static component => component.IsRemoved);
+            state.Updated.RemoveAll(static component => component.IsRemoved);
+            state.LateUpdated.RemoveAll(static component => component.IsRemoved);
         }
     }
 
-    internal static void Pause(bool paused) => ForEach(c => c.RunPause(paused));
+    internal static void Pause(bool paused) => ForEach(component => component.RunPause(paused));
 
-    internal static void Focus(bool focused) => ForEach(c => c.RunFocus(focused));
+    internal static void Focus(bool focused) => ForEach(component => component.RunFocus(focused));
 
-    internal static void Quit() => ForEach(static c => c.RunQuit());
+    internal static void Quit() => ForEach(static component => component.RunQuit());
 
     internal static void DestroyAll()
     {
@@ -192,9 +196,10 @@ public static class Scene
                 return candidate;
             }
 
-            if (FindIn(candidate.Children, name) is { } below)
+            var found = FindIn(candidate.Children, name);
+            if (found != null)
             {
-                return below;
+                return found;
             }
         }
 

@@ -94,8 +94,7 @@ public sealed partial class SceneObject
                 return;
             }
 
-            var above = Parent.World;
-            if (Matrix3x2.Invert(above, out var inverse))
+            if (Matrix3x2.Invert(Parent.World, out var inverse))
             {
                 LocalPosition = new Vector3(Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent._worldZ);
             }
@@ -130,11 +129,11 @@ public sealed partial class SceneObject
             return;
         }
 
-        for (var above = parent; above != null; above = above.Parent)
+        for (var ancestor = parent; ancestor != null; ancestor = ancestor.Parent)
         {
-            if (above == this)
+            if (ancestor == this)
             {
-                throw new ArgumentException($"'{Name}' cannot hang under itself.", nameof(parent));
+                throw new ArgumentException($"Cannot move '{Name}' below itself.", nameof(parent));
             }
         }
 
@@ -161,14 +160,15 @@ public sealed partial class SceneObject
 
     public void MoveTo(int siblingIndex)
     {
-        var (from, place) = (SiblingIndex, Math.Max(0, Math.Min(siblingIndex, Siblings.Count - 1)));
-        if (from < 0 || from == place)
+        var currentIndex = SiblingIndex;
+        var newIndex = Math.Max(0, Math.Min(siblingIndex, Siblings.Count - 1));
+        if (currentIndex < 0 || currentIndex == newIndex)
         {
             return;
         }
 
-        Siblings.RemoveAt(from);
-        Siblings.Insert(place, this);
+        Siblings.RemoveAt(currentIndex);
+        Siblings.Insert(newIndex, this);
         RefreshLayoutAbove();
         Scene.Changed();
     }
@@ -185,6 +185,7 @@ public sealed partial class SceneObject
 
     private void RefreshLayoutAbove() => Parent?.Rectangle?.ChildrenChanged();
 
+    /// <summary>Invalidates the world transformation of the object and its descendants.</summary>
     internal void Moved()
     {
         if (_isMoved)
@@ -200,7 +201,11 @@ public sealed partial class SceneObject
     }
 
     /// <summary>Sets the local position that the rectangle has computed.</summary>
-    internal void Settle(Vector2 place) => (_localPosition.X, _localPosition.Y) = (place.X, place.Y);
+    internal void Settle(Vector2 position)
+    {
+        _localPosition.X = position.X;
+        _localPosition.Y = position.Y;
+    }
 
     private void ComputeWorld()
     {
@@ -214,7 +219,15 @@ public sealed partial class SceneObject
 
         local.M31 = _localPosition.X;
         local.M32 = _localPosition.Y;
-        _world = Parent == null ? local : local * Parent.World;
-        _worldZ = Parent == null ? _localPosition.Z : _localPosition.Z + Parent.Position.Z;
+        if (Parent == null)
+        {
+            _world = local;
+            _worldZ = _localPosition.Z;
+        }
+        else
+        {
+            _world = local * Parent.World;
+            _worldZ = _localPosition.Z + Parent.Position.Z;
+        }
     }
 }

@@ -43,14 +43,14 @@ public sealed partial class SceneObject
     public static SceneObject Create(string name, SceneObject? parent = null)
     {
         MainThread.VerifyAccess("SceneObject.Create");
-        var created = new SceneObject(name);
-        Scene.Add(created);
+        var sceneObject = new SceneObject(name);
+        Scene.Add(sceneObject);
         if (parent != null)
         {
-            created.SetParent(parent);
+            sceneObject.SetParent(parent);
         }
 
-        return created;
+        return sceneObject;
     }
 
     /// <summary>Creates an object outside the scene, so that a whole tree can be built before its components start.</summary>
@@ -131,11 +131,12 @@ public sealed partial class SceneObject
     public T? GetInParents<T>()
         where T : class
     {
-        for (var o = this; o != null; o = o.Parent)
+        for (var sceneObject = this; sceneObject != null; sceneObject = sceneObject.Parent)
         {
-            if (o.Get<T>() is { } found)
+            var component = sceneObject.Get<T>();
+            if (component != null)
             {
-                return found;
+                return component;
             }
         }
 
@@ -151,16 +152,18 @@ public sealed partial class SceneObject
             return null;
         }
 
-        if (Get<T>() is { } own)
+        var component = Get<T>();
+        if (component != null)
         {
-            return own;
+            return component;
         }
 
         foreach (var child in _children)
         {
-            if (child.GetInChildren<T>(includeInactive) is { } found)
+            component = child.GetInChildren<T>(includeInactive);
+            if (component != null)
             {
-                return found;
+                return component;
             }
         }
 

@@ -171,24 +171,33 @@ public sealed class Canvas : Renderer
     protected override void OnDisabled() => Active.Remove(this);
 
     /// <summary>Draws the focus frame above all other graphics, but clipped by the list that contains the focused element.</summary>
-    private void DrawFocus(DrawList list, in Matrix3x2 fromWorld)
+    private void DrawFocus(DrawList list, in Matrix3x2 toWorld)
     {
-        var framed = FocusFrame.Part;
+        var focused = FocusFrame.Part;
         foreach (var entry in _entries)
         {
-            if (entry.Graphic.Rectangle == framed)
+            if (entry.Graphic.Rectangle != focused)
             {
-                list.PushClip(entry.Clip == null ? list.Clips[0] : FocusFrame.Around(entry.Clip.SeenArea(fromWorld * list.View)));
-                FocusFrame.Draw(list, GraphicGroup.Seen(framed.Object.World, entry.Group) * fromWorld);
-                list.PopClip();
+                continue;
             }
+
+            var clipArea = entry.Clip == null ? list.Clips[0] : FocusFrame.Around(entry.Clip.SeenArea(toWorld * list.View));
+            list.PushClip(clipArea);
+            FocusFrame.Draw(list, GraphicGroup.Seen(focused.Object.World, entry.Group) * toWorld);
+            list.PopClip();
         }
     }
 
-    private static Graphic WholeOf(Graphic part)
+    /// <summary>Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.</summary>
+    private static Graphic WholeOf(Graphic graphic)
     {
-        var receiver = EventSystem.Receiver<IPointerHandler>(part.Object);
-        return receiver?.Get<Pressable>() == null ? part : receiver.Rectangle?.Graphic ?? part;
+        var receiver = EventSystem.Receiver<IPointerHandler>(graphic.Object);
+        if (receiver?.Get<Pressable>() == null)
+        {
+            return graphic;
+        }
+
+        return receiver.Rectangle?.Graphic ?? graphic;
     }
 
     private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
@@ -213,42 +222,45 @@ public sealed class Canvas : Renderer
         {
             _version = Scene.Version;
             _entries.Clear();
-            Collect(Object, null, null);
+            AddEntries(Object, null, null);
         }
     }
 
-    private void Collect(SceneObject from, GraphicGroup? group, Clip? clip)
+    private void AddEntries(SceneObject sceneObject, GraphicGroup? group, Clip? clip)
     {
-        var components = from.Components;
+        var components = sceneObject.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is GraphicGroup { IsActive: true } inner)
+            if (components[i] is GraphicGroup { IsActive: true } innerGroup)
             {
-                inner.Outer = group;
-                group = inner;
+                innerGroup.Outer = group;
+                group = innerGroup;
             }
         }
 
-        if (from.Rectangle?.Graphic is { IsActive: true } graphic)
+        if (sceneObject.Rectangle?.Graphic is { IsActive: true } graphic)
         {
             _entries.Add(new Entry(graphic, group, clip));
         }
 
+        // A clip does not affect the graphic of its own object, only those of the children.
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is Clip { IsActive: true } inner)
+            if (components[i] is Clip { IsActive: true } innerClip)
             {
-                (inner.Outer, inner.Group) = (clip, group);
-                clip = inner;
+                innerClip.Outer = clip;
+                innerClip.Group = group;
+                clip = innerClip;
             }
         }
 
-        for (var i = 0; i < from.ChildCount; i++)
+        for (var i = 0; i < sceneObject.ChildCount; i++)
         {
-            var child = from.Child(i);
-            if (child.ActiveInHierarchy && child.IsAlive && !child.TryGet<Canvas>(out _))
+            var child = sceneObject.Child(i);
+            var hasOwnCanvas = child.TryGet<Canvas>(out _);
+            if (child.ActiveInHierarchy && child.IsAlive && !hasOwnCanvas)
             {
-                Collect(child, group, clip);
+                AddEntries(child, group, clip);
             }
         }
     }

@@ -16,9 +16,10 @@ public sealed class Clip : Component
 
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
 
-    internal static bool Shows(Clip? clip, Vector2 worldPoint)
+    /// <summary>Returns whether a world position is inside a clip and all clips around it.</summary>
+    internal static bool Shows(Clip? innermostClip, Vector2 worldPoint)
     {
-        for (; clip != null; clip = clip.Outer)
+        for (var clip = innermostClip; clip != null; clip = clip.Outer)
         {
             if (!Around(clip.Object.Rectangle!.Area, clip.Object.World).Contains(worldPoint))
             {
@@ -32,8 +33,8 @@ public sealed class Clip : Component
     /// <summary>Returns the visible area on the screen, limited by this clip and all clips around it.</summary>
     internal Rect SeenArea(in Matrix3x2 toScreen)
     {
-        var (inner, spare) = (Object.Rectangle!.Area, Spare);
-        var outer = new Rect(inner.X - spare.Left, inner.Y - spare.Bottom, inner.Width + spare.Sum(0), inner.Height + spare.Sum(1));
+        var inner = Object.Rectangle!.Area;
+        var outer = new Rect(inner.X - Spare.Left, inner.Y - Spare.Bottom, inner.Width + Spare.Sum(0), inner.Height + Spare.Sum(1));
         var area = Around(outer, GraphicGroup.Seen(Object.World, Group) * toScreen);
         return Outer == null ? area : area.Intersect(Outer.SeenArea(toScreen));
     }
@@ -48,8 +49,8 @@ public sealed class Clip : Component
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), transform);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), transform);
-        var low = corner + Vector2.Min(right, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
+        var lowerLeft = corner + Vector2.Min(right, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
         var size = Vector2.Abs(right) + Vector2.Abs(up);
-        return new Rect(low.X, low.Y, size.X, size.Y);
+        return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
     }
 }

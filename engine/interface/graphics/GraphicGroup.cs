@@ -19,9 +19,10 @@ public sealed class GraphicGroup : Component, IFadable
     /// <summary>The nearest group among the ancestors, set by the canvas.</summary>
     internal GraphicGroup? Outer { get; set; }
 
-    internal static bool LetsTouch(GraphicGroup? group)
+    /// <summary>Returns whether a group and all groups around it can be touched.</summary>
+    internal static bool LetsTouch(GraphicGroup? innermostGroup)
     {
-        for (; group != null; group = group.Outer)
+        for (var group = innermostGroup; group != null; group = group.Outer)
         {
             if (!group.IsTouchable)
             {
@@ -33,10 +34,10 @@ public sealed class GraphicGroup : Component, IFadable
     }
 
     /// <summary>Returns the combined tint of a group and all groups around it.</summary>
-    internal static Color TintOf(GraphicGroup? group)
+    internal static Color TintOf(GraphicGroup? innermostGroup)
     {
         var tint = Color.White;
-        for (; group != null; group = group.Outer)
+        for (var group = innermostGroup; group != null; group = group.Outer)
         {
             tint *= group.Tint.WithAlpha(group.Tint.A * group.Alpha);
         }
@@ -45,9 +46,9 @@ public sealed class GraphicGroup : Component, IFadable
     }
 
     /// <summary>Applies the visual scale of a group and all groups around it to a transformation.</summary>
-    internal static Matrix3x2 Seen(Matrix3x2 world, GraphicGroup? group)
+    internal static Matrix3x2 Seen(Matrix3x2 world, GraphicGroup? innermostGroup)
     {
-        for (; group != null; group = group.Outer)
+        for (var group = innermostGroup; group != null; group = group.Outer)
         {
             if (group.Squash != Vector2.One)
             {
@@ -64,7 +65,7 @@ public sealed class GraphicGroup : Component, IFadable
 
     private Matrix3x2 SquashInWorld()
     {
-        var middle = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.World);
-        return Matrix3x2.CreateScale(Squash, middle);
+        var center = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.World);
+        return Matrix3x2.CreateScale(Squash, center);
     }
 }

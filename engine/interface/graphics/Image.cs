@@ -55,27 +55,29 @@ public sealed class Image : Graphic
             return;
         }
 
+        var color = tint * Color;
         if (Spill > 0)
         {
-            var color = tint * Color;
             list.AddBeside(color.WithAlpha(color.A * Spill));
         }
 
         var area = KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area;
         if (FillAmount < 1)
         {
-            list.AddBar(Sprite, area, FillAmount, 1, world, tint * Color, Material);
+            list.AddBar(Sprite, area, FillAmount, 1, world, color, Material);
         }
         else
         {
-            list.Add(Sprite, area, 1, world, tint * Color, Material);
+            list.Add(Sprite, area, 1, world, color, Material);
         }
     }
 
+    /// <summary>Returns the largest area with the aspect ratio of a size that fits into the centre of another area.</summary>
     private static Rect Inscribe(Rect area, Vector2 size)
     {
         var scale = MathF.Min(area.Width / size.X, area.Height / size.Y);
-        var (width, height) = (size.X * scale, size.Y * scale);
+        var width = size.X * scale;
+        var height = size.Y * scale;
         return new Rect(area.Center.X - (width / 2), area.Center.Y - (height / 2), width, height);
     }
 }

@@ -122,7 +122,13 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera) && _block.LinkAt(point, Rectangle.Area) is { } link)
+        if (!Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        {
+            return;
+        }
+
+        var link = _block.LinkAt(point, Rectangle.Area);
+        if (link != null)
         {
             Guard.Raise(_linkClicked, link);
         }
@@ -135,8 +141,12 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         ContentChanged();
     }
 
-    internal override float Measure(int axis) =>
-        axis == 1 && Wraps ? _block.Measure(Rectangle.Extent(0)).Y : _block.Measure()[axis];
+    internal override float Measure(int axis)
+    {
+        // The height of a text that wraps depends on its width.
+        var isWrappedHeight = axis == 1 && Wraps;
+        return isWrappedHeight ? _block.Measure(Rectangle.Extent(0)).Y : _block.Measure()[axis];
+    }
 
     internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>
         _block.Draw(list, Rectangle.Area, world, tint * base.Color);

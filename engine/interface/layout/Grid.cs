@@ -26,30 +26,44 @@ public sealed class Grid : LayoutGroup
 
     internal override float Measure(int axis)
     {
-        var lines = axis == 0 ? Columns : (Count() + Columns - 1) / Columns;
-        return Span(axis, lines) + Padding.Sum(axis);
+        return Span(axis, CountLines(axis)) + Padding.Sum(axis);
     }
 
     internal override void Arrange(int axis)
     {
-        var room = Rectangle.Extent(axis) - Padding.Sum(axis);
-        var cell = axis == 0 && Cell.X == 0 ? (room - (Gap.X * (Columns - 1))) / Columns : Cell[axis];
-        var lines = axis == 0 ? Columns : (Count() + Columns - 1) / Columns;
-        var used = (lines * (cell + Gap[axis])) - Gap[axis];
-        var start = Padding.Start(axis) + ((room - used) * Alignment[axis]);
-        for (int i = 0, number = 0; Next(ref i) is { } child; number++)
+        var space = Rectangle.Extent(axis) - Padding.Sum(axis);
+        var gap = Gap[axis];
+        var cellSize = Cell[axis];
+        if (axis == 0 && cellSize == 0)
         {
-            var line = axis == 0 ? number % Columns : lines - 1 - (number / Columns);
-            child.Give(axis, start + (line * (cell + Gap[axis])), cell);
+            cellSize = (space - (gap * (Columns - 1))) / Columns;
+        }
+
+        var lines = CountLines(axis);
+        var usedSpace = (lines * (cellSize + gap)) - gap;
+        var start = Padding.Start(axis) + ((space - usedSpace) * Alignment[axis]);
+
+        var index = 0;
+        var cellNumber = 0;
+        while (Next(ref index) is { } child)
+        {
+            // Rows are numbered from the top, but positions are measured from the bottom.
+            var line = axis == 0 ? cellNumber % Columns : lines - 1 - (cellNumber / Columns);
+            child.Give(axis, start + (line * (cellSize + gap)), cellSize);
+            cellNumber++;
         }
     }
 
     private float Span(int axis, int lines) => MathF.Max(0, (lines * (Cell[axis] + Gap[axis])) - Gap[axis]);
 
+    /// <summary>Returns the number of columns (axis 0) or rows (axis 1).</summary>
+    private int CountLines(int axis) => axis == 0 ? Columns : (Count() + Columns - 1) / Columns;
+
     private int Count()
     {
         var count = 0;
-        for (var i = 0; Next(ref i) != null;)
+        var index = 0;
+        while (Next(ref index) != null)
         {
             count++;
         }

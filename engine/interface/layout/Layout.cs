@@ -12,9 +12,9 @@ public static class Layout
     public static float Beside => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
 
     /// <summary>Adapts an object and its children to a changed window immediately, for code that needs their new size in the same frame.</summary>
-    public static void Fit(SceneObject whole)
+    public static void Fit(SceneObject root)
     {
-        foreach (var fit in whole.GetAllInChildren<WindowFit>())
+        foreach (var fit in root.GetAllInChildren<WindowFit>())
         {
             fit.Follow();
         }

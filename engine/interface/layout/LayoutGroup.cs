@@ -64,7 +64,9 @@ public abstract class LayoutGroup : Component
         var children = Object.Children;
         while (index < children.Count)
         {
-            if (children[index++].Rectangle is { } child && Includes(child))
+            var child = children[index].Rectangle;
+            index++;
+            if (child != null && Includes(child))
             {
                 return child;
             }

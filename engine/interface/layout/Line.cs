@@ -23,13 +23,16 @@ public abstract class Line : LayoutGroup
 
     internal override float Measure(int axis)
     {
-        var sum = axis == _along ? -Gap : 0;
-        for (var i = 0; Next(ref i) is { } child;)
+        var isAlong = axis == _along;
+        var length = isAlong ? -Gap : 0;
+        var index = 0;
+        while (Next(ref index) is { } child)
         {
-            sum = axis == _along ? sum + Gap + child.Wish(axis) : MathF.Max(sum, child.Wish(axis));
+            var childLength = child.Wish(axis);
+            length = isAlong ? length + Gap + childLength : MathF.Max(length, childLength);
         }
 
-        return MathF.Max(0, sum) + Padding.Sum(axis);
+        return MathF.Max(0, length) + Padding.Sum(axis);
     }
 
     internal override void Arrange(int axis)
@@ -46,39 +49,69 @@ public abstract class Line : LayoutGroup
 
     private void ArrangeAlong()
     {
-        var room = Rectangle.Extent(_along);
-        var spare = room - Measure(_along);
-        var shares = SumOfShares();
+        var length = Rectangle.Extent(_along);
+        var freeSpace = length - Measure(_along);
+        var totalShares = SumOfShares();
+        var hasShares = totalShares > 0;
 
         // Rows start at the left, columns at the top.
         var isRow = _along == 0;
         var offset = isRow ? Padding.Left : Padding.Top;
-        offset += shares > 0 ? 0 : spare * (isRow ? Alignment.X : 1 - Alignment.Y);
-        for (var i = 0; Next(ref i) is { } child;)
+        if (!hasShares)
         {
-            var share = shares > 0 ? spare * ShareOf(child) / shares : 0;
-            var extent = MathF.Max(0, child.Wish(_along) + share);
-            child.Give(_along, isRow ? offset : room - offset - extent, extent);
-            offset += extent + Gap;
+            var alignment = isRow ? Alignment.X : 1 - Alignment.Y;
+            offset += freeSpace * alignment;
+        }
+
+        var index = 0;
+        while (Next(ref index) is { } child)
+        {
+            var additionalLength = hasShares ? freeSpace * ShareOf(child) / totalShares : 0;
+            var childLength = MathF.Max(0, child.Wish(_along) + additionalLength);
+            var start = isRow ? offset : length - offset - childLength;
+            child.Give(_along, start, childLength);
+            offset += childLength + Gap;
         }
     }
 
     private void ArrangeAcross(int axis)
     {
-        var room = Rectangle.Extent(axis) - Padding.Sum(axis);
-        for (var i = 0; Next(ref i) is { } child;)
+        var space = Rectangle.Extent(axis) - Padding.Sum(axis);
+        var index = 0;
+        while (Next(ref index) is { } child)
         {
-            var extent = child.IsStretched(axis) ? MathF.Max(0, room + child.SizeDelta[axis]) : Stretches ? room : child.Wish(axis);
-            child.Give(axis, Padding.Start(axis) + ((room - extent) * Alignment[axis]), extent);
+            var length = GetLengthAcross(child, axis, space);
+            var start = Padding.Start(axis) + ((space - length) * Alignment[axis]);
+            child.Give(axis, start, length);
         }
     }
 
-    private float ShareOf(Rectangle child) => child.Flexible > 0 ? child.Flexible : child.IsStretched(_along) ? 1 : 0;
+    private float GetLengthAcross(Rectangle child, int axis, float space)
+    {
+        if (child.IsStretched(axis))
+        {
+            return MathF.Max(0, space + child.SizeDelta[axis]);
+        }
+
+        return Stretches ? space : child.Wish(axis);
+    }
+
+    /// <summary>Returns the share of the free space that a child takes. Stretched children take one share by default.</summary>
+    private float ShareOf(Rectangle child)
+    {
+        if (child.Flexible > 0)
+        {
+            return child.Flexible;
+        }
+
+        return child.IsStretched(_along) ? 1 : 0;
+    }
 
     private float SumOfShares()
     {
         var sum = 0f;
-        for (var i = 0; Next(ref i) is { } child;)
+        var index = 0;
+        while (Next(ref index) is { } child)
         {
             sum += ShareOf(child);
         }

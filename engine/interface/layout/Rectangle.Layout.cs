@@ -29,14 +29,27 @@ public sealed partial class Rectangle
     private Rectangle? Above => IsAlive ? Object.Parent?.Rectangle : null;
 
     /// <summary>The layout group that arranges this rectangle, or null.</summary>
-    private LayoutGroup? GroupAbove =>
-        Above?.Group is { } group && group.Includes(this) ? group : null;
+    private LayoutGroup? GroupAbove
+    {
+        get
+        {
+            var group = Above?.Group;
+            return group != null && group.Includes(this) ? group : null;
+        }
+    }
 
     /// <summary>The point of the parent that the pivot is attached to, from 0 to 1.</summary>
     private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
     /// <summary>The point that the pivot is attached to, in the units of the parent.</summary>
-    private Vector2 Origin => Above is { } above ? (Hold - above.Pivot) * above.Size : Vector2.Zero;
+    private Vector2 Origin
+    {
+        get
+        {
+            var parent = Above;
+            return parent == null ? Vector2.Zero : (Hold - parent.Pivot) * parent.Size;
+        }
+    }
 
     internal override void OnAttached()
     {
@@ -78,21 +91,26 @@ public sealed partial class Rectangle
     /// <param name="start">The distance from the left or lower edge of the parent.</param>
     internal void Give(int axis, float start, float extent)
     {
+        var anchor = Above!.Extent(axis) * Hold[axis];
         _size = _size.WithElement(axis, extent);
         _knownAxes |= 1 << axis;
-        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Hold[axis]));
+        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - anchor);
     }
 
     /// <summary>Updates the local position of the object if necessary.</summary>
     internal void Settle()
     {
-        if (!_isPlaced)
+        if (_isPlaced)
         {
-            var origin = Origin;
-            _ = Size;
-            _isPlaced = true;
-            Object.Settle(origin + _anchoredPosition);
+            return;
         }
+
+        var origin = Origin;
+
+        // A layout group computes the position together with the size.
+        _ = Size;
+        _isPlaced = true;
+        Object.Settle(origin + _anchoredPosition);
     }
 
     /// <summary>Adopts a local position that other code has set on the object.</summary>
@@ -140,14 +158,16 @@ public sealed partial class Rectangle
     /// <remarks>If this rectangle has no computed values, its descendants have none either.</remarks>
     internal void Forget()
     {
-        if (_knownAxes != 0 || _isPlaced)
+        if (_knownAxes == 0 && !_isPlaced)
         {
-            _knownAxes = 0;
-            _wishedAxes &= ~HeightAxis;
-            _isPlaced = false;
-            Object.Moved();
-            ForgetBelow();
+            return;
         }
+
+        _knownAxes = 0;
+        _wishedAxes &= ~HeightAxis;
+        _isPlaced = false;
+        Object.Moved();
+        ForgetBelow();
     }
 
     internal void ForgetBelow()
@@ -166,7 +186,8 @@ public sealed partial class Rectangle
             return Extent(0) / AspectRatio;
         }
 
-        if (axis == 0 ? !FitsWidth : !FitsHeight)
+        var fitsContent = axis == 0 ? FitsWidth : FitsHeight;
+        if (!fitsContent)
         {
             return MathF.Max(0, SizeDelta[axis]);
         }
@@ -177,17 +198,19 @@ public sealed partial class Rectangle
 
     private void Resolve(int axis)
     {
-        var room = Above?.Extent(axis) ?? 0;
-        if (GroupAbove is { } group)
+        var parentLength = Above?.Extent(axis) ?? 0;
+        var group = GroupAbove;
+        if (group != null)
         {
+            // The group sets the size and position of all its children.
             group.Arrange(axis);
             return;
         }
 
-        var stretched = room * (AnchorMax - AnchorMin)[axis];
-        var isWished = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
-        var extent = isWished ? Wish(axis) : MathF.Max(0, stretched + SizeDelta[axis]);
-        _size = _size.WithElement(axis, extent);
+        var hasPreferredLength = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
+        var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
+        var length = hasPreferredLength ? Wish(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
+        _size = _size.WithElement(axis, length);
         _knownAxes |= 1 << axis;
     }
 }

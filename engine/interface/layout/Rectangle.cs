@@ -128,10 +128,15 @@ public sealed partial class Rectangle : Component
         var canvas = Canvas;
         canvas?.Follow();
         var camera = canvas?.SeenBy;
-        var low = Vector2.Transform(new Vector2(area.X, area.Y), Object.World);
-        var high = Vector2.Transform(new Vector2(area.Right, area.Top), Object.World);
-        (low, high) = (camera?.WorldToScreen(low) ?? low, camera?.WorldToScreen(high) ?? high);
-        return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), Object.World);
+        var oppositeCorner = Vector2.Transform(new Vector2(area.Right, area.Top), Object.World);
+        if (camera != null)
+        {
+            corner = camera.WorldToScreen(corner);
+            oppositeCorner = camera.WorldToScreen(oppositeCorner);
+        }
+
+        return new Rect(corner.X, corner.Y, oppositeCorner.X - corner.X, oppositeCorner.Y - corner.Y);
     }
 
     /// <summary>Converts a screen position to the units of this rectangle. Returns false if the rectangle is scaled to zero.</summary>
@@ -140,10 +145,11 @@ public sealed partial class Rectangle : Component
     {
         var canvas = Canvas;
         canvas?.Follow();
-        var world = (camera ?? canvas?.SeenBy)?.ScreenToWorld(screenPoint) ?? screenPoint;
-        var isSound = Matrix3x2.Invert(Object.World, out var inverse);
-        point = isSound ? Vector2.Transform(world, inverse) : Vector2.Zero;
-        return isSound;
+        camera ??= canvas?.SeenBy;
+        var worldPoint = camera?.ScreenToWorld(screenPoint) ?? screenPoint;
+        var canInvert = Matrix3x2.Invert(Object.World, out var toLocal);
+        point = canInvert ? Vector2.Transform(worldPoint, toLocal) : Vector2.Zero;
+        return canInvert;
     }
 
     private void Change<T>(ref T field, T value)

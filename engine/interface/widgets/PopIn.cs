@@ -12,20 +12,23 @@ public sealed class PopIn : Component
     protected override void OnEnabled()
     {
         _isMoving = true;
-        _shown.Value = _shown.Speed = 0;
+        _shown.Value = 0;
+        _shown.Speed = 0;
         Show();
     }
 
     protected override void OnUpdate()
     {
-        if (_isMoving)
+        if (!_isMoving)
         {
-            _shown.Move(1, Time.UnscaledDeltaTime);
-            Show();
-            if (_shown.IsAtRest(1, 0.002f))
-            {
-                Rest();
-            }
+            return;
+        }
+
+        _shown.Move(1, Time.UnscaledDeltaTime);
+        Show();
+        if (_shown.IsAtRest(1, 0.002f))
+        {
+            Rest();
         }
     }
 
@@ -41,8 +44,8 @@ public sealed class PopIn : Component
 
     private void Show()
     {
-        var look = Object.GetOrAdd<GraphicGroup>();
-        look.Alpha = Math.Clamp(_shown.Value * 2, 0, 1);
-        look.Squash = new Vector2(Smallest + ((1 - Smallest) * _shown.Value));
+        var group = Object.GetOrAdd<GraphicGroup>();
+        group.Alpha = Math.Clamp(_shown.Value * 2, 0, 1);
+        group.Squash = new Vector2(Smallest + ((1 - Smallest) * _shown.Value));
     }
 }

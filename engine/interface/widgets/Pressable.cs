@@ -69,7 +69,9 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             return false;
         }
 
-        (_isMoving, _depth.Value) = (true, 1);
+        // The element is shown as pressed for a moment.
+        _isMoving = true;
+        _depth.Value = 1;
         Click();
         return true;
     }
@@ -101,9 +103,10 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             return;
         }
 
-        var target = _press is { IsOnTarget: true } ? 1 : 0;
-        _depth.Move(target, Time.UnscaledDeltaTime);
-        _nearness.Move(IsHovered && IsInteractable ? 1 : 0, Time.UnscaledDeltaTime);
+        var isPressed = _press is { IsOnTarget: true };
+        var isRaised = IsHovered && IsInteractable;
+        _depth.Move(isPressed ? 1 : 0, Time.UnscaledDeltaTime);
+        _nearness.Move(isRaised ? 1 : 0, Time.UnscaledDeltaTime);
         if (_press == null && !IsHovered && _depth.IsAtRest(0, 0.01f) && _nearness.IsAtRest(0, 0.01f))
         {
             Rest();
@@ -122,20 +125,27 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private void Rest()
     {
         _isMoving = false;
-        _depth.Value = _depth.Speed = _nearness.Value = _nearness.Speed = 0;
+        _depth.Value = 0;
+        _depth.Speed = 0;
+        _nearness.Value = 0;
+        _nearness.Speed = 0;
     }
 
     private void Show()
     {
-        if (Look is { } look)
+        var group = Look;
+        if (group == null)
         {
-            var light = 1 - (Darkening * Math.Clamp(_depth.Value, 0, 1));
-            look.Tint = IsInteractable ? new Color(light, light, light) : DisabledTint;
-            look.Squash = Vector2.One + (Squeeze * _depth.Value);
-            if (_nearness.Value != 0)
-            {
-                look.Squash += Vector2.Min(new Vector2(2 * Growth) / Object.Rectangle!.Size, new Vector2(MostGrowth)) * _nearness.Value;
-            }
+            return;
+        }
+
+        var brightness = 1 - (Darkening * Math.Clamp(_depth.Value, 0, 1));
+        group.Tint = IsInteractable ? new Color(brightness, brightness, brightness) : DisabledTint;
+        group.Squash = Vector2.One + (Squeeze * _depth.Value);
+        if (_nearness.Value != 0)
+        {
+            var growth = Vector2.Min(new Vector2(2 * Growth) / Object.Rectangle!.Size, new Vector2(MostGrowth));
+            group.Squash += growth * _nearness.Value;
         }
     }
 }

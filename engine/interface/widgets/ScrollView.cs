@@ -53,7 +53,11 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private Rectangle View => Object.Rectangle!;
 
     /// <summary>Stops all movement of the content.</summary>
-    public void Stop() => _velocity = _wheel = Vector2.Zero;
+    public void Stop()
+    {
+        _velocity = Vector2.Zero;
+        _wheel = Vector2.Zero;
+    }
 
     /// <summary>Moves the content back between its ends immediately, after the size of the view or the content has changed.</summary>
     public void StayInside() => MoveTo(Content!.AnchoredPosition - Excess());
@@ -72,14 +76,16 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (_isDragged && Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        if (!_isDragged || Content == null || !View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
-            MoveTo(_grip + point);
-            if (Movement == ScrollMovement.Elastic)
-            {
-                var excess = Excess();
-                MoveTo(Content.AnchoredPosition - excess + Resist(excess));
-            }
+            return;
+        }
+
+        MoveTo(_grip + point);
+        if (Movement == ScrollMovement.Elastic)
+        {
+            var excess = Excess();
+            MoveTo(Content.AnchoredPosition - excess + Resist(excess));
         }
     }
 
@@ -87,10 +93,15 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     void IPointerWheel.OnWheel(Vector2 turn)
     {
-        // A list that only scrolls horizontally also reacts to a vertical mouse wheel.
-        var along = IsHorizontal && !IsVertical && turn.X == 0 ? new Vector2(turn.Y, 0) : new Vector2(-turn.X, -turn.Y);
+        var distance = new Vector2(-turn.X, -turn.Y);
+        if (IsHorizontal && !IsVertical && turn.X == 0)
+        {
+            // A list that only scrolls horizontally also reacts to a vertical mouse wheel.
+            distance = new Vector2(turn.Y, 0);
+        }
+
         _velocity = Vector2.Zero;
-        _wheel += along * WheelStep;
+        _wheel += distance * WheelStep;
     }
 
     Rect IFocusable.FocusArea(int stop) => View.Area;
@@ -104,13 +115,14 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public bool OnKey(KeyPress press)
     {
-        var page = View.Size[IsVertical ? 1 : 0] - Margin;
+        var axis = IsVertical ? 1 : 0;
+        var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {
-            Key.PageUp => TurnBy(-page),
-            Key.PageDown => TurnBy(page),
-            Key.Home => TurnBy(-Content!.Size[IsVertical ? 1 : 0]),
-            Key.End => TurnBy(Content!.Size[IsVertical ? 1 : 0]),
+            Key.PageUp => TurnBy(-pageLength),
+            Key.PageDown => TurnBy(pageLength),
+            Key.Home => TurnBy(-Content!.Size[axis]),
+            Key.End => TurnBy(Content!.Size[axis]),
             _ => false,
         };
     }
@@ -154,8 +166,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         ShowEdges();
         if (_isDragged)
         {
-            var speed = (Content.AnchoredPosition - _last) / seconds;
-            _velocity = Vector2.Lerp(_velocity, speed, MathF.Min(1, seconds * 20));
+            var velocity = (Content.AnchoredPosition - _last) / seconds;
+            _velocity = Vector2.Lerp(_velocity, velocity, MathF.Min(1, seconds * 20));
             _last = Content.AnchoredPosition;
             return;
         }
@@ -168,6 +180,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         Glide(seconds);
     }
 
+    /// <summary>Returns the distance that the content must move to make an area visible.</summary>
     private Vector2 WayIntoView(Rectangle part, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.World, out var toView))
@@ -176,30 +189,38 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         }
 
         toView = part.Object.World * toView;
-        var low = Vector2.Transform(new Vector2(area.X, area.Y), toView);
-        var high = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
+        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toView);
+        var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
         var view = View.Area;
-        return new Vector2(Into(low.X, high.X, view.X, view.Right, margin), Into(low.Y, high.Y, view.Y, view.Top, margin));
+        return new Vector2(
+            Into(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
+            Into(lowerLeft.Y, upperRight.Y, view.Y, view.Top, margin));
     }
 
     /// <summary>Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.</summary>
-    private static float Into(float low, float high, float from, float to, float margin)
+    private static float Into(float start, float end, float viewStart, float viewEnd, float margin)
     {
-        margin = Math.Clamp((to - from - (high - low)) / 2, 0, margin);
-        return high > to - margin ? to - margin - high : MathF.Max(0, from + margin - low);
+        var freeSpace = viewEnd - viewStart - (end - start);
+        margin = Math.Clamp(freeSpace / 2, 0, margin);
+        if (end > viewEnd - margin)
+        {
+            return viewEnd - margin - end;
+        }
+
+        return MathF.Max(0, viewStart + margin - start);
     }
 
     /// <summary>Scrolls towards the end, or towards the start if the distance is negative. Returns false if the content is already there.</summary>
     private bool TurnBy(float distance)
     {
-        var canMove = CanMove(distance);
-        if (canMove)
+        if (!CanMove(distance))
         {
-            _velocity = Vector2.Zero;
-            _wheel += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
+            return false;
         }
 
-        return canMove;
+        _velocity = Vector2.Zero;
+        _wheel += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
+        return true;
     }
 
     /// <summary>Returns whether there is hidden content towards the end, or towards the start if the direction is negative.</summary>
@@ -212,46 +233,58 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
         // Includes the remaining movement of previous scroll events.
         var hidden = Hidden(_wheel);
-        var isAbove = IsVertical == direction < 0;
-        return (IsVertical, isAbove) switch
+        float hiddenLength;
+        if (IsVertical)
         {
-            (true, true) => hidden.Top,
-            (true, false) => hidden.Bottom,
-            (false, true) => hidden.Right,
-            _ => hidden.Left,
-        } > 1;
+            hiddenLength = direction < 0 ? hidden.Top : hidden.Bottom;
+        }
+        else
+        {
+            hiddenLength = direction < 0 ? hidden.Left : hidden.Right;
+        }
+
+        return hiddenLength > 1;
     }
 
     /// <summary>Returns the length of the hidden content beyond each edge. A length is negative if there is free space.</summary>
-    private Insets Hidden(Vector2 moved)
+    private Insets Hidden(Vector2 pendingMovement)
     {
-        var (view, area, place) = (View.Area, Content!.Area, Content.Object.LocalPosition);
-        var (x, y) = (place.X + moved.X, place.Y + moved.Y);
-        return new Insets(view.X - x - area.X, view.Y - y - area.Y, x + area.Right - view.Right, y + area.Top - view.Top);
+        var view = View.Area;
+        var content = Content!.Area;
+        var x = Content.Object.LocalPosition.X + pendingMovement.X;
+        var y = Content.Object.LocalPosition.Y + pendingMovement.Y;
+        return new Insets(view.X - x - content.X, view.Y - y - content.Y, x + content.Right - view.Right, y + content.Top - view.Top);
     }
 
     /// <summary>Enlarges the visible area at the ends of the content, so that buttons that grow under the mouse are not cut off.</summary>
     private void ShowEdges()
     {
         var hidden = Hidden(Vector2.Zero);
-        _clip.Spare = new Insets(Spare(hidden.Left), Spare(hidden.Bottom), Spare(hidden.Right), Spare(hidden.Top));
+        _clip.Spare = new Insets(GetMargin(hidden.Left), GetMargin(hidden.Bottom), GetMargin(hidden.Right), GetMargin(hidden.Top));
 
-        static float Spare(float hidden) => hidden > Unseen ? 0 : Pressable.Growth;
+        static float GetMargin(float hiddenLength) => hiddenLength > Unseen ? 0 : Pressable.Growth;
     }
 
     /// <summary>Moves the content by a part of the remaining wheel distance, so that coarse notches look smooth. Stops at the ends of the content.</summary>
     private void Turn(float seconds)
     {
-        var part = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
-        _wheel -= part;
-        MoveTo(Content!.AnchoredPosition + part);
-        if (Movement == ScrollMovement.Elastic && Excess() is var excess && excess != Vector2.Zero)
+        var distance = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
+        _wheel -= distance;
+        MoveTo(Content!.AnchoredPosition + distance);
+        if (Movement != ScrollMovement.Elastic)
+        {
+            return;
+        }
+
+        var excess = Excess();
+        if (excess != Vector2.Zero)
         {
             MoveTo(Content.AnchoredPosition - excess);
             _wheel = Vector2.Zero;
         }
     }
 
+    /// <summary>Continues the movement after a drag, and pulls the content back if it is beyond its end.</summary>
     private void Glide(float seconds)
     {
         var excess = Movement == ScrollMovement.Elastic ? Excess() : Vector2.Zero;
@@ -260,48 +293,59 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return;
         }
 
-        var place = Content!.AnchoredPosition;
+        var position = Content!.AnchoredPosition;
         for (var axis = 0; axis < 2; axis++)
         {
             var speed = _velocity[axis];
-            var moved = excess[axis] == 0 ? Coast(ref speed, seconds) : PullBack(excess[axis], ref speed, seconds);
+            var distance = excess[axis] == 0 ? Coast(ref speed, seconds) : PullBack(excess[axis], ref speed, seconds);
             _velocity = _velocity.WithElement(axis, speed);
-            place = place.WithElement(axis, place[axis] + moved);
+            position = position.WithElement(axis, position[axis] + distance);
         }
 
-        MoveTo(place);
+        MoveTo(position);
     }
 
     private float Coast(ref float speed, float seconds)
     {
         speed *= MathF.Pow(DecelerationRate, seconds);
-        speed = MathF.Abs(speed) < Slowest ? 0 : speed;
+        if (MathF.Abs(speed) < Slowest)
+        {
+            speed = 0;
+        }
+
         return speed * seconds;
     }
 
     private static float PullBack(float excess, ref float speed, float seconds)
     {
-        var pull = new Spring(170, 1) { Value = excess, Speed = speed };
-        pull.Move(0, seconds);
-        var isBack = pull.IsAtRest(0, 0.5f) || MathF.Sign(pull.Value) != MathF.Sign(excess);
-        speed = isBack ? 0 : pull.Speed;
-        return (isBack ? 0 : pull.Value) - excess;
+        var spring = new Spring(170, 1) { Value = excess, Speed = speed };
+        spring.Move(0, seconds);
+        var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(excess);
+        if (isBack)
+        {
+            speed = 0;
+            return -excess;
+        }
+
+        speed = spring.Speed;
+        return spring.Value - excess;
     }
 
-    private void MoveTo(Vector2 place)
+    private void MoveTo(Vector2 position)
     {
-        var now = Content!.AnchoredPosition;
-        Content.AnchoredPosition = new Vector2(IsHorizontal ? place.X : now.X, IsVertical ? place.Y : now.Y);
+        var current = Content!.AnchoredPosition;
+        Content.AnchoredPosition = new Vector2(IsHorizontal ? position.X : current.X, IsVertical ? position.Y : current.Y);
     }
 
     /// <summary>Returns how far the content has been moved beyond its ends, with the sign of the movement.</summary>
     private Vector2 Excess()
     {
-        var (view, area) = (View.Area, Content!.Area);
-        var place = Content.Object.LocalPosition;
+        var view = View.Area;
+        var content = Content!.Area;
+        var position = Content.Object.LocalPosition;
         return new Vector2(
-            IsHorizontal ? Excess(place.X + area.X, area.Width, view.X, view.Width, true) : 0,
-            IsVertical ? Excess(place.Y + area.Y, area.Height, view.Y, view.Height, false) : 0);
+            IsHorizontal ? Excess(position.X + content.X, content.Width, view.X, view.Width, beginsAtStart: true) : 0,
+            IsVertical ? Excess(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
     /// <summary>Returns the excess on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
@@ -321,10 +365,20 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not move.</summary>
     private Vector2 Resist(Vector2 excess)
     {
-        var (view, content) = (View.Size, Content!.Size);
+        var view = View.Size;
+        var content = Content!.Size;
         return new Vector2(Resist(excess.X, view.X, content.X), Resist(excess.Y, view.Y, content.Y));
     }
 
-    private static float Resist(float excess, float view, float content) =>
-        view <= 0 || content <= view ? 0 : MathF.CopySign(view * (1 - (1 / ((MathF.Abs(excess) * 0.55f / view) + 1))), excess);
+    private static float Resist(float excess, float viewLength, float contentLength)
+    {
+        if (viewLength <= 0 || contentLength <= viewLength)
+        {
+            return 0;
+        }
+
+        var pulledShare = MathF.Abs(excess) * 0.55f / viewLength;
+        var distance = viewLength * (1 - (1 / (pulledShare + 1)));
+        return MathF.CopySign(distance, excess);
+    }
 }

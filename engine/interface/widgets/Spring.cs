@@ -14,9 +14,9 @@ internal struct Spring(float stiffness, float damping)
     public void Move(float target, float seconds)
     {
         var friction = 2 * damping * MathF.Sqrt(stiffness);
-        for (var left = seconds; left > 0; left -= LongestStep)
+        for (var remaining = seconds; remaining > 0; remaining -= LongestStep)
         {
-            var step = MathF.Min(left, LongestStep);
+            var step = MathF.Min(remaining, LongestStep);
             Speed += (((target - Value) * stiffness) - (Speed * friction)) * step;
             Value += Speed * step;
         }
