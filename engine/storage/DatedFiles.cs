@@ -1,10 +1,12 @@
 namespace Nexo;
 
-/// <summary>Files that are named by the time at which they were written, and of which only the last few are kept.</summary>
+/// <summary>Manages files that are named by their creation time and of which only the latest are kept.</summary>
 public static class DatedFiles
 {
-    /// <summary>Those to remove. Names later than the present one are from a clock that was ahead, and go first.</summary>
-    /// <param name="present">The name that a file written now has.</param>
+    /// <summary>Returns the files to delete.</summary>
+    /// <remarks>Files with a later time than now were created while the clock was wrong. They are deleted first.</remarks>
+    /// <param name="present">The name that a file created now would have.</param>
+    /// <param name="kept">The number of files to keep.</param>
     public static string[] Surplus(string[] files, string present, int kept)
     {
         Array.Sort(files, StringComparer.Ordinal);

@@ -1,13 +1,14 @@
 namespace Nexo;
 
-/// <summary>Room on the disk that is held for the day on which the disk is full; the file in it means nothing. Any thread.</summary>
+/// <summary>Reserves disk space in a file without useful content, so that data can still be saved when the disk is full.</summary>
+/// <remarks>Can be called from any thread.</remarks>
 internal sealed class DiskReserve(string path)
 {
     private const int Step = 64 << 10;
     private readonly Lock _gate = new();
     private long _length = File.Exists(path) ? new FileInfo(path).Length : 0;
 
-    /// <summary>Holds so much room, or as much of it as the disk has.</summary>
+    /// <summary>Reserves the given number of bytes, or as many as the disk has free.</summary>
     public void Hold(long length)
     {
         lock (_gate)
@@ -19,7 +20,7 @@ internal sealed class DiskReserve(string path)
         }
     }
 
-    /// <summary>Gives back room for so many bytes; false when less than the rest would remain.</summary>
+    /// <summary>Releases disk space for the given number of bytes. Returns false if less than <paramref name="rest"/> bytes would remain reserved.</summary>
     public bool Release(long bytes, long rest)
     {
         lock (_gate)
@@ -28,7 +29,7 @@ internal sealed class DiskReserve(string path)
         }
     }
 
-    /// <summary>Gives the whole reserve back to the disk.</summary>
+    /// <summary>Releases all reserved disk space.</summary>
     public void Release()
     {
         lock (_gate)
@@ -43,7 +44,7 @@ internal sealed class DiskReserve(string path)
         {
             using var file = File.Exists(path) ? OwnerFile.Open(path) : OwnerFile.Create(path);
 
-            // A disk that packs its files would hold no room for zeros.
+            // Random bytes are used because a disk with compression would not reserve space for zeros.
             var block = new byte[Step];
             Random.Shared.NextBytes(block);
             for (; _length < length; _length += Step)
@@ -53,7 +54,7 @@ internal sealed class DiskReserve(string path)
         }
         catch (Exception e) when (PreferencesFile.IsRefusal(e))
         {
-            // What could be had is held, but for a little that other files need.
+            // Keeps what could be reserved, except for a little space that other files need.
             Shrink(Math.Max(0, _length - Step));
         }
     }

@@ -1,9 +1,10 @@
 namespace Nexo;
 
-/// <summary>
-/// Forgets a player on this device for good. Once it has begun, the program stores and sends nothing any more, and a mark on the disk has
-/// the next start finish what a killed one has left.
-/// </summary>
+/// <summary>Permanently deletes the player's data on this device.</summary>
+/// <remarks>
+/// Once the deletion has begun, the program no longer stores or sends any data. A marker file ensures that the next start completes the deletion if the
+/// program is killed.
+/// </remarks>
 public static class Erasure
 {
     private const string Mark = "erase pending";
@@ -12,13 +13,13 @@ public static class Erasure
 
     public static bool HasBegun { get; private set; }
 
-    /// <summary>Whether an earlier run was told to forget the player and has not ended it.</summary>
+    /// <summary>Whether an earlier run has started the deletion but not completed it.</summary>
     public static bool IsUnfinished => !HasBegun && File.Exists(MarkFile);
 
     private static string MarkFile => Path.Combine(Application.DataFolder, Mark);
 
-    /// <summary>Erases the preferences; whoever keeps more about the player erases it next, and then calls <see cref="End"/>.</summary>
-    /// <exception cref="IOException">The disk refuses. Then nothing has been erased.</exception>
+    /// <summary>Deletes the preferences. The caller must then delete all other data of the player and call <see cref="End"/>.</summary>
+    /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
     public static void Begin()
     {
         if (HasBegun)
@@ -36,15 +37,16 @@ public static class Erasure
         Preferences.Forget();
     }
 
-    /// <summary>Nothing is left to erase but the mark.</summary>
+    /// <summary>Deletes the marker file after all other data has been deleted.</summary>
     /// <exception cref="FileInUseException">
-    /// The preferences still have the player, or the mark itself stays, and the next start would erase what is played from now on.
+    /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would delete the
+    /// new player's data.
     /// </exception>
     public static void End()
     {
         if (!Preferences.AreSafe)
         {
-            // Without the mark he would be back as soon as they can be written again.
+            // Without the marker file, the player's data would be back as soon as the preferences can be written again.
             throw new FileInUseException(Path.Combine(Application.DataFolder, PreferencesFile.Name), new IOException("The preferences could not be erased."));
         }
 

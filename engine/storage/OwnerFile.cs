@@ -4,12 +4,12 @@ using System.Security.Principal;
 
 namespace Nexo;
 
-/// <summary>Files that only the user who runs the program can read.</summary>
+/// <summary>Creates and opens files that only the current user can read.</summary>
 internal static class OwnerFile
 {
     private const FileShare Sharing = FileShare.Read | FileShare.Delete;
 
-    /// <summary>An empty file in place of any present one.</summary>
+    /// <summary>Creates an empty file and replaces an existing one.</summary>
     public static FileStream Create(string path)
     {
         File.Delete(path);
@@ -23,7 +23,7 @@ internal static class OwnerFile
         });
     }
 
-    /// <summary>A present file, to be read and written; it can be renamed meanwhile.</summary>
+    /// <summary>Opens an existing file for reading and writing. The file can be renamed while it is open.</summary>
     public static FileStream Open(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, Sharing, bufferSize: 0);
 
     [SupportedOSPlatform("windows")]

@@ -2,10 +2,11 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Nexo;
 
-/// <summary>
-/// The one store of small values that the whole program shares: one entry for each key, a whole number, a fraction or a text.
-/// Writing replaces the entry and its kind; reading another kind gives the default. May be used from any thread.
-/// </summary>
+/// <summary>Stores small values by key for the whole program. Can be called from any thread.</summary>
+/// <remarks>
+/// Each value is an integer, a floating-point number or a text. Writing a value replaces an existing one of any type. Reading a value as a different type
+/// returns the fallback.
+/// </remarks>
 public static class Preferences
 {
     private static readonly Lock Gate = new();
@@ -20,7 +21,7 @@ public static class Preferences
 
     static Preferences() => ProcessState.OnReset(Reset);
 
-    /// <summary>False from a save that the disk refused until the next one that it takes. Once the engine has ended, whether all was saved.</summary>
+    /// <summary>Whether the last save succeeded. After the engine has quit, whether all changes were saved.</summary>
     public static bool AreSafe => !_isRefused && _file is not { IsInDoubt: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
@@ -47,7 +48,7 @@ public static class Preferences
 
     public static void SetText(string key, string? value) => Set(key, value ?? "");
 
-    /// <summary>Stores a text that lies encrypted on the disk; <see cref="GetText"/> reads it like any other.</summary>
+    /// <summary>Stores a text that is encrypted on the disk. <see cref="GetText"/> returns the decrypted text.</summary>
     public static void SetSecret(string key, string? value) => Set(key, new Secret(value ?? ""));
 
     public static bool Has(string key)
@@ -79,16 +80,15 @@ public static class Preferences
         }
     }
 
-    /// <summary>
-    /// Everything written so far is on disk when this returns, whatever happens to the machine. False when the disk refuses;
-    /// the reason is logged, and the next save tries again.
-    /// </summary>
+    /// <summary>Saves all changes and waits until they are on the disk, so that they survive a power failure.</summary>
+    /// <returns>False if the disk reported an error. The error is logged, and the next save tries again.</returns>
     public static bool Save() => _isForgetful || Write(BusyFile.Moment) is { } file && file.Flush();
 
-    /// <summary>
-    /// Saves without a wait for the disk, for use within a frame: from now on everything written so far outlives this process,
-    /// and another thread sees to it that it soon outlives a power cut too. What another program hinders is saved a little later.
-    /// </summary>
+    /// <summary>Saves all changes without waiting for the disk, so that this method can be called within a frame.</summary>
+    /// <remarks>
+    /// The changes survive a crash of this process immediately, and a power failure soon afterwards, when another thread has flushed the file. If another
+    /// program is using the file, the changes are saved a little later.
+    /// </remarks>
     public static bool SaveSoon()
     {
         if (_isForgetful)
@@ -105,7 +105,7 @@ public static class Preferences
         return true;
     }
 
-    /// <summary>Reads the stored entries; until then, and after <see cref="Close"/>, the store lives in memory alone.</summary>
+    /// <summary>Reads the stored values. Before this call and after <see cref="Close"/>, values are only kept in memory.</summary>
     internal static void Open(string folder)
     {
         lock (Gate)
@@ -116,7 +116,7 @@ public static class Preferences
         }
     }
 
-    /// <summary>Leaves nothing of what was stored, in no file. From then on the store lives in memory alone.</summary>
+    /// <summary>Deletes all stored values from all files. Afterwards, values are only kept in memory.</summary>
     internal static void Forget()
     {
         DeleteAll();
@@ -124,7 +124,7 @@ public static class Preferences
         _isForgetful = true;
     }
 
-    /// <summary>Saves and lets go of the file.</summary>
+    /// <summary>Saves all changes and closes the file.</summary>
     internal static void Close()
     {
         _isRefused = !Save();
@@ -168,8 +168,8 @@ public static class Preferences
         }
     }
 
-    /// <summary>Hands the changes to the file; none when there is no file or it refuses them.</summary>
-    /// <param name="patience">How long to wait for another program that uses the file.</param>
+    /// <summary>Writes the changes to the file. Returns null if there is no file or writing failed.</summary>
+    /// <param name="patience">How long to wait if another program uses the file.</param>
     private static PreferencesFile? Write(TimeSpan patience)
     {
         lock (Gate)
@@ -241,11 +241,11 @@ public static class Preferences
     }
 }
 
-/// <summary>A text that is encrypted wherever it is stored.</summary>
+/// <summary>A text that is always stored encrypted.</summary>
 internal sealed record Secret(string Text)
 {
     public override string ToString() => "(secret)";
 }
 
-/// <summary>A secret whose key is out of reach. It is kept as it lies in the file.</summary>
+/// <summary>An encrypted text that cannot be decrypted because the key file is not accessible. The text is written back unchanged.</summary>
 internal sealed record ClosedSecret(byte[] Hidden);

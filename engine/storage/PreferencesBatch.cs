@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A new kind raises <see cref="Application.DataVersion"/>.</summary>
+/// <summary>The type of an entry in the preferences file. Increase <see cref="Application.DataVersion"/> when adding a type.</summary>
 internal enum EntryKind : byte
 {
     Clear = 1,
@@ -17,12 +17,12 @@ internal enum EntryKind : byte
     Secret,
 }
 
-/// <summary>
-/// The file of preferences is a row of batches, one for each save: a mark, the length, a checksum, then the changed entries.
-/// A batch counts whole or not at all, so a save that was cut off has never been.
-/// The mark ends with the <see cref="Application.DataVersion"/>. Whatever form the entries take one day, the file has to begin with such
-/// a header, or earlier releases take it for damaged and begin a new farm.
-/// </summary>
+/// <summary>Reads and writes the batches that the preferences file consists of. Each save adds one batch with the changed entries.</summary>
+/// <remarks>
+/// A batch starts with a marker, its length and a checksum. It is applied completely or not at all, so an interrupted save has no effect. The marker ends
+/// with the <see cref="Application.DataVersion"/>. Every future file format must start with such a header. Otherwise, earlier releases would treat the
+/// file as damaged and start a new farm.
+/// </remarks>
 internal static class PreferencesBatch
 {
     public const int HeaderLength = 12;
@@ -31,7 +31,7 @@ internal static class PreferencesBatch
 
     private static ReadOnlySpan<byte> AnyMark => "NNP"u8;
 
-    /// <summary>Completes the header of a batch whose entries have been written behind it.</summary>
+    /// <summary>Writes the header of a batch whose entries have already been written.</summary>
     public static ReadOnlySpan<byte> Seal(Span<byte> batch)
     {
         BinaryPrimitives.WriteUInt32LittleEndian(batch, Mark);
@@ -40,7 +40,7 @@ internal static class PreferencesBatch
         return batch;
     }
 
-    /// <summary>Applies all intact batches in their order; false when anything else lies between or behind them.</summary>
+    /// <summary>Applies all valid batches in order. Returns false if the file also contains damaged parts.</summary>
     /// <exception cref="NewerDataException">A later release has stored a batch.</exception>
     public static bool Replay(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
     {
@@ -91,11 +91,11 @@ internal static class PreferencesBatch
             sum = BitOperations.Crc32C(sum, rest);
         }
 
-        // A damaged mark must not look like that of a later version.
+        // A damaged marker must not look like the marker of a later version.
         return sum ^ mark ^ FirstMark;
     }
 
-    // The checksum guards against accidents; what a meddler or another version wrote can still make no sense.
+    // A batch with a correct checksum can still be invalid if another program or version has written it.
     private static bool TryApply(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
     {
         try

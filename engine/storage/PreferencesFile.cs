@@ -2,11 +2,12 @@ using System.Globalization;
 
 namespace Nexo;
 
-/// <summary>
-/// The file behind the preferences. Each save appends its changes, which never waits for the disk. At every start and end,
-/// and when history outgrows the content, the whole is written aside, flushed, and takes the old file's place; the old one
-/// stays as the previous file, from which the content comes back should the present one ever be unreadable.
-/// </summary>
+/// <summary>The file that stores the preferences.</summary>
+/// <remarks>
+/// Each save appends its changes without waiting for the disk. When the file is opened or closed, and when it has become much larger than its content,
+/// the content is written to a new file, flushed, and then replaces the old file. The old file is kept as the previous file, from which the content
+/// is restored if the current file is damaged.
+/// </remarks>
 internal sealed class PreferencesFile : IDisposable
 {
     public const string Name = "preferences";
@@ -17,7 +18,7 @@ internal sealed class PreferencesFile : IDisposable
     private const int LongestPart = 32 << 20;
     private const int DamagedFilesKept = 3;
 
-    /// <summary>How long a start waits for another program. Windows takes a window that does nothing for longer for a hung one.</summary>
+    /// <summary>How long to wait for another program at startup. Windows reports a window that does not respond for longer as hung.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
     private readonly string _path;
@@ -45,10 +46,11 @@ internal sealed class PreferencesFile : IDisposable
 
     public SecretBox Secrets { get; }
 
-    /// <summary>Whether the disk may have lost what it had taken. Then only a new file is worth anything.</summary>
+    /// <summary>Whether written data may have been lost because flushing failed. In this case, only a new file can be trusted.</summary>
     public bool IsInDoubt => _isInDoubt;
 
-    /// <summary>True early for a new file, so that there soon is a previous one whose room can be used when the disk is full.</summary>
+    /// <summary>Whether the file is much larger than its content and must be rewritten.</summary>
+    /// <remarks>A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.</remarks>
     public bool IsOvergrown =>
         _planned == null && _length > (2 * _contentLength) + Math.Clamp(64 * _contentLength, LeastGrowth, MostGrowth);
 
@@ -56,9 +58,9 @@ internal sealed class PreferencesFile : IDisposable
 
     private string Previous => _path + ".previous";
 
-    /// <summary>Reads what is stored into the entries; none when the folder cannot be used, which is logged.</summary>
-    /// <exception cref="FileInUseException">Another program keeps a file to itself. To play on without it could cost the farm.</exception>
-    /// <exception cref="NewerDataException">A later release has stored them.</exception>
+    /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
+    /// <exception cref="FileInUseException">Another program keeps the file open. The game must not start without it, or the farm could be lost.</exception>
+    /// <exception cref="NewerDataException">A later release has stored the entries.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
         var path = Path.Combine(folder, Name);
@@ -91,10 +93,10 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Whether an exception says that the disk or its rights do not allow something; the last kind is a file that may not grow.</summary>
+    /// <summary>Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.</summary>
     public static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
-    /// <summary>Adds a batch; it outlives the process from now on.</summary>
+    /// <summary>Appends a batch. The batch survives a crash of this process immediately.</summary>
     public void Append(ReadOnlySpan<byte> batch)
     {
         lock (_writeGate)
@@ -108,8 +110,8 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Writes the whole anew before this returns.</summary>
-    /// <param name="intoOldRoom">Gives up the older files for it, for a disk that has no room left for a batch.</param>
+    /// <summary>Writes all entries to a new file before this method returns.</summary>
+    /// <param name="intoOldRoom">Whether to delete older files first, because the disk has no space left.</param>
     public void Condense(KeyValuePair<string, object>[] entries, bool intoOldRoom)
     {
         lock (_diskGate)
@@ -125,7 +127,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Waits until the disk has everything appended so far.</summary>
+    /// <summary>Waits until everything appended so far is on the disk.</summary>
     public bool Flush()
     {
         var wanted = Appended();
@@ -167,15 +169,15 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Writes the file anew on another thread. The entries are those that the file holds now.</summary>
-    /// <param name="forget">Leaves nothing of what was stored before, in no file.</param>
+    /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
+    /// <param name="forget">Whether to delete all older data from all files.</param>
     public void ShortenSoon(KeyValuePair<string, object>[] entries, bool forget = false)
     {
         Plan(entries, forget);
         ThreadPool.UnsafeQueueUserWorkItem(static file => file.Shorten(), this, preferLocal: false);
     }
 
-    /// <summary>Leaves a short file beside the previous one, which then hold the same, and lets go of them.</summary>
+    /// <summary>Closes the file. If it is longer than necessary, it is written again first, so that it and the previous file have the same content.</summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
         if (_planned != null || _length > _contentLength)
@@ -196,7 +198,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Does what needs a file of which another program may let go soon.</summary>
+    /// <summary>Runs an operation on a file that the game needs. Waits if another program is using the file.</summary>
     private static T Demand<T>(string path, Func<T> work)
     {
         try
@@ -217,7 +219,7 @@ internal sealed class PreferencesFile : IDisposable
 
     private static bool Read(string path, Dictionary<string, object> entries, SecretBox secrets)
     {
-        // A replacement that was cut off between its two steps is complete and only lacks its name. One that was given up is empty.
+        // If the file itself is missing, the last run was interrupted while replacing it. The new file is complete unless it is empty.
         var unfinished = new FileInfo(path + ".new");
         if (!File.Exists(path) && unfinished is { Exists: true, Length: > 0 })
         {
@@ -231,7 +233,7 @@ internal sealed class PreferencesFile : IDisposable
             return true;
         }
 
-        // The intact saves of the damaged file go on top of the previous one.
+        // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
         PreferencesBatch.Replay(ReadOrSetAside(previous, path), entries, secrets);
         PreferencesBatch.Replay(stored, entries, secrets);
@@ -253,7 +255,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>The first and the last saves of a file that has swollen beyond all measure; the start would have to wait for the whole.</summary>
+    /// <summary>Reads only the first and the last part of an extremely large file, because reading all of it would delay the start too much.</summary>
     private static byte[] ReadEnds(string path)
     {
         var ends = new byte[2 * LongestPart];
@@ -264,7 +266,7 @@ internal sealed class PreferencesFile : IDisposable
         return ends;
     }
 
-    /// <summary>A name that no file has: two may be put aside within one second, and neither may cost the other.</summary>
+    /// <summary>Returns an unused name for a damaged file. Two files can be renamed within the same second, and neither must overwrite the other.</summary>
     private static string DamagedName(string path)
     {
         var name = string.Create(CultureInfo.InvariantCulture, $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}");
@@ -277,7 +279,7 @@ internal sealed class PreferencesFile : IDisposable
         return free;
     }
 
-    /// <summary>False when the disk has no room for the batch, but the reserve has just given some back.</summary>
+    /// <summary>Appends a batch. Returns false if the disk was full, but the reserve has released space for another attempt.</summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
         try
@@ -287,10 +289,10 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsRefusal(e) && !BusyFile.IsInUse(e))
         {
-            // What did fit is no batch, and takes the room that others may need.
+            // Removes the incomplete batch, which would waste disk space.
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
 
-            // The last of the reserve is for writing the whole anew.
+            // The rest of the reserve is needed for writing the whole file again.
             if (!_reserve.Release(batch.Length, rest: 2 * (_contentLength + batch.Length)))
             {
                 throw;
@@ -330,7 +332,7 @@ internal sealed class PreferencesFile : IDisposable
         {
             if (content.Forget)
             {
-                // What has to go in any case makes room on a full disk, where it would stay otherwise.
+                // Data that must be deleted anyway is deleted first, because the new file may not fit on a full disk otherwise.
                 _reserve.Release();
                 RemoveOldFiles(all: true);
             }
@@ -344,7 +346,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Puts a file with this content, and what was appended since, in place of the present one, which gets another name.</summary>
+    /// <summary>Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.</summary>
     private void Replace(Content content, string keptAs)
     {
         var fresh = BusyFile.Outlast(() => OwnerFile.Create(Aside));
@@ -354,14 +356,14 @@ internal sealed class PreferencesFile : IDisposable
             var length = batch.Length;
             fresh.Write(batch);
 
-            // Whatever a save has promised to be on disk is there in the new file too before it counts.
+            // Everything that a save has promised to be on the disk must be flushed before the new file is used.
             var copied = CopySince(content.Appended, fresh);
             DiskFlush.Demand(fresh.SafeFileHandle);
             BusyFile.Outlast(() =>
             {
                 lock (_writeGate)
                 {
-                    // Who saves now waits for this, so the disk has no part in it: hardly anything can have come since.
+                    // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been appended since.
                     copied = CopySince(copied, fresh);
                     TakePlace(keptAs);
                     (_file, fresh) = (fresh, _file);
@@ -376,14 +378,15 @@ internal sealed class PreferencesFile : IDisposable
             throw;
         }
 
-        // The new name is on disk only now; a save that follows must not rest on the old one.
+        // The renaming is only on the disk after this flush. Later saves must not depend on the old file.
         fresh.Dispose();
         DiskFlush.Demand(_file.SafeFileHandle);
         _isInDoubt = false;
         _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
     }
 
-    /// <summary>The old file stays in use. The next start must not prefer this one, also where another program keeps it from being removed.</summary>
+    /// <summary>Discards the new file and continues with the old one.</summary>
+    /// <remarks>The new file is emptied first, so that the next start ignores it even if another program prevents its deletion.</remarks>
     private void GiveUp(FileStream fresh)
     {
         try
@@ -401,7 +404,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Copies what was appended after a moment, and returns the present one.</summary>
+    /// <summary>Copies everything that was appended after a position. Returns the new position.</summary>
     private long CopySince(long moment, FileStream fresh)
     {
         byte[] batches;
@@ -439,7 +442,7 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsRefusal(e) && replaces)
         {
-            // What goes on being used keeps the name under which the next start looks for it.
+            // The old file remains in use, so it gets back the name that the next start looks for.
             File.Move(keptAs, _path);
             throw;
         }
@@ -467,6 +470,6 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>What the file held when so much had been appended.</summary>
+    /// <summary>The content of the file at the time when the given number of bytes had been appended.</summary>
     private sealed record Content(KeyValuePair<string, object>[] Entries, long Appended, bool Forget);
 }

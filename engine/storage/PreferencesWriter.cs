@@ -4,13 +4,13 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Turns entries of the preferences into the form in which they lie in the file. The memory for it is used again.</summary>
+/// <summary>Converts preferences to the format of the file. The buffer is reused.</summary>
 internal sealed class PreferencesWriter
 {
     private byte[] _bytes = new byte[256];
     private int _length;
 
-    /// <summary>One batch with the present state of the changed keys.</summary>
+    /// <summary>Returns a batch with the current values of the changed keys.</summary>
     public ReadOnlySpan<byte> Changes(bool cleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
     {
         Begin(cleared);
@@ -22,7 +22,7 @@ internal sealed class PreferencesWriter
         return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
     }
 
-    /// <summary>One batch that replaces everything before it.</summary>
+    /// <summary>Returns a batch that replaces all previous batches.</summary>
     public ReadOnlySpan<byte> Everything(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
     {
         Begin(true);
@@ -88,7 +88,7 @@ internal sealed class PreferencesWriter
         return _bytes.AsSpan(_length - length, length);
     }
 
-    // Such a text takes half the room. Others lie there as in memory, so even one that is no valid Unicode comes back the same.
+    // These texts need only half the space. All others are stored as UTF-16, so that even invalid Unicode is restored unchanged.
     private static bool IsNarrow(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
 
     private static EntryKind KindOf(object? value) => value switch

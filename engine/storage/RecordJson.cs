@@ -9,11 +9,11 @@ using Newtonsoft.Json.Serialization;
 
 namespace Nexo;
 
-/// <summary>
-/// Turns records into compact JSON and back: public fields and properties under their names, nulls written, enumerations as
-/// numbers. Reading matches names without regard to case, ignores members that the record lacks, and leaves what the text does
-/// not mention as it was. May be used from any thread.
-/// </summary>
+/// <summary>Converts records to compact JSON and back. Can be called from any thread.</summary>
+/// <remarks>
+/// All public fields and properties are written under their names, including null. Enum values are written as numbers. When reading, the case of names
+/// is ignored, unknown members are skipped, and members that are missing in the JSON keep their values.
+/// </remarks>
 public static class RecordJson
 {
     private const int DeepestNesting = 64;
@@ -30,16 +30,15 @@ public static class RecordJson
         return text.ToString();
     }
 
-    /// <summary>A new record; null for the JSON null.</summary>
-    /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
+    /// <summary>Reads a new record. Returns null for the JSON value null.</summary>
+    /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
     public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
-    /// <summary>
-    /// Reads a record of which some values may not fit: each is left out and named, and its member stays as the record begins. Half a
-    /// value of several parts, such as a place, is worth nothing and left out whole.
-    /// </summary>
-    /// <param name="onBegun">Gets each record before its members, to set what stands for those that do not fit.</param>
-    /// <exception cref="JsonFormatException">The text is no JSON at all.</exception>
+    /// <summary>Reads a record and skips values that do not fit. Their members keep their initial values.</summary>
+    /// <remarks>If a part of a composite value such as a position does not fit, the whole value is skipped.</remarks>
+    /// <param name="onLeftOut">Called with the JSON path of each skipped value.</param>
+    /// <param name="onBegun">Called with each new record before its members are read, to set the initial values.</param>
+    /// <exception cref="JsonFormatException">The text is not valid JSON.</exception>
     public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut, Action<object>? onBegun = null)
         where T : class => Guarded(typeof(T), text, (reader, _) =>
     {
@@ -53,13 +52,13 @@ public static class RecordJson
             }
         };
 
-        // Only a text that was read to its end has values that can be left out.
+        // The text must be read completely first, because values can only be skipped in valid JSON.
         var whole = JToken.ReadFrom(reader);
         return reader.Read() ? throw new JsonReaderException() : whole.ToObject<T>(serializer);
     });
 
-    /// <summary>Overwrites those members of a record that the text mentions. After an error, members before it have their new values.</summary>
-    /// <exception cref="JsonFormatException">The text is no JSON object that fits the record.</exception>
+    /// <summary>Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.</summary>
+    /// <exception cref="JsonFormatException">The text is not a valid JSON object for this record.</exception>
     public static void Fill(object record, string text) => Guarded(record.GetType(), text, (reader, _) =>
     {
         if (!reader.Read() || reader.TokenType != JsonToken.StartObject)
@@ -71,8 +70,8 @@ public static class RecordJson
         return reader.Read() ? throw new JsonReaderException() : record;
     });
 
-    /// <summary>The members of a text that the record lacks, each with its line. Whoever writes texts by hand may have misspelt them.</summary>
-    /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
+    /// <summary>Returns the names and line numbers of all members that the record does not have. Used to find misspelt names in handwritten files.</summary>
+    /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
     public static List<(string Name, int Line)> FindUnknown(Type record, string text)
     {
         var unknown = new List<(string, int)>();
@@ -108,12 +107,12 @@ public static class RecordJson
         }
         catch (Exception e)
         {
-            // The error itself quotes what it could not read, which may be a password. It must not travel on.
+            // The original exception is not passed on, because its message quotes the invalid value, which may be a password.
             throw new JsonFormatException(type, e.GetType(), reader.Path, reader.LineNumber, reader.LinePosition);
         }
     }
 
-    /// <summary>Reading takes room for the longest text in it, which the next reading can use again.</summary>
+    /// <summary>Rents the buffers for texts from a shared pool, so that they are reused.</summary>
     private sealed class SharedCharacters : IArrayPool<char>
     {
         public static readonly SharedCharacters Instance = new();
@@ -123,7 +122,7 @@ public static class RecordJson
         public void Return(char[]? array) => ArrayPool<char>.Shared.Return(array!);
     }
 
-    /// <summary>Lists and maps that a constructor has filled are replaced by those of the text, not extended.</summary>
+    /// <summary>Replaces the initial content of lists and dictionaries when reading, instead of adding to it.</summary>
     private sealed class RecordResolver(Action<object>? onBegun, Action<string, JToken>? onUnknown) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type objectType)
@@ -154,16 +153,16 @@ public static class RecordJson
             return property;
         }
 
-        /// <summary>The library would compile a method for each field at each start, which takes longer than all that it saves.</summary>
+        /// <summary>Accesses fields by reflection. By default, the library would compile a method for each field at startup, which takes longer than it saves.</summary>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);
     }
 }
 
-/// <summary>Says where a JSON text could not be read, and quotes nothing of its values.</summary>
+/// <summary>Thrown when JSON could not be read. Names the position of the error but never quotes a value.</summary>
 public sealed class JsonFormatException(Type record, Type cause, string path, int line, int position)
     : FormatException($"This is no JSON of {record.Name}: {cause.Name} at '{path}', line {line}, position {position}.")
 {
-    /// <summary>The member at which reading ended, such as "orders[2].id".</summary>
+    /// <summary>The path of the member that could not be read, such as "orders[2].id".</summary>
     public string Path { get; } = path;
 }

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Encrypts texts with a key of this installation, which lies in a file that only its owner can read.</summary>
+/// <summary>Encrypts texts with a key that was created for this installation. Only the current user can read the key file.</summary>
 internal sealed class SecretBox(string keyPath)
 {
     private const int KeyLength = 32;
@@ -14,8 +14,8 @@ internal sealed class SecretBox(string keyPath)
     private byte[]? _key;
     private bool _hasWarned;
 
-    /// <summary>Reads the key before anything needs it. One that its rights protect from us stays closed, and all secrets with it.</summary>
-    /// <exception cref="IOException">Another program has it open.</exception>
+    /// <summary>Reads the key file at startup. If access is denied, the encrypted texts remain inaccessible.</summary>
+    /// <exception cref="IOException">Another program has the key file open.</exception>
     public void Open()
     {
         try
@@ -28,7 +28,8 @@ internal sealed class SecretBox(string keyPath)
         }
     }
 
-    /// <summary>Nonce, tag and encrypted text; bound to its name, so that it cannot be moved to another one.</summary>
+    /// <summary>Encrypts a text. The result consists of a nonce, an authentication tag and the encrypted text.</summary>
+    /// <remarks>The text can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
     public byte[] Hide(string name, string text)
     {
         var plain = MemoryMarshal.AsBytes(text.AsSpan());
@@ -40,7 +41,7 @@ internal sealed class SecretBox(string keyPath)
         return hidden;
     }
 
-    /// <summary>The secret, or none when it was changed or belongs to another key. While the key cannot be read, it stays closed.</summary>
+    /// <summary>Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="ClosedSecret"/> if the key cannot be read.</summary>
     public object? Reveal(string name, ReadOnlySpan<byte> hidden)
     {
         if (hidden.Length < NonceLength + TagLength)
@@ -68,10 +69,11 @@ internal sealed class SecretBox(string keyPath)
         }
     }
 
-    /// <summary>
-    /// The key, or one that nobody will have again while it is out of reach: everything else that is saved is worth more than the secrets.
-    /// The next time that all is written anew, they are hidden anew as well.
-    /// </summary>
+    /// <summary>Returns the key for encryption. If the key file cannot be read, returns a temporary key that is never stored.</summary>
+    /// <remarks>
+    /// Texts that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are encrypted again
+    /// when the whole file is next written.
+    /// </remarks>
     private byte[] KeyToHide()
     {
         lock (_gate)

@@ -2,16 +2,14 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>
-/// Files that are read and replaced as a whole: whoever reads one sees the old content or the new one. What another program has open for a
-/// moment is tried again. Any thread.
-/// </summary>
+/// <summary>Reads and replaces whole files. Readers always see either the old or the new content. Can be called from any thread.</summary>
+/// <remarks>Operations are retried for about a second if another program has the file open.</remarks>
 public static class WholeFile
 {
-    /// <summary>Brings a finished file into its place in one step.</summary>
+    /// <summary>Replaces a file with a completely written new file in one step.</summary>
     public static void Replace(string fresh, string path) => BusyFile.Outlast(() => File.Move(fresh, path, overwrite: true));
 
-    /// <summary>Opens a file for reading, in nobody's way.</summary>
+    /// <summary>Opens a file for reading. Other programs can still write, replace and delete the file.</summary>
     public static FileStream Open(string path) => BusyFile.Outlast(() => OpenNow(path));
 
     public static string ReadText(string path)
@@ -26,7 +24,7 @@ public static class WholeFile
         return ReadAll(file);
     }
 
-    /// <summary>For those who wait themselves when the file is in use.</summary>
+    /// <summary>Reads a file without retrying, for callers that retry themselves.</summary>
     internal static byte[] ReadBytesNow(string path)
     {
         using var file = OpenNow(path);

@@ -16,13 +16,11 @@ public enum VerticalAlignment
     Bottom,
 }
 
-/// <summary>
-/// Rich text, laid out and ready to draw; labels of the interface and of the world are made of it. Setting a property to the
-/// value it has costs nothing; a changed text is laid out again at the next measure or drawing.
-/// </summary>
+/// <summary>Lays out and draws rich text, for labels in the user interface and in the world.</summary>
 /// <remarks>
-/// Tags: &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; until their end tags, &lt;sprite name="coin"&gt; and &lt;br&gt;.
-/// Everything else in angle brackets is shown as it is written.
+/// Supported tags are &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; with end tags, &lt;sprite name="coin"&gt; and &lt;br&gt;.
+/// Everything else in angle brackets is displayed as it is. A changed text is laid out when it is next measured or drawn. Setting a property to its
+/// current value costs nothing.
 /// </remarks>
 public sealed class TextBlock
 {
@@ -43,7 +41,7 @@ public sealed class TextBlock
     }
     = "";
 
-    /// <summary>The game's own lettering, or the name of another font.</summary>
+    /// <summary>The name of the font, or an empty string for the font of the game.</summary>
     public string Font
     {
         get;
@@ -51,7 +49,7 @@ public sealed class TextBlock
     }
     = "";
 
-    /// <summary>Height of the letters in the units of the place where it is drawn.</summary>
+    /// <summary>The font size, in the units of the area in which the text is drawn.</summary>
     public float Size
     {
         get;
@@ -59,14 +57,14 @@ public sealed class TextBlock
     }
     = 40;
 
-    /// <summary>The whole text is as strong as between &lt;b&gt; tags.</summary>
+    /// <summary>Whether the whole text is bold.</summary>
     public bool IsBold
     {
         get;
         set => Change(ref field, value);
     }
 
-    /// <summary>Shows everything as it is written, tags as well; for what a player types.</summary>
+    /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
     public bool IsPlain
     {
         get;
@@ -77,31 +75,32 @@ public sealed class TextBlock
 
     public Color OutlineColor { get; set; } = Color.Black;
 
-    /// <summary>How far the outline reaches around the letters, in the same units as <see cref="Size"/>; 0 for none.</summary>
+    /// <summary>The width of the outline in the same units as <see cref="Size"/>, or 0 for no outline.</summary>
     public float OutlineWidth { get; set; }
 
     public TextAlignment Alignment { get; set; } = TextAlignment.Center;
 
     public VerticalAlignment VerticalAlignment { get; set; } = VerticalAlignment.Middle;
 
-    /// <summary>Breaks lines at the width of the area.</summary>
+    /// <summary>Whether lines are wrapped at the width of the area.</summary>
     public bool Wraps { get; set; }
 
-    /// <summary>Breaks lines so that they are about equally long, and no single word is left for the last one.</summary>
+    /// <summary>Whether wrapped lines have a similar length, so that the last line does not consist of a single word.</summary>
     public bool HasEvenLines
     {
         get;
         set => Change(ref field, value);
     }
 
-    /// <summary>Chooses the largest size between the two limits at which the text fits its area; sizes in tags and the outline grow with it.</summary>
+    /// <summary>Whether the text has the largest size that fits its area, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.</summary>
+    /// <remarks>The outline and the sizes in tags are scaled as well.</remarks>
     public bool BestFit { get; set; }
 
     public float SmallestSize { get; set; } = 14;
 
     public float LargestSize { get; set; } = 250;
 
-    /// <summary>The size that the text takes, at most as wide as asked when it wraps.</summary>
+    /// <summary>Returns the size of the text. If <see cref="Wraps"/> is set, lines are wrapped at the given width.</summary>
     public Vector2 Measure(float width = float.PositiveInfinity)
     {
         Read();
@@ -109,7 +108,9 @@ public sealed class TextBlock
         return new Vector2(_lines.Width, _lines.Height) * Size;
     }
 
-    /// <summary>Draws the text within an area given in the units of <paramref name="world"/>.</summary>
+    /// <summary>Draws the text.</summary>
+    /// <param name="area">The area of the text, in the units of <paramref name="world"/>.</param>
+    /// <param name="world">The transformation to world units.</param>
     public void Draw(DrawList list, Rect area, in Matrix3x2 world, Color tint)
     {
         if (Text.Length > 0 && tint.A > 0 && Size > 0)
@@ -119,7 +120,7 @@ public sealed class TextBlock
         }
     }
 
-    /// <summary>How far from its left end a text of one line has the gap before a character.</summary>
+    /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
     public float GapBefore(int character)
     {
         Read();
@@ -144,7 +145,8 @@ public sealed class TextBlock
         return end * Size;
     }
 
-    /// <summary>The id of the link under a point of the area in which the text is drawn, or none.</summary>
+    /// <summary>Returns the ID of the link at a position, or null.</summary>
+    /// <param name="area">The area in which the text is drawn.</param>
     public string? LinkAt(Vector2 point, Rect area)
     {
         var placing = Place(area);
@@ -171,10 +173,11 @@ public sealed class TextBlock
         }
     }
 
-    /// <summary>The id of a link, counted from 0.</summary>
+    /// <summary>Returns the ID of a link by its index.</summary>
     public string LinkAt(int number) => _content.Link(number + 1);
 
-    /// <summary>Where a link lies in the area in which the text is drawn; one that goes on in the next line, where it begins.</summary>
+    /// <summary>Returns the area of a link by its index. If the link continues on the next line, only its first part is returned.</summary>
+    /// <param name="area">The area in which the text is drawn.</param>
     public Rect AreaOfLink(int number, Rect area)
     {
         var placing = Place(area);
@@ -204,7 +207,7 @@ public sealed class TextBlock
         return area;
     }
 
-    /// <summary>The gap behind a letter belongs to it, so that no finger falls between two.</summary>
+    /// <summary>Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.</summary>
     private string? LinkIn(TextLine line, float x)
     {
         var (place, link) = (0f, 0);
@@ -257,7 +260,7 @@ public sealed class TextBlock
         }
     }
 
-    /// <summary>Looks for the narrowest lines that are not more than now.</summary>
+    /// <summary>Reduces the line width as far as possible without adding lines or splitting words.</summary>
     private void EvenOut(float width)
     {
         var (count, tooNarrow, enough) = (_lines.Count, 0f, width);
@@ -290,7 +293,7 @@ public sealed class TextBlock
         return Math.Clamp(size, SmallestSize, Math.Max(SmallestSize, LargestSize));
     }
 
-    /// <summary>Tries sizes one by one apart, because each breaks the lines in its own way.</summary>
+    /// <summary>Finds the largest size by binary search, because each size can wrap the lines differently.</summary>
     private float FitLines(Rect area)
     {
         var (fitting, tooLarge) = (0, (int)(LargestSize - SmallestSize) + 1);

@@ -1,6 +1,7 @@
 namespace Nexo;
 
-/// <summary>The pictures that a text can show by name, such as &lt;sprite name="coin"&gt;: those of the interface, and others that are offered here.</summary>
+/// <summary>The sprites that can be used in rich text by their names, such as &lt;sprite name="coin"&gt;.</summary>
+/// <remarks>All sprites in the folder "ui" are available. Others can be added with <see cref="Offer"/>.</remarks>
 public static class TextPictures
 {
     private static readonly Dictionary<string, SpriteGlyph?> Known = new(StringComparer.OrdinalIgnoreCase);

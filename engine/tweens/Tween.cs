@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The handle of a running change. It first moves in the frame after the one that began it, and its last update is exactly the end value.</summary>
+/// <summary>A value that changes over time. The first change happens in the next frame, and the last one sets exactly the end value.</summary>
 public sealed class Tween : IOperation
 {
     private readonly Func<Vector3>? _read;
@@ -17,9 +17,9 @@ public sealed class Tween : IOperation
     private Action? _onStart;
     private Action? _onComplete;
 
-    /// <param name="target">The tween is dropped without completion once this object is destroyed.</param>
-    /// <param name="read">The start value, taken when the tween begins.</param>
-    /// <param name="write">Takes the part of the way that is done and the start value.</param>
+    /// <param name="target">The object that the tween belongs to. If it is destroyed, the tween ends without completing.</param>
+    /// <param name="read">Returns the start value when the tween starts.</param>
+    /// <param name="write">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
     internal Tween(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
     {
         Target = target;
@@ -28,7 +28,7 @@ public sealed class Tween : IOperation
         _write = write;
     }
 
-    /// <summary>Whether the tween has ended, was cancelled or dropped.</summary>
+    /// <summary>Whether the tween has completed, was cancelled or has lost its target.</summary>
     public bool IsDone { get; private set; }
 
     internal SceneObject? Target { get; }
@@ -57,7 +57,7 @@ public sealed class Tween : IOperation
         return this;
     }
 
-    /// <summary>Ends the tween where it is, without completion.</summary>
+    /// <summary>Stops the tween at its current value, without calling the completion actions.</summary>
     public void Cancel() => IsDone = true;
 
     internal void Advance(float seconds)

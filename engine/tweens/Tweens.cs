@@ -2,17 +2,15 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Moves values over game time; all stands still while the time scale is 0. Several tweens of one value all write, in order of
-/// their start. Kinds for parts of the interface stand beside those parts.
-/// </summary>
+/// <summary>Changes values over game time, which stops while the time scale is 0.</summary>
+/// <remarks>If several tweens change the same value, they are applied in the order in which they were started.</remarks>
 public static partial class Tweens
 {
     private static bool _isClosing;
 
     private static List<Tween> Running => Stage.Current.Tweens;
 
-    /// <summary>To a point of the world.</summary>
+    /// <summary>Moves an object to a world position.</summary>
     public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) =>
         Begin(target, seconds, () => target.Position, (part, from) => target.Position = Vector3.Lerp(from, position, part));
 
@@ -31,21 +29,23 @@ public static partial class Tweens
     public static Tween Scale(SceneObject target, Vector3 scale, float seconds) =>
         Begin(target, seconds, () => target.LocalScale, (part, from) => target.LocalScale = Vector3.Lerp(from, scale, part));
 
-    /// <summary>Turns about z to an angle in degrees.</summary>
+    /// <summary>Rotates an object around the z axis to an angle in degrees.</summary>
     public static Tween Rotate(SceneObject target, float degrees, float seconds) => Begin(
         target,
         seconds,
         () => target.LocalAngles,
         (part, from) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(from.Z, degrees, part) });
 
-    /// <summary>Hands the numbers on the way from one to another to an action.</summary>
+    /// <summary>Calls an action with numbers that change from one value to another.</summary>
     public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) =>
         Begin(target, seconds, null, (part, _) => update(part >= 1 ? to : float.Lerp(from, to, part)));
 
-    /// <summary>Runs an action after some seconds of game time, in the next frame at the earliest.</summary>
+    /// <summary>Calls an action after a delay in seconds of game time, at the earliest in the next frame.</summary>
     public static Tween Call(float seconds, Action action, SceneObject? target = null) => Begin(target, seconds, null, null).OnComplete(action);
 
-    /// <summary>Begins a tween of any value: how its start is read, and how a part of the way is written.</summary>
+    /// <summary>Starts a tween for any value.</summary>
+    /// <param name="read">Returns the start value when the tween starts.</param>
+    /// <param name="write">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
     public static Tween Begin(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
     {
         var tween = new Tween(target, seconds, read, write);
@@ -74,7 +74,7 @@ public static partial class Tweens
         return false;
     }
 
-    /// <summary>Cancels all tweens of an object, without their completions.</summary>
+    /// <summary>Cancels all tweens of an object, without calling their completion actions.</summary>
     public static void Cancel(SceneObject target)
     {
         foreach (var tween in Running)
@@ -86,7 +86,7 @@ public static partial class Tweens
         }
     }
 
-    /// <summary>Ends everything and runs the completions once; what they begin is refused.</summary>
+    /// <summary>Ends all tweens and calls their completion actions. Tweens that are started by these actions are cancelled.</summary>
     public static void CompleteAll()
     {
         if (_isClosing)

@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Finds no server, as on a machine without a network.</summary>
+/// <summary>Fails all requests, as if the machine had no network connection.</summary>
 internal sealed class ClosedDoor : HttpMessageHandler
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>

@@ -4,10 +4,10 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Nexo;
 
-/// <summary>The sockets of this machine. Requests with <see cref="WebDoor.ChecksRevocation"/> get connections of their own.</summary>
+/// <summary>Sends requests over the network. Requests with <see cref="WebDoor.ChecksRevocation"/> use separate connections.</summary>
 internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 {
-    // A server that redirects to itself is asked that often for each request.
+    // Limits the number of requests to a server that redirects to itself.
     private const int MostRedirects = 10;
 
     private readonly HttpMessageInvoker _sockets = Open(new SslClientAuthenticationOptions(), pingTimeout);
@@ -18,7 +18,7 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
         RemoteCertificateValidationCallback = static (_, _, chain, errors) => IsTrusted(errors, chain?.ChainStatus ?? []),
     }, pingTimeout));
 
-    /// <summary>Whether the platform trusts a certificate, or only could not learn whether it has been revoked.</summary>
+    /// <summary>Returns whether a certificate is trusted. A certificate whose revocation status is unavailable is also trusted.</summary>
     internal static bool IsTrusted(SslPolicyErrors errors, X509ChainStatus[] chain) =>
         errors == SslPolicyErrors.None
         || (errors == SslPolicyErrors.RemoteCertificateChainErrors && chain.Length > 0 && Array.TrueForAll(

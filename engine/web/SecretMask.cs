@@ -4,13 +4,13 @@ using System.Text.Json;
 
 namespace Nexo;
 
-/// <summary>Hides credentials in what is logged or shown: one list of their names for JSON members, headers, query and form fields.</summary>
+/// <summary>Hides credentials in text that is logged or displayed. The same names apply to JSON members, headers, query parameters and form fields.</summary>
 public static class SecretMask
 {
-    /// <summary>Stands in the place of a credential.</summary>
+    /// <summary>The text that replaces a credential.</summary>
     public const string Mask = "[Redacted]";
 
-    // Compared without regard to case, "_" and "-". "code" is no secret: errors are known by it.
+    // Case, "_" and "-" are ignored. "code" is not in the list, because it contains error codes.
     private static readonly HashSet<string> Names = new(StringComparer.OrdinalIgnoreCase)
     {
         "accesstoken", "alternateusertoken.facebooktoken", "alternateusertoken.kbxtoken", "alternateusertoken.qlivetoken", "authcode",
@@ -22,23 +22,21 @@ public static class SecretMask
 
     public static bool IsSecret(string name) => Names.Contains(name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal));
 
-    /// <summary>The value as it may be shown under that name, for headers and fields.</summary>
+    /// <summary>Returns the value of a header or field, or <see cref="Mask"/> if the name belongs to a credential.</summary>
     public static string Value(string name, string value) => IsSecret(name) ? Mask : value;
 
-    /// <summary>An address with the secrets of its query hidden.</summary>
+    /// <summary>Hides the credentials in the query of a URL.</summary>
     public static string Address(string address)
     {
         var query = address.IndexOf('?', StringComparison.Ordinal) + 1;
         return query == 0 ? address : address[..query] + Form(address[query..]);
     }
 
-    /// <summary>The fields of a form with the secrets among them hidden.</summary>
+    /// <summary>Hides the credentials in the fields of a form.</summary>
     public static string Form(string fields) => string.Join('&', fields.Split('&').Select(Field));
 
-    /// <summary>
-    /// A JSON text with its secrets hidden at every depth, also in members that are JSON texts themselves, and otherwise as it was. It ends
-    /// with "…" where it stops being JSON, so a text that is none at all becomes "…".
-    /// </summary>
+    /// <summary>Hides the credentials in a JSON text, including nested objects and members that contain JSON as text.</summary>
+    /// <returns>The JSON up to the first syntax error, where it ends with "…". The rest is otherwise unchanged.</returns>
     public static string Json(string json) => Json(Encoding.UTF8.GetBytes(json));
 
     /// <inheritdoc cref="Json(string)"/>

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>All that is known of a finished request.</summary>
+/// <summary>The result of a completed request.</summary>
 internal sealed record WebAnswer(WebFailure Failure, string? Error)
 {
     public static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
@@ -30,7 +30,7 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
 
     public static WebAnswer Failed(WebFailure failure) => new(failure, TextOf(failure));
 
-    /// <summary>The answer as its head tells it, without its content.</summary>
+    /// <summary>Creates a result from the status and headers of a response, without its content.</summary>
     public static WebAnswer Of(HttpResponseMessage response)
     {
         var status = (int)response.StatusCode;
@@ -44,7 +44,7 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
         };
     }
 
-    /// <summary>The same answer, broken off.</summary>
+    /// <summary>Returns a copy of this result with a failure that occurred while the response was received.</summary>
     public WebAnswer With(WebFailure failure) => this with { Failure = failure, Error = TextOf(failure) };
 
     private static string TextOf(WebFailure failure) => failure switch

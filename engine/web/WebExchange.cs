@@ -2,12 +2,12 @@ using System.Net;
 
 namespace Nexo;
 
-/// <summary>Sends a request and takes its answer, away from the main thread.</summary>
+/// <summary>Sends a request and receives its response outside the main thread.</summary>
 internal sealed class WebExchange(string method, string url, byte[]? body, List<KeyValuePair<string, string>> headers, int largestAnswer)
 {
     private const int PieceLength = 16 << 10;
 
-    // Whatever takes the door's place before another thread comes to it, a request goes where it was sent.
+    // The client is stored when the request is created, so that later changes of the gateway do not affect this request.
     private readonly Lazy<HttpClient> _client = WebDoor.CurrentClient;
     private volatile WebAnswer? _head;
 
@@ -32,7 +32,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         }
     }
 
-    /// <summary>What is known when the answer ends too early.</summary>
+    /// <summary>Returns the result of a request that failed, including the status and headers if they were received.</summary>
     public WebAnswer BreakOff(WebFailure failure) => _head?.With(failure) ?? WebAnswer.Failed(failure);
 
     private static WebFailure FailureOf(Exception exception) => exception switch
@@ -93,7 +93,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         return received.ToArray();
     }
 
-    /// <summary>Sends bytes piece by piece and tells how far it is.</summary>
+    /// <summary>Sends bytes in chunks and reports the progress.</summary>
     private sealed class Upload(byte[] bytes, Action<float> progress) : HttpContent
     {
         protected override Task SerializeToStreamAsync(Stream stream, TransportContext? context) =>

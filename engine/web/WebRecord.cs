@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>One request and its answer as the journal keeps them. Whatever it tells has its secrets hidden.</summary>
+/// <summary>A request in the journal with its response. All texts have their credentials hidden.</summary>
 public sealed class WebRecord
 {
     private const int LongestBody = 16 << 10;
@@ -26,19 +26,19 @@ public sealed class WebRecord
 
     public string Address => SecretMask.Address(_address);
 
-    /// <summary>The HTTP status; 0 as long as there is no answer.</summary>
+    /// <summary>The HTTP status, or 0 if there is no response yet.</summary>
     public int StatusCode => _answer?.StatusCode ?? 0;
 
-    /// <summary>What went wrong; null after success and while it runs.</summary>
+    /// <summary>The error message, or null if the request has succeeded or is still running.</summary>
     public string? Error => _answer?.Error;
 
-    /// <summary>Headers and body of the request.</summary>
+    /// <summary>The headers and the body of the request.</summary>
     public string Request => Write(_headers, _body);
 
-    /// <summary>Headers and body of the answer; empty as long as there is none.</summary>
+    /// <summary>The headers and the body of the response, or an empty string if there is no response yet.</summary>
     public string Answer => _answer is { } answer ? Write(answer.Headers, _answerBody) : "";
 
-    /// <summary>Takes the answer without its body, of which only the beginning is kept.</summary>
+    /// <summary>Stores the response. Only the start of its body is kept.</summary>
     internal void Finish(WebAnswer answer)
     {
         _answerBody = new Body(answer.Bytes);
@@ -61,7 +61,7 @@ public sealed class WebRecord
         private readonly byte[] _start = bytes.Length > LongestBody ? bytes[..LongestBody] : bytes;
         private readonly int _length = bytes.Length;
 
-        /// <summary>What is no JSON, such as the fields of a form, is told by its length alone.</summary>
+        /// <summary>Returns the body as JSON. For other content, such as form fields, returns only its length.</summary>
         public override string ToString() => SecretMask.Json(Unpack(_start)) is { Length: > 1 } json ? json : _length > 0 ? $"({_length} bytes)" : "";
 
         private static byte[] Unpack(byte[] body)

@@ -1,9 +1,7 @@
 namespace Nexo;
 
-/// <summary>
-/// One HTTP request. It is set up, sent, and asked once a frame whether it is done; a routine can simply yield it. The work is
-/// done on other threads, and a failure is a result, never an exception.
-/// </summary>
+/// <summary>An HTTP request that is processed on other threads. A routine can wait for the request with <c>yield return</c>.</summary>
+/// <remarks>Failures are reported as a <see cref="Result"/> and never as an exception.</remarks>
 public sealed class WebRequest(string method, string url, byte[]? body = null) : IOperation, IDisposable
 {
     private readonly List<KeyValuePair<string, string>> _headers = [];
@@ -13,10 +11,10 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     private ITimer? _limit;
     private volatile WebAnswer? _answer;
 
-    /// <summary>Whole seconds of <see cref="Clock"/> until the request fails with "Request timeout"; 0 waits without end.</summary>
+    /// <summary>The time in seconds after which the request fails with "Request timeout", or 0 for no limit.</summary>
     public int Timeout { get; set; }
 
-    /// <summary>A longer answer is a failure.</summary>
+    /// <summary>The maximum size of the response in bytes. The request fails if the response is larger.</summary>
     public int LargestAnswer { get; set; } = WebDoor.LargestAnswer;
 
     public bool IsDone => _answer != null;
@@ -25,26 +23,26 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 
     public WebFailure Failure => _answer?.Failure ?? WebFailure.None;
 
-    /// <summary>What went wrong, for logs and for callers that tell failures apart by text; null after success.</summary>
+    /// <summary>The error message, or null if the request succeeded. Some callers compare this text.</summary>
     public string? Error => _answer?.Error;
 
-    /// <summary>The HTTP status; 0 when there was no answer.</summary>
+    /// <summary>The HTTP status, or 0 if there was no response.</summary>
     public int StatusCode => _answer?.StatusCode ?? 0;
 
     public byte[] Bytes => _answer?.Bytes ?? [];
 
     public string Text => _answer?.Text ?? "";
 
-    /// <summary>Headers of the answer, found without regard to case.</summary>
+    /// <summary>The headers of the response. The case of their names is ignored.</summary>
     public IReadOnlyDictionary<string, string> Headers => _answer?.Headers ?? WebAnswer.NoHeaders;
 
-    /// <summary>From 0 to 1; grows with every piece that is sent.</summary>
+    /// <summary>The uploaded share of the request, from 0 to 1.</summary>
     public float UploadProgress => _exchange?.UploadProgress ?? 0;
 
-    /// <summary>From 0 to 1; grows with every piece that arrives.</summary>
+    /// <summary>The downloaded share of the response, from 0 to 1.</summary>
     public float DownloadProgress => _exchange?.DownloadProgress ?? 0;
 
-    /// <summary>The answer as a picture, or none with what went wrong.</summary>
+    /// <summary>Reads the response as a PNG image. Returns null and an error message if this is not possible.</summary>
     public Texture? ReadPicture(out string error)
     {
         error = Error ?? "";
@@ -64,7 +62,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         }
     }
 
-    /// <summary>Adds a header; they are sent in the order of these calls.</summary>
+    /// <summary>Adds a header. Headers are sent in the order of these calls.</summary>
     public void SetHeader(string name, string value) => _headers.Add(new(name, value));
 
     public void Send()
@@ -84,7 +82,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         Task.Run(async () => Finish(await _exchange.Run(_end.Token)));
     }
 
-    /// <summary>Ends a request that still runs.</summary>
+    /// <summary>Cancels the request if it is still running.</summary>
     public void Dispose()
     {
         Finish(WebAnswer.Failed(WebFailure.Aborted));

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Finds the glyph for a character: in its own letters first, then in the fonts of the machine.</summary>
+/// <summary>Finds glyphs for characters, first in its own font and then in the fonts of the operating system.</summary>
 internal sealed class Font
 {
     private static readonly Lazy<Lettering> Own = new(Lettering.Load);
@@ -13,7 +13,7 @@ internal sealed class Font
 
     private Font(SKTypeface? face) => _face = face;
 
-    /// <summary>An empty name means the game's own lettering; a name without a font of that name, the plain font closest to it.</summary>
+    /// <summary>Returns the font with the given name, or the font of the game for an empty name. If there is no such font, a similar one is returned.</summary>
     public static Font Named(string name)
     {
         if (!ByName.TryGetValue(name, out var font))
@@ -25,7 +25,7 @@ internal sealed class Font
         return font;
     }
 
-    /// <summary>Looks for all letters anew, because another language may write them in another way.</summary>
+    /// <summary>Clears all cached glyphs, because another language may need different glyphs for the same characters.</summary>
     public static void Forget()
     {
         ByName.Clear();
@@ -43,7 +43,7 @@ internal sealed class Font
         return glyph;
     }
 
-    /// <summary>Whether none of the letters of a text would be shown as missing.</summary>
+    /// <summary>Returns whether there are glyphs for all letters of a text.</summary>
     public bool HasLetters(string text)
     {
         foreach (var character in text.EnumerateRunes())
@@ -57,7 +57,7 @@ internal sealed class Font
         return true;
     }
 
-    /// <summary>A digit that is as wide as all others.</summary>
+    /// <summary>Returns a glyph for a digit that is as wide as all other digits.</summary>
     public Glyph FindClockDigit(int digit) => _face == null ? Own.Value.ClockDigit(digit) : Find('0' + digit);
 
     private Glyph FindAnew(int character)

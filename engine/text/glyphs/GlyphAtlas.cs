@@ -1,19 +1,20 @@
 namespace Nexo;
 
-/// <summary>
-/// White shapes of glyphs on textures, each rasterised when it is first needed in a size. Pages are never written over while a
-/// drawing list may still show them: one that is mostly out of use is dropped as a whole, and what is still needed is made anew.
-/// </summary>
+/// <summary>Stores rasterised glyphs on textures. Each glyph is rasterised when it is first needed in a style.</summary>
+/// <remarks>
+/// Existing images are never overwritten, because a draw list may still use them. A page that is mostly unused is removed as a whole, and glyphs that are
+/// still needed are rasterised again.
+/// </remarks>
 internal static class GlyphAtlas
 {
-    /// <summary>Frames after which a shape that was not drawn counts as out of use.</summary>
+    /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
     private const int Forgetting = 600;
 
     private static readonly List<GlyphPage> Pages = [];
 
     static GlyphAtlas() => ProcessState.OnReset(static () => Drop(static _ => true));
 
-    /// <summary>Changes when images are dropped; who keeps some looks them up again.</summary>
+    /// <summary>Increases when images are removed. Callers that cache images must then look them up again.</summary>
     public static int Generation { get; private set; }
 
     public static int PageCount => Pages.Count;

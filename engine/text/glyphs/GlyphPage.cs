@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>A texture that is filled with glyphs row by row.</summary>
+/// <summary>A texture of the glyph atlas, which is filled row by row.</summary>
 internal sealed class GlyphPage
 {
     private const int Size = 1024;
@@ -10,10 +10,10 @@ internal sealed class GlyphPage
     private readonly List<Row> _rows = [];
     private int _bottom;
 
-    /// <summary>Rasterises a glyph, unless the page has no room for it.</summary>
+    /// <summary>Rasterises a glyph. Returns null if the page is full.</summary>
     public GlyphImage? TryAdd(ShapeGlyph glyph, in GlyphStyle style, in PixelBox cover)
     {
-        // A clear pixel on each side keeps neighbours out when the texture is smoothed.
+        // A transparent pixel on each side prevents neighbours from being visible when the texture is filtered.
         var (width, height) = (cover.Width + 2, cover.Height + 2);
         if (FindRow(width, height) is not { } row)
         {
@@ -34,7 +34,7 @@ internal sealed class GlyphPage
         return image;
     }
 
-    /// <summary>How much of the page is still of use.</summary>
+    /// <summary>Returns the share of the page with images that were drawn since a frame.</summary>
     public float ShareUsedSince(int frame)
     {
         var share = 0f;

@@ -2,22 +2,22 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>The fonts of the machine, for scripts that the lettering lacks and for fonts that are asked for by name.</summary>
+/// <summary>Finds fonts of the operating system, by name or for characters that the font of the game does not contain.</summary>
 internal static class SystemFonts
 {
     private static readonly List<SKTypeface> Used = [];
 
-    /// <summary>A font by its family or file name.</summary>
+    /// <summary>Returns a font by its family name or file name, or the default font.</summary>
     public static SKTypeface Named(string name)
     {
         var family = Path.GetExtension(name).ToUpperInvariant() is ".TTF" or ".OTF" ? Path.GetFileNameWithoutExtension(name) : name;
         return SKTypeface.FromFamilyName(family) ?? SKTypeface.Default;
     }
 
-    /// <summary>A font that has the character, or none. Asking the system is slow, so fonts that have served before are tried first.</summary>
+    /// <summary>Returns a font that contains a character, or null. Fonts that were used before are tried first, because searching is slow.</summary>
     public static SKTypeface? Having(int character)
     {
-        // Plain fonts have some emoji too, in black; those with colours are friendlier.
+        // Many fonts contain emoji in black and white, but emoji in colour look better.
         if (character is >= 0x1f000 and <= 0x1faff)
         {
             return Match(character, "und-Zsye");
@@ -31,7 +31,7 @@ internal static class SystemFonts
             }
         }
 
-        // Chinese and Japanese write some characters differently; the owner's language decides.
+        // Some characters are written differently in Chinese and Japanese, so the player's language determines the font.
         var found = Match(character, Device.Culture.Name);
         if (found != null)
         {
@@ -41,7 +41,7 @@ internal static class SystemFonts
         return found;
     }
 
-    /// <summary>Asks the system again for each character.</summary>
+    /// <summary>Clears the list of fonts that were used before.</summary>
     public static void Forget() => Used.Clear();
 
     public static bool Has(SKTypeface face, int character)

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>A character of one of the machine's fonts.</summary>
+/// <summary>A character in a font of the operating system.</summary>
 internal sealed class SystemGlyph : ShapeGlyph
 {
-    /// <summary>What a character gains in strength beside the lettering, which is bolder than most fonts; a part of the text size.</summary>
+    /// <summary>The additional stroke width that makes other fonts match the bolder font of the game, relative to the font size.</summary>
     public const float Filling = 0.025f;
 
-    /// <summary>Shapes are taken at this size, where no font adjusts them to pixels.</summary>
+    /// <summary>The font size at which outlines are loaded. It is large enough that fonts do not align them to pixels.</summary>
     private const float ShapeSize = 512;
 
     private readonly SKTypeface _face;

@@ -1,12 +1,12 @@
 namespace Nexo;
 
-/// <summary>Knows where a line may end.</summary>
+/// <summary>Determines where a line of text can be wrapped.</summary>
 internal static class LineBreaking
 {
     private const string NeverFirst = "、。，．・：；？！ー”’）〕］｝〉》」』】〙〗ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥,.:;?!)]}%";
     private const string NeverLast = "（〔［｛〈《「『【〘〖“‘([{$€£¥";
 
-    /// <summary>Whether a new line may begin between two neighbouring characters; spaces always stay on the line before.</summary>
+    /// <summary>Returns whether a new line can start between two characters. Spaces always belong to the previous line.</summary>
     public static bool IsAllowed(int before, int after)
     {
         if (before is ' ' or '\t' or '\u200b')
@@ -27,7 +27,7 @@ internal static class LineBreaking
 
     private static bool IsDigit(int character) => character is >= '0' and <= '9';
 
-    /// <summary>Chinese, Japanese and Korean write without spaces, or break their words anywhere.</summary>
+    /// <summary>Returns whether a character belongs to a script that is written without spaces or can be wrapped within words.</summary>
     private static bool IsEastAsian(int character) =>
         character is (>= 0x2e80 and <= 0xa4cf) or (>= 0xac00 and <= 0xd7ff) or (>= 0xf900 and <= 0xfaff) or (>= 0xff00 and <= 0xffef) or (>= 0x20000 and <= 0x3ffff);
 }

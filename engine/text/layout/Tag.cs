@@ -13,14 +13,14 @@ internal enum TagKind
     LineBreak,
 }
 
-/// <summary>One tag of a rich text.</summary>
-/// <param name="Length">Characters from the opening to the closing bracket.</param>
-/// <param name="Value">Where the value stands in the text.</param>
+/// <summary>A tag in rich text.</summary>
+/// <param name="Length">The length of the tag, including the angle brackets.</param>
+/// <param name="Value">The position of the value in the text.</param>
 internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range Value, Color Color, float Number)
 {
     private const int LongestTag = 200;
 
-    /// <summary>Reads the tag that begins at a place of the text; what is no tag that we know is plain text.</summary>
+    /// <summary>Reads the tag at a position. Returns false if there is no supported tag, so that the text is displayed as it is.</summary>
     public static bool TryRead(string text, int start, out Tag tag)
     {
         tag = default;
@@ -60,7 +60,7 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
 
     private static bool Is(ReadOnlySpan<char> name, string known) => name.Equals(known, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>What stands behind the equals sign, without quotes.</summary>
+    /// <summary>Returns the text after the equals sign, without quotes.</summary>
     private static ReadOnlySpan<char> ValueOf(ReadOnlySpan<char> attributes) => attributes[(attributes.IndexOf('=') + 1)..].Trim(" \"'");
 
     private bool TryReadValue(ReadOnlySpan<char> value, out Tag tag)

@@ -3,14 +3,14 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A glyph of a text with its style. Lengths are parts of the text's own size.</summary>
+/// <summary>A glyph of a text with its style. Lengths are relative to the font size of the text.</summary>
 internal struct TextItem
 {
-    /// <summary>None for a line break.</summary>
+    /// <summary>The glyph, or null for a line break.</summary>
     public Glyph? Glyph;
     public float Size;
 
-    /// <summary>From the origin of the glyph before to this one's.</summary>
+    /// <summary>The distance between the origins of the previous glyph and this one.</summary>
     public float Step;
     public Color Color;
     public bool HasColor;
@@ -18,10 +18,10 @@ internal struct TextItem
     public bool IsSpace;
     public bool MayBeginLine;
 
-    /// <summary>Where its character stands in the text.</summary>
+    /// <summary>The index of the character in the text.</summary>
     public int Start;
 
-    /// <summary>Number of the link that the glyph belongs to, from 1.</summary>
+    /// <summary>The number of the link that the glyph belongs to, starting at 1, or 0 for none.</summary>
     public int Link;
 
     public readonly float Left => Glyph!.Left * Size;
@@ -29,16 +29,16 @@ internal struct TextItem
     public readonly float Right => Glyph!.Right * Size;
 }
 
-/// <summary>A rich text as a row of glyphs. The row is used again for the next text, so a text that changes costs no memory.</summary>
+/// <summary>Converts rich text to a list of glyphs. The list is reused, so a text that changes often allocates no memory.</summary>
 internal sealed class TextContent
 {
     private const char PictureMark = '\ufffc';
     private const float BoldGap = 0.03f;
 
-    /// <summary>So many tags may lie within each other; of more, the outermost are forgotten.</summary>
+    /// <summary>The maximum number of nested tags. If there are more, the outermost tags are ignored.</summary>
     private const int DeepestNesting = 32;
 
-    // Texts are read one at a time.
+    // Shared by all instances, because only one text is read at a time.
     private static readonly OpenTag[] OpenTags = new OpenTag[DeepestNesting];
     private static int _openTags;
 
@@ -56,8 +56,9 @@ internal sealed class TextContent
 
     public string Link(int number) => _links[number - 1];
 
-    /// <param name="size">The text's size, against which the sizes in its tags are taken.</param>
-    /// <param name="hasTags">Otherwise what looks like a tag is shown too.</param>
+    /// <summary>Replaces the content with the glyphs of a text.</summary>
+    /// <param name="size">The font size of the text, which converts the sizes in tags to relative sizes.</param>
+    /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed as they are.</param>
     public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
         Count = _openTags = 0;
@@ -80,7 +81,7 @@ internal sealed class TextContent
         }
     }
 
-    /// <summary>Adds the character at a place of the text and answers how long it is there.</summary>
+    /// <summary>Adds the character at a position and returns its length in the text.</summary>
     private int AddCharacter(string text, int at, Font font)
     {
         if (char.IsAsciiDigit(text[at]) && IsInClock(text, at))
@@ -94,7 +95,7 @@ internal sealed class TextContent
         return length;
     }
 
-    /// <summary>Whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
+    /// <summary>Returns whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
     private static bool IsInClock(string text, int at)
     {
         var (first, last) = (at, at);
@@ -152,7 +153,7 @@ internal sealed class TextContent
         OpenTags[_openTags++] = new OpenTag { Kind = kind, StyleBefore = _style };
     }
 
-    /// <summary>Goes back to the style before the last open tag of that kind; tags may end in any order.</summary>
+    /// <summary>Restores the style before the last open tag of a kind. Tags can be closed in any order.</summary>
     private void Close(TagKind kind)
     {
         var last = _openTags - 1;
@@ -209,7 +210,7 @@ internal sealed class TextContent
         }
     }
 
-    /// <summary>Marks that only steer how others are shown; a zero-width space still lets a line end.</summary>
+    /// <summary>Returns whether a character is a control or format character. A zero-width space is invisible but still allows a line break.</summary>
     private static bool IsInvisible(Rune character) => character.Value < ' '
         || (character.Value > 0x7f && (character.Value is >= 0xfe00 and <= 0xfe0f || Rune.GetUnicodeCategory(character) == UnicodeCategory.Format));
 

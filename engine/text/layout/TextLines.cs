@@ -3,22 +3,22 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>A line of a text.</summary>
-/// <param name="First">Its first item.</param>
-/// <param name="Count">Its items without the spaces at the end.</param>
-/// <param name="Width">From the first glyph's left edge to the last one's right edge.</param>
-/// <param name="Size">The largest size in the line.</param>
+/// <param name="First">The index of the first item.</param>
+/// <param name="Count">The number of items, without the spaces at the end.</param>
+/// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
+/// <param name="Size">The largest relative font size in the line.</param>
 internal readonly record struct TextLine(int First, int Count, float Width, float Size);
 
-/// <summary>Breaks a text into lines. Lengths are parts of the text's own size.</summary>
+/// <summary>Wraps a text into lines. Lengths are relative to the font size of the text.</summary>
 internal sealed class TextLines
 {
-    /// <summary>From one baseline to the next.</summary>
+    /// <summary>The distance between two baselines.</summary>
     public const float Spacing = 1.2f;
 
-    /// <summary>From the top of a line to its baseline; capitals stand in the middle of the line.</summary>
+    /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
     public const float Rise = 0.96f;
 
-    /// <summary>A line may be that much too wide, so that a text fits the very width that was measured for it.</summary>
+    /// <summary>The factor by which a line may exceed the width, so that a text always fits the width that was measured for it.</summary>
     private const float Tolerance = 1.001f;
 
     private TextLine[] _lines = new TextLine[4];
@@ -31,7 +31,7 @@ internal sealed class TextLines
 
     public float Height { get; private set; }
 
-    /// <summary>Some word is wider than a line.</summary>
+    /// <summary>Whether at least one word is wider than a line and had to be split.</summary>
     public bool SplitsWord { get; private set; }
 
     public void Break(TextContent items, float width)
@@ -53,7 +53,7 @@ internal sealed class TextLines
         }
     }
 
-    /// <summary>The left end of a line's baseline in the units of the area.</summary>
+    /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
     public Vector2 OriginOf(int line, in TextPlacing placing)
     {
         var (area, size) = (placing.Area, placing.Size);

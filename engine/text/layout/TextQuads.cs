@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Where and how a text stands; as long as this stays the same, its quads do too.</summary>
-/// <param name="Version">Grows with each change of the text or of its lines.</param>
+/// <summary>The position and layout of a text. The quads of the text can be reused while this does not change.</summary>
+/// <param name="Version">A number that increases with each change of the text or its lines.</param>
 internal readonly record struct TextPlacing(int Version, Rect Area, float Size, float Outline, TextAlignment Across, VerticalAlignment Down);
 
-/// <summary>The quads of a text, ready to be drawn again and again.</summary>
+/// <summary>Stores the quads of a text, so that they can be drawn in every frame.</summary>
 internal sealed class TextQuads
 {
-    /// <summary>Larger letters are enlarged pictures of this size.</summary>
+    /// <summary>The maximum font size for rasterising, in pixels. Larger glyphs are enlarged images of this size.</summary>
     private const float LargestRaster = 320;
 
-    /// <summary>Smaller letters, in pixels, look uneven unless they are rasterised at the fraction of a pixel where they stand.</summary>
+    /// <summary>The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.</summary>
     private const float FineBelow = 40;
 
-    /// <summary>While a text grows or shrinks, its letters are pictures that are enlarged or shrunk up to these factors.</summary>
+    /// <summary>The factors by which images can be enlarged and shrunk while the size of a text is animated.</summary>
     private const float MostEnlarged = 1.15f;
     private const float MostShrunk = 2.3f;
 
@@ -35,7 +35,8 @@ internal sealed class TextQuads
         Picture,
     }
 
-    /// <summary>Chooses the images for the letters. At rest they are sharp to the pixel; while the text moves or grows, the last ones serve.</summary>
+    /// <summary>Selects the atlas images for all glyphs.</summary>
+    /// <remarks>Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are reused.</remarks>
     public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
     {
         var place = ToPixels(list, world);
@@ -90,7 +91,7 @@ internal sealed class TextQuads
 
     private static float ScaleOf(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
 
-    /// <summary>From the text's units to real pixels, counted from the upper left corner of the window, y upwards.</summary>
+    /// <summary>Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.</summary>
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
     {
         var window = list.Clips[0];
@@ -171,8 +172,8 @@ internal sealed class TextQuads
         public Tint Tint;
     }
 
-    /// <summary>Chooses how letters are rasterised for a place on the screen.</summary>
-    /// <param name="rasterScale">Pixels of the images for each unit of the text: that of the place when they are to be sharp.</param>
+    /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
+    /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if this is the scale of the position.</param>
     private readonly struct Raster(Matrix3x2 place, float pixelScale, float rasterScale)
     {
         private const int ThinBelow = 22;
@@ -183,8 +184,9 @@ internal sealed class TextQuads
         private readonly float _scale = ScaleOf(place);
         private readonly bool _isUpright = place.M12 == 0 && place.M21 == 0 && place.M11 > 0 && place.M11 == place.M22;
 
-        /// <param name="origin">Moved by less than a pixel where that makes the letter sharper.</param>
-        /// <param name="pixel">The size of a pixel of the image in the text's units.</param>
+        /// <summary>Returns the style for rasterising a glyph.</summary>
+        /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
+        /// <param name="pixel">The size of an image pixel in text units.</param>
         public GlyphStyle StyleFor(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
         {
             var pixels = Math.Clamp(size * rasterScale, 1, LargestRaster);
@@ -197,7 +199,7 @@ internal sealed class TextQuads
 
         private static ushort Quarters(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
 
-        /// <summary>Small letters are drawn with a lighter pen, so that they stay open.</summary>
+        /// <summary>Returns the stroke width. Small text has thinner strokes, so that the gaps within letters stay open.</summary>
         private static byte WeightOf(float size, bool isBold)
         {
             var growth = Math.Clamp((size - ThinBelow) / (FullAbove - ThinBelow), 0, 1);
@@ -205,7 +207,7 @@ internal sealed class TextQuads
             return (byte)(weight + (isBold ? BoldWeight : 0));
         }
 
-        /// <summary>Sets the baseline on a whole pixel and answers the quarter pixels by which the letter is shifted to the right of one.</summary>
+        /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>
         private int Sharpen(ref Vector2 origin, float pixels)
         {
             var point = Vector2.Transform(origin, place);

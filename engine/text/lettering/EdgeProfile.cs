@@ -2,21 +2,19 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// How far a letter's ink reaches to both sides at each height. Two letters are set so far apart that the white between them
-/// looks the same for every pair, so the lettering needs no table of distances.
-/// </summary>
+/// <summary>The left and right outlines of a letter at each height, which determine the spacing between letters.</summary>
+/// <remarks>The white space between two letters has the same visual weight for every pair, so the font needs no kerning table.</remarks>
 internal sealed class EdgeProfile
 {
     private const int Rows = 32;
     private const float Bottom = -0.28f;
     private const float RowHeight = 0.04f;
 
-    /// <summary>The room between two upright strokes, and how it grows with each row that they stand side by side; everything else follows from it.</summary>
+    /// <summary>The space between two vertical strokes, and its increase per row in which both letters have ink. All other spacing is based on these values.</summary>
     private const float StrokeGap = 0.09f;
     private const float StrokeGapPerRow = 0.002f;
 
-    /// <summary>How much the nearest places count against the open ones: the smaller, the more.</summary>
+    /// <summary>The influence of the narrowest parts of the gap. It increases with smaller values.</summary>
     private const float Softness = 0.06f;
 
     private const float SmallestGap = 0.065f;
@@ -35,14 +33,15 @@ internal sealed class EdgeProfile
 
     public float Right { get; private set; }
 
-    /// <summary>The profile of a word space: straight edges over the height of a capital.</summary>
+    /// <summary>Creates the profile of a space, which has vertical edges with the height of a capital letter.</summary>
     public static EdgeProfile Blank(float width)
     {
         var profile = new EdgeProfile { Right = width, _first = RowOf(0), _end = RowOf(0.72f) };
         return profile;
     }
 
-    /// <param name="pen">Half the width and height of the usual pen.</param>
+    /// <summary>Creates the profile of a letter.</summary>
+    /// <param name="pen">Half the width and height of the regular pen.</param>
     public static EdgeProfile Of(PenStroke[] strokes, Vector2 pen)
     {
         var left = new float[Rows];
@@ -97,7 +96,7 @@ internal sealed class EdgeProfile
         Blur(_rightDepth);
     }
 
-    /// <summary>The room between the outermost points of two neighbours; below 0 when one reaches under or over the other.</summary>
+    /// <summary>Returns the space between the outermost points of two letters. A negative space means that one letter extends above or below the other.</summary>
     public static float Gap(EdgeProfile before, EdgeProfile after)
     {
         var first = Math.Max(before._first, after._first);
@@ -135,7 +134,7 @@ internal sealed class EdgeProfile
         return (low + high) / 2;
     }
 
-    /// <summary>The white between the dots of a colon belongs to the colon.</summary>
+    /// <summary>Treats the gap between the dots of a colon as a part of the letter.</summary>
     private void CloseHoles()
     {
         for (var row = _first + 1; row < _end; row++)
@@ -148,7 +147,7 @@ internal sealed class EdgeProfile
         }
     }
 
-    /// <summary>Ink counts for the rows beside it too, so that corners keep their distance when one letter reaches over the other.</summary>
+    /// <summary>Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.</summary>
     private static void Blur(float[] depth)
     {
         var before = Open;

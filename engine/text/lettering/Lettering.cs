@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>The game's own lettering. Reading it only notes where each letter is described; a letter is drawn when it is first needed.</summary>
+/// <summary>The font of the game. Loading it only stores the descriptions of all letters, which are converted to glyphs when they are first needed.</summary>
 internal sealed class Lettering
 {
     private const float Space = 0.15f;
@@ -32,10 +32,11 @@ internal sealed class Lettering
         }
     }
 
-    /// <summary>Shown for a character that no font has.</summary>
+    /// <summary>The glyph for characters that no font contains.</summary>
     public LetteringGlyph Missing => Find('\ufffd')!;
 
-    /// <remarks>The file is a part of the program and has a simple form; a general reader would take longer to start than all letters to draw.</remarks>
+    /// <summary>Loads the font from the resources of the assembly.</summary>
+    /// <remarks>The file has a simple format that is parsed here, because starting a JSON parser takes longer than creating all glyphs.</remarks>
     public static Lettering Load()
     {
         using var stream = typeof(Lettering).Assembly.GetManifestResourceStream("lettering.json")!;
@@ -54,10 +55,10 @@ internal sealed class Lettering
         return glyph;
     }
 
-    /// <summary>Digits of a running clock are equally wide, or it would jump from side to side.</summary>
+    /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
     public LetteringGlyph ClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
-    /// <summary>The next text in quotes, or none.</summary>
+    /// <summary>Returns the next quoted text, or null at the end of the file.</summary>
     private static string? TryReadText(string file, ref int at)
     {
         while (at < file.Length && file[at] != '"')

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A letter that is written with a rounded pen.</summary>
+/// <summary>A letter of the game's font, which consists of strokes with a round pen.</summary>
 internal sealed class LetteringGlyph : ShapeGlyph
 {
-    /// <summary>The pen's usual width in thousandths of the text size.</summary>
+    /// <summary>The regular pen width in thousandths of the font size.</summary>
     public const byte RegularWeight = 150;
 
-    /// <summary>Level strokes look heavier than upright ones, so the pen is a little flatter than wide.</summary>
+    /// <summary>The height of the pen relative to its width. The pen is flatter because horizontal strokes look heavier than vertical ones.</summary>
     private const float Flatness = 0.88f;
 
-    /// <summary>The fullest pen against the usual one, with a little room.</summary>
+    /// <summary>The maximum pen width relative to the regular pen, with a small margin.</summary>
     private const float WidestPen = 1.2f;
 
     private const float GapBesideOthers = 0.08f;
@@ -27,7 +27,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         Right = _edges.Right;
     }
 
-    /// <summary>A space between words.</summary>
+    /// <summary>Creates a space between words.</summary>
     public LetteringGlyph(float width)
     {
         Strokes = [];
@@ -35,7 +35,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         Right = width;
     }
 
-    /// <summary>The same letter in a column of that width, whatever its own is.</summary>
+    /// <summary>Creates a copy of a letter with a different width, in which the letter is centred.</summary>
     public LetteringGlyph(LetteringGlyph letter, float width)
     {
         Strokes = letter.Strokes;
@@ -47,7 +47,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
 
     public PenStroke[] Strokes { get; }
 
-    /// <summary>Where the middle of the pen goes.</summary>
+    /// <summary>The bounding box of the centre line of all strokes.</summary>
     public Rect Bounds { get; }
 
     public override float GapTo(Glyph next) =>

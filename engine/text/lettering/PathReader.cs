@@ -2,10 +2,8 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Reads strokes from a path with the commands M, L, H, V and C. A sign before an M chooses the pen: ~ for a branch, - for a light
-/// pen, + for a full one.
-/// </summary>
+/// <summary>Reads pen strokes from a path with the SVG commands M, L, H, V and C.</summary>
+/// <remarks>A character before an M selects the pen: ~ for a stroke that branches off another one, - for a thin pen, + for a thick pen.</remarks>
 internal struct PathReader(string path)
 {
     private const float UnitsToTheSize = 100;

@@ -2,15 +2,16 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Rasterises the strokes of a rounded pen: how dark a pixel is follows from its distance to the way of the pen.</summary>
+/// <summary>Rasterises pen strokes. The opacity of a pixel depends on its distance to the centre line of the strokes.</summary>
 internal static class PenRaster
 {
     private static readonly PenTrace Trace = new();
     private static float[] _distances = [];
 
-    /// <param name="toPixels">From parts of the text size to pixels of the target, y downwards.</param>
-    /// <param name="pen">Width and height of the usual pen in pixels.</param>
-    /// <param name="outline">Reach around the ink in pixels.</param>
+    /// <summary>Draws strokes in white.</summary>
+    /// <param name="toPixels">The transformation from units of the font size to pixels of the target, with y pointing down.</param>
+    /// <param name="pen">The width and height of the regular pen, in pixels.</param>
+    /// <param name="outline">The width of the outline, in pixels.</param>
     public static void Paint(PenStroke[] strokes, Matrix3x2 toPixels, Vector2 pen, float outline, in PixelArea target)
     {
         var size = target.Width * target.Height;
@@ -54,11 +55,11 @@ internal static class PenRaster
         }
     }
 
-    /// <summary>A point in pixels with the radius of the pen there.</summary>
+    /// <summary>Returns a point in pixels, with the radius of the pen as its z value.</summary>
     private static Vector3 PlaceOf(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
-    /// <summary>Brings all pixels around a short straight stroke as near to the ink as it makes them.</summary>
+    /// <summary>Updates the distances of all pixels near a short straight stroke.</summary>
     private static void Approach(Vector3 from, Vector3 to, float flatness, in PixelArea target)
     {
         var reach = Math.Max(from.Z, to.Z) + 1;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>One movement of the pen. Lengths are parts of the text size, y counts upwards.</summary>
-/// <param name="curves">Where the pen starts, then for each curve two control points and its end.</param>
-/// <param name="pen">Width of the pen against the usual one.</param>
-/// <param name="branches">The stroke grows out of another one: it begins thin, so that the corner between them stays open.</param>
+/// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
+/// <param name="curves">The start point, followed by two control points and the end point of each Bézier curve.</param>
+/// <param name="pen">The pen width relative to the regular pen.</param>
+/// <param name="branches">Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.</param>
 internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
     private const float ThinStart = 0.5f;
@@ -22,7 +22,8 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         return new PenStroke(moved, pen, branches);
     }
 
-    /// <summary>Writes down where the pen goes, in straight steps that are short enough for a text of that many pixels.</summary>
+    /// <summary>Converts the stroke to short straight lines.</summary>
+    /// <param name="pixels">The font size in pixels, which determines the number of lines.</param>
     public void Trace(PenTrace trace, float pixels)
     {
         var point = curves[0];
@@ -55,7 +56,7 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
     }
 }
 
-/// <summary>Where the pen goes: points x, y with the width of the pen there against the usual one. It is used again for each stroke.</summary>
+/// <summary>The points of a stroke. The z value is the pen width relative to the regular pen. The list is reused for each stroke.</summary>
 internal sealed class PenTrace
 {
     private Vector3[] _points = new Vector3[64];
