@@ -43,13 +43,13 @@ public static class BusyFile
 
     internal static T Outlast<T>(Func<T> work, TimeSpan patience)
     {
-        for (var left = patience; ; left -= Rest)
+        for (var remainingTime = patience; ; remainingTime -= Rest)
         {
             try
             {
                 return work();
             }
-            catch (Exception e) when (left > TimeSpan.Zero && MayPass(e))
+            catch (Exception e) when (remainingTime > TimeSpan.Zero && MayPass(e))
             {
                 Wait(Rest);
             }

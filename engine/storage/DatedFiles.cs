@@ -10,7 +10,9 @@ public static class DatedFiles
     public static string[] Surplus(string[] files, string present, int kept)
     {
         Array.Sort(files, StringComparer.Ordinal);
-        var next = files.Count(file => string.CompareOrdinal(file, present) <= 0);
-        return [.. files[next..].Concat(files[..next]).SkipLast(kept)];
+        var futureStart = files.Count(file => string.CompareOrdinal(file, present) <= 0);
+        var pastFiles = files[..futureStart];
+        var futureFiles = files[futureStart..];
+        return [.. futureFiles.Concat(pastFiles).SkipLast(kept)];
     }
 }

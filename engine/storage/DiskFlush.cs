@@ -37,7 +37,7 @@ public static partial class DiskFlush
 
             if (error != Interrupted)
             {
-                throw new IOException($"The disk does not keep what was written: {Marshal.GetPInvokeErrorMessage(error)}");
+                throw new IOException($"The disk did not store the file: {Marshal.GetPInvokeErrorMessage(error)}");
             }
         }
     }

@@ -25,7 +25,8 @@ internal sealed class DiskReserve(string path)
     {
         lock (_gate)
         {
-            return _length - bytes - Step >= rest && Shrink(_length - bytes - Step);
+            var newLength = _length - bytes - Step;
+            return newLength >= rest && Shrink(newLength);
         }
     }
 
@@ -47,9 +48,10 @@ internal sealed class DiskReserve(string path)
             // Random bytes are used because a disk with compression would not reserve space for zeros.
             var block = new byte[Step];
             Random.Shared.NextBytes(block);
-            for (; _length < length; _length += Step)
+            while (_length < length)
             {
                 RandomAccess.Write(file.SafeFileHandle, block, _length);
+                _length += Step;
             }
         }
         catch (Exception e) when (PreferencesFile.IsRefusal(e))
@@ -64,7 +66,8 @@ internal sealed class DiskReserve(string path)
         try
         {
             using var file = OwnerFile.Open(path);
-            RandomAccess.SetLength(file.SafeFileHandle, _length = length);
+            _length = length;
+            RandomAccess.SetLength(file.SafeFileHandle, length);
             return true;
         }
         catch (Exception e) when (PreferencesFile.IsRefusal(e))

@@ -47,7 +47,8 @@ public static class Erasure
         if (!Preferences.AreSafe)
         {
             // Without the marker file, the player's data would be back as soon as the preferences can be written again.
-            throw new FileInUseException(Path.Combine(Application.DataFolder, PreferencesFile.Name), new IOException("The preferences could not be erased."));
+            var path = Path.Combine(Application.DataFolder, PreferencesFile.Name);
+            throw new FileInUseException(path, new IOException("The preferences could not be deleted."));
         }
 
         try

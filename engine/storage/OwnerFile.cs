@@ -13,7 +13,12 @@ internal static class OwnerFile
     public static FileStream Create(string path)
     {
         File.Delete(path);
-        return OperatingSystem.IsWindows() ? CreateWithAccessList(path) : new FileStream(path, new FileStreamOptions
+        if (OperatingSystem.IsWindows())
+        {
+            return CreateWithAccessList(path);
+        }
+
+        return new FileStream(path, new FileStreamOptions
         {
             Mode = FileMode.CreateNew,
             Access = FileAccess.ReadWrite,
@@ -34,6 +39,11 @@ internal static class OwnerFile
         access.SetAccessRuleProtection(isProtected: true, preserveInheritance: false);
         access.AddAccessRule(new FileSystemAccessRule(user.User!, FileSystemRights.FullControl, AccessControlType.Allow));
         return new FileInfo(path).Create(
-            FileMode.CreateNew, FileSystemRights.Read | FileSystemRights.Write, Sharing, 1, FileOptions.None, access);
+            FileMode.CreateNew,
+            FileSystemRights.Read | FileSystemRights.Write,
+            Sharing,
+            bufferSize: 1,
+            FileOptions.None,
+            access);
     }
 }

@@ -82,7 +82,16 @@ public static class Preferences
 
     /// <summary>Saves all changes and waits until they are on the disk, so that they survive a power failure.</summary>
     /// <returns>False if the disk reported an error. The error is logged, and the next save tries again.</returns>
-    public static bool Save() => _isForgetful || Write(BusyFile.Moment) is { } file && file.Flush();
+    public static bool Save()
+    {
+        if (_isForgetful)
+        {
+            return true;
+        }
+
+        var file = Write(BusyFile.Moment);
+        return file != null && file.Flush();
+    }
 
     /// <summary>Saves all changes without waiting for the disk, so that this method can be called within a frame.</summary>
     /// <remarks>
@@ -96,7 +105,8 @@ public static class Preferences
             return true;
         }
 
-        if (Write(TimeSpan.Zero) is not { } file)
+        var file = Write(TimeSpan.Zero);
+        if (file == null)
         {
             return false;
         }
@@ -141,7 +151,9 @@ public static class Preferences
         {
             _file?.Dispose();
             _file = null;
-            _cleared = _isRefused = _isForgetful = false;
+            _cleared = false;
+            _isRefused = false;
+            _isForgetful = false;
             Entries.Clear();
             Changed.Clear();
         }
@@ -160,7 +172,7 @@ public static class Preferences
     {
         lock (Gate)
         {
-            if (!Entries.TryGetValue(key, out var present) || !present.Equals(value))
+            if (!Entries.TryGetValue(key, out var current) || !current.Equals(value))
             {
                 Entries[key] = value;
                 Changed.Add(key);
@@ -174,7 +186,8 @@ public static class Preferences
     {
         lock (Gate)
         {
-            if (_file == null || (Changed.Count == 0 && !_cleared && AreSafe))
+            var hasChanges = _cleared || Changed.Count > 0 || !AreSafe;
+            if (_file == null || !hasChanges)
             {
                 return _file;
             }
@@ -187,7 +200,7 @@ public static class Preferences
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
                 _isRefused = true;
-                EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
                 if (BusyFile.IsInUse(e))
                 {
                     SaveLater();
@@ -210,16 +223,19 @@ public static class Preferences
 
     private static void SaveLater()
     {
-        if (Interlocked.Exchange(ref _isSavePlanned, 1) == 0)
+        var isPlanned = Interlocked.Exchange(ref _isSavePlanned, 1) != 0;
+        if (isPlanned)
         {
-            _ = Task.Delay(BusyFile.Moment).ContinueWith(
-                static _ =>
-                {
-                    _isSavePlanned = 0;
-                    SaveSoon();
-                },
-                TaskScheduler.Default);
+            return;
         }
+
+        _ = Task.Delay(BusyFile.Moment).ContinueWith(
+            static _ =>
+            {
+                _isSavePlanned = 0;
+                SaveSoon();
+            },
+            TaskScheduler.Default);
     }
 
     private static void AppendOrCondense(PreferencesFile file)

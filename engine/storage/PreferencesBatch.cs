@@ -44,25 +44,33 @@ internal static class PreferencesBatch
     /// <exception cref="NewerDataException">A later release has stored a batch.</exception>
     public static bool Replay(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
     {
-        var intact = true;
+        var isIntact = true;
         while (file.Length > 0)
         {
-            if (LengthOfIntact(file, out var mark) is var length and > 0)
+            var length = LengthOfIntact(file, out var mark);
+            if (length > 0)
             {
-                intact &= mark <= Mark ? TryApply(file[HeaderLength..length], entries, secrets) : throw new NewerDataException();
+                if (mark > Mark)
+                {
+                    throw new NewerDataException();
+                }
+
+                isIntact &= TryApply(file[HeaderLength..length], entries, secrets);
                 file = file[length..];
                 continue;
             }
 
-            intact = false;
+            // Skips the damaged part and continues with the next marker.
+            isIntact = false;
             file = file[1..];
             var next = file.IndexOf(AnyMark);
             file = next < 0 ? [] : file[next..];
         }
 
-        return intact;
+        return isIntact;
     }
 
+    /// <summary>Returns the length of the batch at the start of the data, or 0 if there is no valid batch.</summary>
     private static int LengthOfIntact(ReadOnlySpan<byte> file, out uint mark)
     {
         mark = 0;
@@ -73,26 +81,32 @@ internal static class PreferencesBatch
 
         mark = BinaryPrimitives.ReadUInt32LittleEndian(file);
         var length = BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
-        return length >= HeaderLength && length <= file.Length
-            && BinaryPrimitives.ReadUInt32LittleEndian(file[8..]) == Checksum(mark, file[HeaderLength..length]) ? length : 0;
+        if (length < HeaderLength || length > file.Length)
+        {
+            return 0;
+        }
+
+        var storedChecksum = BinaryPrimitives.ReadUInt32LittleEndian(file[8..]);
+        return storedChecksum == Checksum(mark, file[HeaderLength..length]) ? length : 0;
     }
 
     private static uint Checksum(uint mark, ReadOnlySpan<byte> bytes)
     {
-        var sum = (uint)bytes.Length;
+        var checksum = (uint)bytes.Length;
         var words = MemoryMarshal.Cast<byte, ulong>(bytes);
         foreach (var word in words)
         {
-            sum = BitOperations.Crc32C(sum, word);
+            checksum = BitOperations.Crc32C(checksum, word);
         }
 
-        foreach (var rest in bytes[(words.Length * sizeof(ulong))..])
+        var remainingBytes = bytes[(words.Length * sizeof(ulong))..];
+        foreach (var remainingByte in remainingBytes)
         {
-            sum = BitOperations.Crc32C(sum, rest);
+            checksum = BitOperations.Crc32C(checksum, remainingByte);
         }
 
         // A damaged marker must not look like the marker of a later version.
-        return sum ^ mark ^ FirstMark;
+        return checksum ^ mark ^ FirstMark;
     }
 
     // A batch with a correct checksum can still be invalid if another program or version has written it.
@@ -142,18 +156,22 @@ internal static class PreferencesBatch
         EntryKind.Text => TakeText(ref batch),
         EntryKind.NarrowText => Encoding.Latin1.GetString(TakeBlock(ref batch)),
         EntryKind.Secret => secrets.Reveal(key, TakeBlock(ref batch)),
-        _ => throw new InvalidDataException($"The preferences hold an entry of the unknown kind {kind}."),
+        _ => throw new InvalidDataException($"The preferences contain an entry of the unknown type {kind}."),
     };
 
     private static string TakeText(ref ReadOnlySpan<byte> batch) => new(MemoryMarshal.Cast<byte, char>(TakeBlock(ref batch)));
 
-    private static ReadOnlySpan<byte> TakeBlock(ref ReadOnlySpan<byte> batch) =>
-        Take(ref batch, BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int))));
+    private static ReadOnlySpan<byte> TakeBlock(ref ReadOnlySpan<byte> batch)
+    {
+        var length = BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int)));
+        return Take(ref batch, length);
+    }
 
+    /// <summary>Returns the first bytes and removes them from the batch.</summary>
     private static ReadOnlySpan<byte> Take(ref ReadOnlySpan<byte> batch, int length)
     {
-        var taken = batch[..length];
+        var bytes = batch[..length];
         batch = batch[length..];
-        return taken;
+        return bytes;
     }
 }

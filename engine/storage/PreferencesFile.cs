@@ -39,7 +39,8 @@ internal sealed class PreferencesFile : IDisposable
     {
         _path = path;
         _file = file;
-        _length = _contentLength = file.Length;
+        _length = file.Length;
+        _contentLength = file.Length;
         _reserve = new DiskReserve(path + ".reserve");
         Secrets = secrets;
     }
@@ -51,8 +52,14 @@ internal sealed class PreferencesFile : IDisposable
 
     /// <summary>Whether the file is much larger than its content and must be rewritten.</summary>
     /// <remarks>A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.</remarks>
-    public bool IsOvergrown =>
-        _planned == null && _length > (2 * _contentLength) + Math.Clamp(64 * _contentLength, LeastGrowth, MostGrowth);
+    public bool IsOvergrown
+    {
+        get
+        {
+            var allowedGrowth = Math.Clamp(64 * _contentLength, LeastGrowth, MostGrowth);
+            return _planned == null && _length > (2 * _contentLength) + allowedGrowth;
+        }
+    }
 
     private string Aside => _path + ".new";
 
@@ -64,37 +71,39 @@ internal sealed class PreferencesFile : IDisposable
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
         var path = Path.Combine(folder, Name);
+        var keyPath = path + ".key";
         try
         {
-            var secrets = new SecretBox(path + ".key");
-            Demand(path + ".key", secrets.Open);
+            var secrets = new SecretBox(keyPath);
+            Demand(keyPath, secrets.Open);
             var isIntact = Read(path, entries, secrets);
-            var file = File.Exists(path) ? Demand(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
-            var opened = new PreferencesFile(path, file, secrets);
+            var stream = File.Exists(path) ? Demand(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
+            var file = new PreferencesFile(path, stream, secrets);
             if (!isIntact)
             {
-                opened.KeepDamaged([.. entries]);
+                file.KeepDamaged([.. entries]);
             }
-            else if (opened._length > 0)
+            else if (file._length > 0)
             {
-                opened.ShortenSoon([.. entries], forget: entries.Count == 0);
+                file.ShortenSoon([.. entries], forget: entries.Count == 0);
             }
             else
             {
-                opened._reserve.Hold(LeastReserve);
+                file._reserve.Hold(LeastReserve);
             }
 
-            return opened;
+            return file;
         }
         catch (Exception e) when (IsRefusal(e))
         {
-            EngineConsole.LogError($"Nothing will be saved, because the preferences cannot be opened: {e.Message}");
+            EngineConsole.LogError($"Cannot open the preferences, so nothing will be saved: {e.Message}");
             return null;
         }
     }
 
     /// <summary>Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.</summary>
-    public static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
+    public static bool IsRefusal(Exception exception) =>
+        exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
     /// <summary>Appends a batch. The batch survives a crash of this process immediately.</summary>
     public void Append(ReadOnlySpan<byte> batch)
@@ -103,6 +112,7 @@ internal sealed class PreferencesFile : IDisposable
         {
             while (!TryAppend(batch))
             {
+                // The reserve has released disk space, so the next attempt may succeed.
             }
 
             _length += batch.Length;
@@ -123,32 +133,33 @@ internal sealed class PreferencesFile : IDisposable
                 RemoveOldFiles(all: File.Exists(_path));
             }
 
-            Replace(new Content(entries, Appended(), false), Previous);
+            Replace(new Content(entries, Appended(), Forget: false), Previous);
         }
     }
 
     /// <summary>Waits until everything appended so far is on the disk.</summary>
     public bool Flush()
     {
-        var wanted = Appended();
+        var requiredPosition = Appended();
         lock (_diskGate)
         {
-            if (_flushed >= wanted || _isClosed)
+            var isFlushed = _flushed >= requiredPosition;
+            if (isFlushed || _isClosed)
             {
-                return _flushed >= wanted;
+                return isFlushed;
             }
 
             try
             {
-                var reached = Appended();
+                var flushedPosition = Appended();
                 DiskFlush.Demand(_file.SafeFileHandle);
-                _flushed = reached;
+                _flushed = flushedPosition;
                 return true;
             }
             catch (Exception e) when (IsRefusal(e))
             {
                 _isInDoubt = true;
-                EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
                 return false;
             }
         }
@@ -156,17 +167,20 @@ internal sealed class PreferencesFile : IDisposable
 
     public void FlushSoon()
     {
-        if (Interlocked.Exchange(ref _isFlushQueued, 1) == 0)
+        var isQueued = Interlocked.Exchange(ref _isFlushQueued, 1) != 0;
+        if (isQueued)
         {
-            ThreadPool.UnsafeQueueUserWorkItem(
-                static file =>
-                {
-                    file._isFlushQueued = 0;
-                    file.Flush();
-                },
-                this,
-                preferLocal: false);
+            return;
         }
+
+        ThreadPool.UnsafeQueueUserWorkItem(
+            static file =>
+            {
+                file._isFlushQueued = 0;
+                file.Flush();
+            },
+            this,
+            preferLocal: false);
     }
 
     /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
@@ -228,7 +242,8 @@ internal sealed class PreferencesFile : IDisposable
 
         var previous = path + ".previous";
         var stored = ReadOrSetAside(path, path);
-        if ((stored.Length > 0 || !File.Exists(previous)) && PreferencesBatch.Replay(stored, entries, secrets))
+        var canReplay = stored.Length > 0 || !File.Exists(previous);
+        if (canReplay && PreferencesBatch.Replay(stored, entries, secrets))
         {
             return true;
         }
@@ -240,17 +255,23 @@ internal sealed class PreferencesFile : IDisposable
         return false;
     }
 
+    /// <summary>Reads a file. If this is not possible, renames the file as damaged and returns an empty array.</summary>
     private static byte[] ReadOrSetAside(string path, string preferences)
     {
+        if (!File.Exists(path))
+        {
+            return [];
+        }
+
         try
         {
-            return !File.Exists(path) ? [] : Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? WholeFile.ReadBytesNow(path) : ReadEnds(path));
+            return Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? WholeFile.ReadBytesNow(path) : ReadEnds(path));
         }
         catch (Exception e) when (IsRefusal(e))
         {
-            var kept = DamagedName(preferences);
-            File.Move(path, kept);
-            EngineConsole.LogWarning($"'{Path.GetFileName(path)}' could not be read and stays as '{Path.GetFileName(kept)}': {e.Message}");
+            var damagedPath = DamagedName(preferences);
+            File.Move(path, damagedPath);
+            EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{Path.GetFileName(damagedPath)}': {e.Message}");
             return [];
         }
     }
@@ -270,13 +291,13 @@ internal sealed class PreferencesFile : IDisposable
     private static string DamagedName(string path)
     {
         var name = string.Create(CultureInfo.InvariantCulture, $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}");
-        var free = name;
-        for (var i = 2; Path.Exists(free); i++)
+        var unusedName = name;
+        for (var number = 2; Path.Exists(unusedName); number++)
         {
-            free = $"{name}-{i}";
+            unusedName = $"{name}-{number}";
         }
 
-        return free;
+        return unusedName;
     }
 
     /// <summary>Appends a batch. Returns false if the disk was full, but the reserve has released space for another attempt.</summary>
@@ -293,7 +314,8 @@ internal sealed class PreferencesFile : IDisposable
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
 
             // The rest of the reserve is needed for writing the whole file again.
-            if (!_reserve.Release(batch.Length, rest: 2 * (_contentLength + batch.Length)))
+            var remainingReserve = 2 * (_contentLength + batch.Length);
+            if (!_reserve.Release(batch.Length, remainingReserve))
             {
                 throw;
             }
@@ -302,24 +324,34 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
+    /// <summary>Writes the restored entries to a new file and keeps the damaged file under another name.</summary>
     private void KeepDamaged(KeyValuePair<string, object>[] entries)
     {
-        var kept = DamagedName(_path);
-        EngineConsole.LogWarning($"The preferences were damaged. The last good state is used; the damaged file stays as '{Path.GetFileName(kept)}'.");
-        Rewrite(new Content(entries, 0, false), kept);
+        var damagedPath = DamagedName(_path);
+        EngineConsole.LogWarning($"The preferences were damaged. Restored the last valid state and renamed the damaged file to '{Path.GetFileName(damagedPath)}'.");
+        Rewrite(new Content(entries, Appended: 0, Forget: false), damagedPath);
     }
 
+    /// <summary>Stores the entries for the next call of <see cref="Shorten"/>.</summary>
     private void Plan(KeyValuePair<string, object>[] entries, bool forget)
     {
-        var planned = Interlocked.Exchange(ref _planned, null);
-        _planned = new Content(entries, Appended(), forget || planned is { Forget: true });
+        // Older data must also be deleted if the replaced plan has required this.
+        var replacedPlan = Interlocked.Exchange(ref _planned, null);
+        var mustForget = forget || replacedPlan is { Forget: true };
+        _planned = new Content(entries, Appended(), mustForget);
     }
 
     private void Shorten()
     {
         lock (_diskGate)
         {
-            if (!_isClosed && Interlocked.Exchange(ref _planned, null) is { } content)
+            if (_isClosed)
+            {
+                return;
+            }
+
+            var content = Interlocked.Exchange(ref _planned, null);
+            if (content != null)
             {
                 Rewrite(content, Previous);
             }
@@ -342,31 +374,31 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsRefusal(e))
         {
-            EngineConsole.LogWarning($"The preferences could not be written anew and go on growing: {e.Message}");
+            EngineConsole.LogWarning($"Cannot rewrite the preferences file, which will continue to grow: {e.Message}");
         }
     }
 
     /// <summary>Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.</summary>
     private void Replace(Content content, string keptAs)
     {
-        var fresh = BusyFile.Outlast(() => OwnerFile.Create(Aside));
+        var newFile = BusyFile.Outlast(() => OwnerFile.Create(Aside));
         try
         {
             var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
             var length = batch.Length;
-            fresh.Write(batch);
+            newFile.Write(batch);
 
             // Everything that a save has promised to be on the disk must be flushed before the new file is used.
-            var copied = CopySince(content.Appended, fresh);
-            DiskFlush.Demand(fresh.SafeFileHandle);
+            var copied = CopySince(content.Appended, newFile);
+            DiskFlush.Demand(newFile.SafeFileHandle);
             BusyFile.Outlast(() =>
             {
                 lock (_writeGate)
                 {
                     // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been appended since.
-                    copied = CopySince(copied, fresh);
+                    copied = CopySince(copied, newFile);
                     TakePlace(keptAs);
-                    (_file, fresh) = (fresh, _file);
+                    (_file, newFile) = (newFile, _file);
                     _length = _file.Length;
                     _contentLength = length;
                 }
@@ -374,12 +406,13 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch
         {
-            GiveUp(fresh);
+            GiveUp(newFile);
             throw;
         }
 
         // The renaming is only on the disk after this flush. Later saves must not depend on the old file.
-        fresh.Dispose();
+        var oldFile = newFile;
+        oldFile.Dispose();
         DiskFlush.Demand(_file.SafeFileHandle);
         _isInDoubt = false;
         _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
@@ -387,60 +420,64 @@ internal sealed class PreferencesFile : IDisposable
 
     /// <summary>Discards the new file and continues with the old one.</summary>
     /// <remarks>The new file is emptied first, so that the next start ignores it even if another program prevents its deletion.</remarks>
-    private void GiveUp(FileStream fresh)
+    private void GiveUp(FileStream newFile)
     {
         try
         {
-            using (fresh)
+            using (newFile)
             {
-                fresh.SetLength(0);
+                newFile.SetLength(0);
             }
 
             File.Delete(Aside);
         }
         catch (Exception e) when (IsRefusal(e))
         {
-            EngineConsole.LogWarning($"'{Path.GetFileName(Aside)}' could not be removed: {e.Message}");
+            EngineConsole.LogWarning($"Cannot delete '{Path.GetFileName(Aside)}': {e.Message}");
         }
     }
 
     /// <summary>Copies everything that was appended after a position. Returns the new position.</summary>
-    private long CopySince(long moment, FileStream fresh)
+    private long CopySince(long position, FileStream newFile)
     {
         byte[] batches;
         long start;
         lock (_writeGate)
         {
-            batches = new byte[_appended - moment];
+            batches = new byte[_appended - position];
             start = _length - batches.Length;
         }
 
-        for (int read = 0, count; read < batches.Length; read += count)
+        var totalCount = 0;
+        while (totalCount < batches.Length)
         {
-            count = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(read), start + read);
+            var count = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(totalCount), start + totalCount);
             if (count == 0)
             {
-                throw new EndOfStreamException("The preferences were cut short by another program.");
+                throw new EndOfStreamException("Another program has truncated the preferences file.");
             }
+
+            totalCount += count;
         }
 
-        fresh.Write(batches);
-        return moment + batches.Length;
+        newFile.Write(batches);
+        return position + batches.Length;
     }
 
+    /// <summary>Renames the current file, and gives its name to the new one.</summary>
     private void TakePlace(string keptAs)
     {
-        var replaces = File.Exists(_path);
-        if (replaces)
+        var hasCurrentFile = File.Exists(_path);
+        if (hasCurrentFile)
         {
-            File.Move(_path, keptAs, true);
+            File.Move(_path, keptAs, overwrite: true);
         }
 
         try
         {
             File.Move(Aside, _path);
         }
-        catch (Exception e) when (IsRefusal(e) && replaces)
+        catch (Exception e) when (IsRefusal(e) && hasCurrentFile)
         {
             // The old file remains in use, so it gets back the name that the next start looks for.
             File.Move(keptAs, _path);
@@ -450,10 +487,11 @@ internal sealed class PreferencesFile : IDisposable
 
     private void RemoveOldFiles(bool all)
     {
-        var damaged = Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".damaged-*");
-        foreach (var old in DatedFiles.Surplus(damaged, DamagedName(_path), all ? 0 : DamagedFilesKept))
+        var folder = Path.GetDirectoryName(_path)!;
+        var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
+        foreach (var damagedFile in DatedFiles.Surplus(damagedFiles, DamagedName(_path), all ? 0 : DamagedFilesKept))
         {
-            BusyFile.Outlast(() => File.Delete(old));
+            BusyFile.Outlast(() => File.Delete(damagedFile));
         }
 
         if (all)

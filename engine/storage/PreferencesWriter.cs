@@ -25,7 +25,7 @@ internal sealed class PreferencesWriter
     /// <summary>Returns a batch that replaces all previous batches.</summary>
     public ReadOnlySpan<byte> Everything(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
     {
-        Begin(true);
+        Begin(cleared: true);
         foreach (var (key, value) in entries)
         {
             Write(key, value, secrets);
@@ -79,13 +79,14 @@ internal sealed class PreferencesWriter
 
     private Span<byte> Add(int length)
     {
-        if (_length + length > _bytes.Length)
+        var start = _length;
+        _length += length;
+        if (_length > _bytes.Length)
         {
-            Array.Resize(ref _bytes, Math.Max(_length + length, _bytes.Length * 2));
+            Array.Resize(ref _bytes, Math.Max(_length, _bytes.Length * 2));
         }
 
-        _length += length;
-        return _bytes.AsSpan(_length - length, length);
+        return _bytes.AsSpan(start, length);
     }
 
     // These texts need only half the space. All others are stored as UTF-16, so that even invalid Unicode is restored unchanged.
@@ -98,6 +99,6 @@ internal sealed class PreferencesWriter
         float => EntryKind.Float,
         string text => IsNarrow(text) ? EntryKind.NarrowText : EntryKind.Text,
         Secret or ClosedSecret => EntryKind.Secret,
-        _ => throw new ArgumentException($"Preferences cannot hold a {value.GetType().Name}.", nameof(value)),
+        _ => throw new ArgumentException($"Preferences cannot store values of the type {value.GetType().Name}.", nameof(value)),
     };
 }

@@ -32,7 +32,8 @@ public static class RecordJson
 
     /// <summary>Reads a new record. Returns null for the JSON value null.</summary>
     /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
-    public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
+    public static T? Read<T>(string text) =>
+        Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
     /// <summary>Reads a record and skips values that do not fit. Their members keep their initial values.</summary>
     /// <remarks>If a part of a composite value such as a position does not fit, the whole value is skipped.</remarks>
@@ -45,16 +46,19 @@ public static class RecordJson
         var serializer = CreateSerializer(onBegun);
         serializer.Error += (_, error) =>
         {
-            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable || IsRecord(serializer.ContractResolver, error.CurrentObject);
-            if (error.ErrorContext.Handled)
+            var owner = error.CurrentObject;
+            var canSkip = owner is T or IEnumerable || IsRecord(serializer.ContractResolver, owner);
+            error.ErrorContext.Handled = canSkip;
+            if (canSkip)
             {
                 onLeftOut(error.ErrorContext.Path);
             }
         };
 
         // The text must be read completely first, because values can only be skipped in valid JSON.
-        var whole = JToken.ReadFrom(reader);
-        return reader.Read() ? throw new JsonReaderException() : whole.ToObject<T>(serializer);
+        var json = JToken.ReadFrom(reader);
+        VerifyEnd(reader);
+        return json.ToObject<T>(serializer);
     });
 
     /// <summary>Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.</summary>
@@ -67,7 +71,8 @@ public static class RecordJson
         }
 
         Serializer.Populate(reader, record);
-        return reader.Read() ? throw new JsonReaderException() : record;
+        VerifyEnd(reader);
+        return record;
     });
 
     /// <summary>Returns the names and line numbers of all members that the record does not have. Used to find misspelt names in handwritten files.</summary>
@@ -80,15 +85,24 @@ public static class RecordJson
         return unknown;
     }
 
-    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null, Action<string, JToken>? onUnknown = null) => JsonSerializer.Create(new JsonSerializerSettings
+    private static void VerifyEnd(JsonTextReader reader)
     {
-        CheckAdditionalContent = true,
-        ContractResolver = new RecordResolver(onBegun, onUnknown),
-        Culture = CultureInfo.InvariantCulture,
-        DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
-        DateParseHandling = DateParseHandling.None,
-        MaxDepth = DeepestNesting,
-    });
+        if (reader.Read())
+        {
+            throw new JsonReaderException();
+        }
+    }
+
+    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null, Action<string, JToken>? onUnknown = null) =>
+        JsonSerializer.Create(new JsonSerializerSettings
+        {
+            CheckAdditionalContent = true,
+            ContractResolver = new RecordResolver(onBegun, onUnknown),
+            Culture = CultureInfo.InvariantCulture,
+            DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
+            DateParseHandling = DateParseHandling.None,
+            MaxDepth = DeepestNesting,
+        });
 
     private static bool IsRecord(IContractResolver contracts, object? owner) =>
         owner is not (null or ValueType) && contracts.ResolveContract(owner.GetType()) is JsonObjectContract;
@@ -161,7 +175,7 @@ public static class RecordJson
 
 /// <summary>Thrown when JSON could not be read. Names the position of the error but never quotes a value.</summary>
 public sealed class JsonFormatException(Type record, Type cause, string path, int line, int position)
-    : FormatException($"This is no JSON of {record.Name}: {cause.Name} at '{path}', line {line}, position {position}.")
+    : FormatException($"Cannot read {record.Name} from JSON: {cause.Name} at '{path}', line {line}, position {position}.")
 {
     /// <summary>The path of the member that could not be read, such as "orders[2].id".</summary>
     public string Path { get; } = path;

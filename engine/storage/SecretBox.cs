@@ -33,12 +33,14 @@ internal sealed class SecretBox(string keyPath)
     public byte[] Hide(string name, string text)
     {
         var plain = MemoryMarshal.AsBytes(text.AsSpan());
-        var hidden = new byte[NonceLength + TagLength + plain.Length];
-        var nonce = hidden.AsSpan(0, NonceLength);
+        var result = new byte[NonceLength + TagLength + plain.Length];
+        var nonce = result.AsSpan(0, NonceLength);
+        var tag = result.AsSpan(NonceLength, TagLength);
+        var encrypted = result.AsSpan(NonceLength + TagLength);
         RandomNumberGenerator.Fill(nonce);
         using var cipher = new AesGcm(KeyToHide(), TagLength);
-        cipher.Encrypt(nonce, plain, hidden.AsSpan(NonceLength + TagLength), hidden.AsSpan(NonceLength, TagLength), Encoding.UTF8.GetBytes(name));
-        return hidden;
+        cipher.Encrypt(nonce, plain, encrypted, tag, Encoding.UTF8.GetBytes(name));
+        return result;
     }
 
     /// <summary>Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="ClosedSecret"/> if the key cannot be read.</summary>
@@ -49,17 +51,20 @@ internal sealed class SecretBox(string keyPath)
             return null;
         }
 
-        var plain = new byte[hidden.Length - NonceLength - TagLength];
+        var nonce = hidden[..NonceLength];
+        var tag = hidden.Slice(NonceLength, TagLength);
+        var encrypted = hidden[(NonceLength + TagLength)..];
+        var plain = new byte[encrypted.Length];
         try
         {
-            using var cipher = new AesGcm(StoredKey() ?? throw new CryptographicException(), TagLength);
-            cipher.Decrypt(
-                hidden[..NonceLength], hidden[(NonceLength + TagLength)..], hidden.Slice(NonceLength, TagLength), plain, Encoding.UTF8.GetBytes(name));
+            var key = StoredKey() ?? throw new CryptographicException();
+            using var cipher = new AesGcm(key, TagLength);
+            cipher.Decrypt(nonce, encrypted, tag, plain, Encoding.UTF8.GetBytes(name));
             return new Secret(new string(MemoryMarshal.Cast<byte, char>(plain)));
         }
         catch (CryptographicException)
         {
-            EngineConsole.LogWarning($"The protected preference '{name}' cannot be read with the key of this installation.");
+            EngineConsole.LogWarning($"Cannot decrypt the preference '{name}' with the key of this installation.");
             return null;
         }
         catch (Exception e) when (PreferencesFile.IsRefusal(e))
@@ -78,10 +83,10 @@ internal sealed class SecretBox(string keyPath)
     {
         lock (_gate)
         {
-            byte[]? stored;
+            byte[]? storedKey;
             try
             {
-                stored = StoredKey();
+                storedKey = StoredKey();
             }
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
@@ -89,15 +94,23 @@ internal sealed class SecretBox(string keyPath)
                 return RandomNumberGenerator.GetBytes(KeyLength);
             }
 
-            return stored ?? (_key = CreateKey());
+            _key = storedKey ?? CreateKey();
+            return _key;
         }
     }
 
+    /// <summary>Reads the key file. Returns null if there is no valid key.</summary>
     private byte[]? StoredKey()
     {
         lock (_gate)
         {
-            return _key ??= Path.Exists(keyPath) && WholeFile.ReadBytesNow(keyPath) is { Length: KeyLength } stored ? stored : null;
+            if (_key == null && Path.Exists(keyPath))
+            {
+                var key = WholeFile.ReadBytesNow(keyPath);
+                _key = key.Length == KeyLength ? key : null;
+            }
+
+            return _key;
         }
     }
 
@@ -106,7 +119,7 @@ internal sealed class SecretBox(string keyPath)
         if (!_hasWarned)
         {
             _hasWarned = true;
-            EngineConsole.LogWarning($"The key of the protected preferences cannot be used: {reason.Message}");
+            EngineConsole.LogWarning($"Cannot use the key of the encrypted preferences: {reason.Message}");
         }
     }
 
@@ -115,7 +128,7 @@ internal sealed class SecretBox(string keyPath)
         var key = RandomNumberGenerator.GetBytes(KeyLength);
         using var file = OwnerFile.Create(keyPath);
         file.Write(key);
-        file.Flush(true);
+        file.Flush(flushToDisk: true);
         return key;
     }
 }

@@ -113,18 +113,21 @@ public sealed class TextBlock
     /// <param name="world">The transformation to world units.</param>
     public void Draw(DrawList list, Rect area, in Matrix3x2 world, Color tint)
     {
-        if (Text.Length > 0 && tint.A > 0 && Size > 0)
+        if (Text.Length == 0 || tint.A <= 0 || Size <= 0)
         {
-            _quads.Prepare(_content, _lines, Place(area), list, world);
-            _quads.Draw(list, world, Color, OutlineColor, tint);
+            return;
         }
+
+        _quads.Prepare(_content, _lines, Place(area), list, world);
+        _quads.Draw(list, world, Color, OutlineColor, tint);
     }
 
     /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
     public float GapBefore(int character)
     {
         Read();
-        var (place, end) = (0f, 0f);
+        var position = 0f;
+        var previousEnd = 0f;
         for (var i = 0; i < _content.Count; i++)
         {
             ref readonly var item = ref _content[i];
@@ -133,16 +136,17 @@ public sealed class TextBlock
                 break;
             }
 
-            place += i == 0 ? -item.Left : item.Step;
+            position += i == 0 ? -item.Left : item.Step;
             if (item.Start >= character)
             {
-                return i == 0 ? 0 : (end + place + item.Left) / 2 * Size;
+                // The position is in the middle between the two glyphs.
+                return i == 0 ? 0 : (previousEnd + position + item.Left) / 2 * Size;
             }
 
-            end = place + item.Right;
+            previousEnd = position + item.Right;
         }
 
-        return end * Size;
+        return previousEnd * Size;
     }
 
     /// <summary>Returns the ID of the link at a position, or null.</summary>
@@ -154,8 +158,9 @@ public sealed class TextBlock
         {
             var line = _lines[i];
             var origin = _lines.OriginOf(i, placing);
-            var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * placing.Size);
-            if (point.Y >= below && point.Y < below + (TextLines.Spacing * line.Size * placing.Size))
+            var lineHeight = TextLines.Spacing * line.Size * placing.Size;
+            var bottom = BottomOf(line, origin, placing.Size);
+            if (point.Y >= bottom && point.Y < bottom + lineHeight)
             {
                 return LinkIn(line, (point.X - origin.X) / placing.Size);
             }
@@ -184,24 +189,14 @@ public sealed class TextBlock
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            var (place, start, end) = (0f, float.NaN, 0f);
-            for (var n = line.First; n < line.First + line.Count; n++)
+            if (!TryFindLink(line, number + 1, out var start, out var end))
             {
-                ref readonly var item = ref _content[n];
-                place += n == line.First ? -item.Left : item.Step;
-                if (item.Link == number + 1)
-                {
-                    start = float.IsNaN(start) ? place + item.Left : start;
-                    end = place + item.Right;
-                }
+                continue;
             }
 
-            if (end > start)
-            {
-                var (origin, size) = (_lines.OriginOf(i, placing), placing.Size);
-                var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
-                return new Rect(origin.X + (start * size), below, (end - start) * size, TextLines.Spacing * line.Size * size);
-            }
+            var size = placing.Size;
+            var origin = _lines.OriginOf(i, placing);
+            return new Rect(origin.X + (start * size), BottomOf(line, origin, size), (end - start) * size, TextLines.Spacing * line.Size * size);
         }
 
         return area;
@@ -210,12 +205,13 @@ public sealed class TextBlock
     /// <summary>Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.</summary>
     private string? LinkIn(TextLine line, float x)
     {
-        var (place, link) = (0f, 0);
+        var position = 0f;
+        var link = 0;
         for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            place += i == line.First ? -item.Left : item.Step;
-            if (x < place + item.Left)
+            position += i == line.First ? -item.Left : item.Step;
+            if (x < position + item.Left)
             {
                 break;
             }
@@ -224,6 +220,34 @@ public sealed class TextBlock
         }
 
         return link > 0 ? _content.Link(link) : null;
+    }
+
+    private static float BottomOf(in TextLine line, Vector2 origin, float size) => origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
+
+    /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
+    private bool TryFindLink(in TextLine line, int link, out float start, out float end)
+    {
+        start = float.NaN;
+        end = 0;
+        var position = 0f;
+        for (var i = line.First; i < line.First + line.Count; i++)
+        {
+            ref readonly var item = ref _content[i];
+            position += i == line.First ? -item.Left : item.Step;
+            if (item.Link != link)
+            {
+                continue;
+            }
+
+            if (float.IsNaN(start))
+            {
+                start = position + item.Left;
+            }
+
+            end = position + item.Right;
+        }
+
+        return end > start;
     }
 
     private TextPlacing Place(Rect area)
@@ -236,56 +260,71 @@ public sealed class TextBlock
 
     private void Read()
     {
-        if (!_isRead)
+        if (_isRead)
         {
-            _isRead = true;
-            _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold, !IsPlain);
-            _brokenAt = float.NaN;
-            _fitted = default;
+            return;
         }
+
+        _isRead = true;
+        _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold, hasTags: !IsPlain);
+        _brokenAt = float.NaN;
+        _fitted = default;
     }
 
     private void Break(float width, float size)
     {
-        var limit = Wraps ? width / size : float.PositiveInfinity;
-        if (limit != _brokenAt)
+        var lineWidth = Wraps ? width / size : float.PositiveInfinity;
+        if (lineWidth == _brokenAt)
         {
-            _brokenAt = limit;
-            _version++;
-            _lines.Break(_content, limit);
-            if (HasEvenLines && Wraps && _lines.Count > 1)
-            {
-                EvenOut(limit);
-            }
+            return;
+        }
+
+        _brokenAt = lineWidth;
+        _version++;
+        _lines.Break(_content, lineWidth);
+        if (HasEvenLines && Wraps && _lines.Count > 1)
+        {
+            EvenOut(lineWidth);
         }
     }
 
     /// <summary>Reduces the line width as far as possible without adding lines or splitting words.</summary>
     private void EvenOut(float width)
     {
-        var (count, tooNarrow, enough) = (_lines.Count, 0f, width);
+        var count = _lines.Count;
+        var tooNarrow = 0f;
+        var wideEnough = width;
         for (var i = 0; i < Halvings; i++)
         {
-            var tried = (tooNarrow + enough) / 2;
-            _lines.Break(_content, tried);
-            (tooNarrow, enough) = _lines.Count > count || _lines.SplitsWord ? (tried, enough) : (tooNarrow, tried);
+            var middle = (tooNarrow + wideEnough) / 2;
+            _lines.Break(_content, middle);
+            var isTooNarrow = _lines.Count > count || _lines.SplitsWord;
+            if (isTooNarrow)
+            {
+                tooNarrow = middle;
+            }
+            else
+            {
+                wideEnough = middle;
+            }
         }
 
-        _lines.Break(_content, enough);
+        _lines.Break(_content, wideEnough);
     }
 
     private float Fit(Rect area)
     {
-        var wanted = new Fitting(area.Width, area.Height, SmallestSize, LargestSize, Wraps);
-        if (wanted != _fitted)
+        var fitting = new Fitting(area.Width, area.Height, SmallestSize, LargestSize, Wraps);
+        if (fitting != _fitted)
         {
-            _fitted = wanted;
+            _fitted = fitting;
             _fittedSize = Wraps ? FitLines(area) : FitWhole(area);
         }
 
         return _fittedSize;
     }
 
+    /// <summary>Returns the largest size at which a text without wrapping fits an area.</summary>
     private float FitWhole(Rect area)
     {
         Break(0, 1);
@@ -296,16 +335,26 @@ public sealed class TextBlock
     /// <summary>Finds the largest size by binary search, because each size can wrap the lines differently.</summary>
     private float FitLines(Rect area)
     {
-        var (fitting, tooLarge) = (0, (int)(LargestSize - SmallestSize) + 1);
-        while (tooLarge - fitting > 1)
+        // Sizes are tried in whole steps above the smallest size.
+        var fittingStep = 0;
+        var tooLargeStep = (int)(LargestSize - SmallestSize) + 1;
+        while (tooLargeStep - fittingStep > 1)
         {
-            var tried = (fitting + tooLarge) / 2;
-            Break(area.Width, SmallestSize + tried);
-            var fits = !_lines.SplitsWord && _lines.Height * (SmallestSize + tried) <= area.Height;
-            (fitting, tooLarge) = fits ? (tried, tooLarge) : (fitting, tried);
+            var step = (fittingStep + tooLargeStep) / 2;
+            var size = SmallestSize + step;
+            Break(area.Width, size);
+            var fits = !_lines.SplitsWord && _lines.Height * size <= area.Height;
+            if (fits)
+            {
+                fittingStep = step;
+            }
+            else
+            {
+                tooLargeStep = step;
+            }
         }
 
-        return SmallestSize + fitting;
+        return SmallestSize + fittingStep;
     }
 
     private void Change<T>(ref T field, T value)

@@ -15,7 +15,8 @@ public static class TextPictures
     {
         if (!ByName.TryGetValue(name, out var glyph))
         {
-            glyph = Resources.Sprite($"ui/{name}") is { } sprite ? new SpriteGlyph(sprite) : null;
+            var sprite = Resources.Sprite($"ui/{name}");
+            glyph = sprite == null ? null : new SpriteGlyph(sprite);
             ByName[name] = glyph;
         }
 

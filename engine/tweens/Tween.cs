@@ -84,13 +84,16 @@ public sealed class Tween : IOperation
 
     internal void CompleteNow()
     {
-        if (!IsDone)
+        if (IsDone)
         {
-            IsDone = true;
-            if (_onComplete != null && Target is not { IsAlive: false })
-            {
-                Guard.Run(_onComplete);
-            }
+            return;
+        }
+
+        IsDone = true;
+        var hasTarget = Target is not { IsAlive: false };
+        if (_onComplete != null && hasTarget)
+        {
+            Guard.Run(_onComplete);
         }
     }
 
@@ -107,11 +110,12 @@ public sealed class Tween : IOperation
             }
         }
 
-        var done = _time - _delay;
-        var isLast = done >= _seconds;
+        var elapsed = _time - _delay;
+        var isLast = elapsed >= _seconds;
         try
         {
-            _write?.Invoke(isLast ? 1 : _ease.Apply(done / _seconds), _from);
+            var progress = isLast ? 1 : _ease.Apply(elapsed / _seconds);
+            _write?.Invoke(progress, _from);
         }
         finally
         {

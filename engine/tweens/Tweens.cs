@@ -11,37 +11,53 @@ public static partial class Tweens
     private static List<Tween> Running => Stage.Current.Tweens;
 
     /// <summary>Moves an object to a world position.</summary>
-    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) =>
-        Begin(target, seconds, () => target.Position, (part, from) => target.Position = Vector3.Lerp(from, position, part));
+    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) => Begin(
+        target,
+        seconds,
+        () => target.Position,
+        (progress, start) => target.Position = Vector3.Lerp(start, position, progress));
 
-    public static Tween MoveX(SceneObject target, float x, float seconds) =>
-        Begin(target, seconds, () => target.Position, (part, from) => target.Position = target.Position with { X = float.Lerp(from.X, x, part) });
+    public static Tween MoveX(SceneObject target, float x, float seconds) => Begin(
+        target,
+        seconds,
+        () => target.Position,
+        (progress, start) => target.Position = target.Position with { X = float.Lerp(start.X, x, progress) });
 
-    public static Tween MoveY(SceneObject target, float y, float seconds) =>
-        Begin(target, seconds, () => target.Position, (part, from) => target.Position = target.Position with { Y = float.Lerp(from.Y, y, part) });
+    public static Tween MoveY(SceneObject target, float y, float seconds) => Begin(
+        target,
+        seconds,
+        () => target.Position,
+        (progress, start) => target.Position = target.Position with { Y = float.Lerp(start.Y, y, progress) });
 
     public static Tween MoveLocalY(SceneObject target, float y, float seconds) => Begin(
         target,
         seconds,
         () => target.LocalPosition,
-        (part, from) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(from.Y, y, part) });
+        (progress, start) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(start.Y, y, progress) });
 
-    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) =>
-        Begin(target, seconds, () => target.LocalScale, (part, from) => target.LocalScale = Vector3.Lerp(from, scale, part));
+    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) => Begin(
+        target,
+        seconds,
+        () => target.LocalScale,
+        (progress, start) => target.LocalScale = Vector3.Lerp(start, scale, progress));
 
     /// <summary>Rotates an object around the z axis to an angle in degrees.</summary>
     public static Tween Rotate(SceneObject target, float degrees, float seconds) => Begin(
         target,
         seconds,
         () => target.LocalAngles,
-        (part, from) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(from.Z, degrees, part) });
+        (progress, start) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(start.Z, degrees, progress) });
 
     /// <summary>Calls an action with numbers that change from one value to another.</summary>
-    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) =>
-        Begin(target, seconds, null, (part, _) => update(part >= 1 ? to : float.Lerp(from, to, part)));
+    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) => Begin(
+        target,
+        seconds,
+        read: null,
+        write: (progress, _) => update(progress >= 1 ? to : float.Lerp(from, to, progress)));
 
     /// <summary>Calls an action after a delay in seconds of game time, at the earliest in the next frame.</summary>
-    public static Tween Call(float seconds, Action action, SceneObject? target = null) => Begin(target, seconds, null, null).OnComplete(action);
+    public static Tween Call(float seconds, Action action, SceneObject? target = null) =>
+        Begin(target, seconds, read: null, write: null).OnComplete(action);
 
     /// <summary>Starts a tween for any value.</summary>
     /// <param name="read">Returns the start value when the tween starts.</param>
@@ -113,11 +129,14 @@ public static partial class Tweens
     internal static void Advance()
     {
         var running = Running;
-        for (int i = 0, count = running.Count; i < count && i < running.Count; i++)
+
+        // Tweens that are started meanwhile are not advanced in this frame. The list is cleared if a callback completes all tweens.
+        var count = running.Count;
+        for (var i = 0; i < count && i < running.Count; i++)
         {
             running[i].Advance(Time.DeltaTime);
         }
 
-        running.RemoveAll(static t => t.IsDone);
+        running.RemoveAll(static tween => tween.IsDone);
     }
 }

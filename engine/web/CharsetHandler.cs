@@ -7,19 +7,22 @@ internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandl
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var answer = await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
-        if (answer.Content.Headers.ContentType is { CharSet: { } charset } type && !IsKnown(charset))
+        var response = await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
+        var contentType = response.Content.Headers.ContentType;
+        if (contentType?.CharSet == null || IsKnown(contentType.CharSet))
         {
-            // The provider of older character sets is only registered when it is needed, because this would delay each start by some milliseconds.
-            Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
-            if (!IsKnown(charset))
-            {
-                // Responses without a character set are decoded as UTF-8.
-                type.CharSet = null;
-            }
+            return response;
         }
 
-        return answer;
+        // The provider of older character sets is only registered when it is needed, because this would delay each start by some milliseconds.
+        Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
+        if (!IsKnown(contentType.CharSet))
+        {
+            // Responses without a character set are decoded as UTF-8.
+            contentType.CharSet = null;
+        }
+
+        return response;
     }
 
     private static bool IsKnown(string charset)

@@ -4,5 +4,5 @@ namespace Nexo;
 internal sealed class ClosedDoor : HttpMessageHandler
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-        throw new HttpRequestException(HttpRequestError.NameResolutionError, $"Nobody has opened a way to {request.RequestUri!.Host}.");
+        throw new HttpRequestException(HttpRequestError.NameResolutionError, $"Cannot reach {request.RequestUri!.Host} because network access is disabled.");
 }

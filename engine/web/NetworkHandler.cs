@@ -19,15 +19,23 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
     }, pingTimeout));
 
     /// <summary>Returns whether a certificate is trusted. A certificate whose revocation status is unavailable is also trusted.</summary>
-    internal static bool IsTrusted(SslPolicyErrors errors, X509ChainStatus[] chain) =>
-        errors == SslPolicyErrors.None
-        || (errors == SslPolicyErrors.RemoteCertificateChainErrors && chain.Length > 0 && Array.TrueForAll(
-            chain, static link => (link.Status & ~(X509ChainStatusFlags.RevocationStatusUnknown | X509ChainStatusFlags.OfflineRevocation)) == 0));
+    internal static bool IsTrusted(SslPolicyErrors errors, X509ChainStatus[] chain)
+    {
+        if (errors == SslPolicyErrors.None)
+        {
+            return true;
+        }
+
+        const X509ChainStatusFlags unknownRevocation = X509ChainStatusFlags.RevocationStatusUnknown | X509ChainStatusFlags.OfflineRevocation;
+        var hasOtherErrors = Array.Exists(chain, static element => (element.Status & ~unknownRevocation) != 0);
+        return errors == SslPolicyErrors.RemoteCertificateChainErrors && chain.Length > 0 && !hasOtherErrors;
+    }
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var isCareful = request.Options.TryGetValue(WebDoor.ChecksRevocation, out var isWanted) && isWanted;
-        return (isCareful ? _carefulSockets.Value : _sockets).SendAsync(request, cancellationToken);
+        var checksRevocation = request.Options.TryGetValue(WebDoor.ChecksRevocation, out var value) && value;
+        var sockets = checksRevocation ? _carefulSockets.Value : _sockets;
+        return sockets.SendAsync(request, cancellationToken);
     }
 
     private static HttpMessageInvoker Open(SslClientAuthenticationOptions security, TimeSpan pingTimeout) => new(new SocketsHttpHandler

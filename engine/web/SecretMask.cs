@@ -20,7 +20,11 @@ public static class SecretMask
         "tokenstring", "user.authinfo",
     };
 
-    public static bool IsSecret(string name) => Names.Contains(name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal));
+    public static bool IsSecret(string name)
+    {
+        var normalizedName = name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal);
+        return Names.Contains(normalizedName);
+    }
 
     /// <summary>Returns the value of a header or field, or <see cref="Mask"/> if the name belongs to a credential.</summary>
     public static string Value(string name, string value) => IsSecret(name) ? Mask : value;
@@ -28,8 +32,8 @@ public static class SecretMask
     /// <summary>Hides the credentials in the query of a URL.</summary>
     public static string Address(string address)
     {
-        var query = address.IndexOf('?', StringComparison.Ordinal) + 1;
-        return query == 0 ? address : address[..query] + Form(address[query..]);
+        var queryStart = address.IndexOf('?', StringComparison.Ordinal) + 1;
+        return queryStart == 0 ? address : address[..queryStart] + Form(address[queryStart..]);
     }
 
     /// <summary>Hides the credentials in the fields of a form.</summary>
@@ -44,7 +48,9 @@ public static class SecretMask
     {
         var text = new StringBuilder(json.Length);
         var reader = new Utf8JsonReader(json);
-        var (written, read) = (0, 0);
+        // The number of bytes that have been copied to the result, and that have been parsed.
+        var written = 0;
+        var read = 0;
         try
         {
             while (reader.Read())
@@ -52,15 +58,18 @@ public static class SecretMask
                 if (reader.TokenType == JsonTokenType.PropertyName && IsSecret(reader.GetString()!))
                 {
                     text.Append(Encoding.UTF8.GetString(json[written..(int)reader.BytesConsumed])).Append('"').Append(Mask).Append('"');
+
+                    // If the JSON ends within the secret value, nothing of it may be copied.
                     written = json.Length;
                     reader.Read();
                     reader.Skip();
                     written = (int)reader.BytesConsumed;
                 }
-                else if (reader.TokenType == JsonTokenType.String && (reader.ValueSpan.StartsWith("{"u8) || reader.ValueSpan.StartsWith("[{"u8)))
+                else if (reader.TokenType == JsonTokenType.String && IsNestedJson(reader.ValueSpan))
                 {
+                    var nestedJson = JsonEncodedText.Encode(Json(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping);
                     text.Append(Encoding.UTF8.GetString(json[written..(int)reader.TokenStartIndex]));
-                    text.Append('"').Append(JsonEncodedText.Encode(Json(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping)).Append('"');
+                    text.Append('"').Append(nestedJson).Append('"');
                     written = (int)reader.BytesConsumed;
                 }
 
@@ -75,6 +84,12 @@ public static class SecretMask
         }
     }
 
-    private static string Field(string field) =>
-        field.IndexOf('=', StringComparison.Ordinal) is var end and > 0 && IsSecret(field[..end]) ? field[..(end + 1)] + Mask : field;
+    private static bool IsNestedJson(ReadOnlySpan<byte> text) => text.StartsWith("{"u8) || text.StartsWith("[{"u8);
+
+    private static string Field(string field)
+    {
+        var nameLength = field.IndexOf('=', StringComparison.Ordinal);
+        var isSecret = nameLength > 0 && IsSecret(field[..nameLength]);
+        return isSecret ? field[..(nameLength + 1)] + Mask : field;
+    }
 }

@@ -34,9 +34,10 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
     public static WebAnswer Of(HttpResponseMessage response)
     {
         var status = (int)response.StatusCode;
+        var isError = status >= 400;
         return new WebAnswer(
-            status < 400 ? WebFailure.None : WebFailure.ErrorStatus,
-            status < 400 ? null : $"HTTP/{response.Version} {status} {response.ReasonPhrase}")
+            isError ? WebFailure.ErrorStatus : WebFailure.None,
+            isError ? $"HTTP/{response.Version} {status} {response.ReasonPhrase}" : null)
         {
             StatusCode = status,
             Charset = response.Content.Headers.ContentType?.CharSet,
@@ -55,9 +56,9 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
         WebFailure.NotSecure => "An SSL error has occurred and a secure connection to the server cannot be made.",
         WebFailure.ConnectionLost => "The network connection was lost.",
         WebFailure.Aborted => "Request aborted",
-        WebFailure.InvalidRequest => "The request has an address, a method or a header that cannot be sent.",
-        WebFailure.AnswerTooLarge => "The answer is too large.",
-        _ => "The answer cannot be understood.",
+        WebFailure.InvalidRequest => "The request has an invalid URL, method or header.",
+        WebFailure.AnswerTooLarge => "The response is too large.",
+        _ => "The response is invalid.",
     };
 
     private static Dictionary<string, string> Join(params ReadOnlySpan<HttpHeaders> parts)
@@ -76,7 +77,8 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
 
     private string Decode()
     {
-        using var reader = new StreamReader(new MemoryStream(Bytes), Charset == null ? Encoding.UTF8 : Encoding.GetEncoding(Charset.Trim('"')));
+        var encoding = Charset == null ? Encoding.UTF8 : Encoding.GetEncoding(Charset.Trim('"'));
+        using var reader = new StreamReader(new MemoryStream(Bytes), encoding);
         return reader.ReadToEnd();
     }
 }

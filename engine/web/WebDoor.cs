@@ -13,7 +13,11 @@ public static class WebDoor
     private static HttpMessageHandler? _handler;
     private static volatile Lazy<HttpClient> _client = ClientOver(null);
 
-    static WebDoor() => ProcessState.OnReset(static () => (_handler, _client) = (null, ClientOver(null)));
+    static WebDoor() => ProcessState.OnReset(static () =>
+    {
+        _handler = null;
+        _client = ClientOver(null);
+    });
 
     /// <summary>The handler that sends requests over the real network. It is created when it is first needed.</summary>
     public static HttpMessageHandler Network => _sockets.Value;
@@ -24,13 +28,16 @@ public static class WebDoor
         get;
         set
         {
-            if (value != field)
+            if (value == field)
             {
-                (field, _sockets) = (value, SocketsWith(value));
-                if (_handler == null)
-                {
-                    _client = ClientOver(null);
-                }
+                return;
+            }
+
+            field = value;
+            _sockets = SocketsWith(value);
+            if (_handler == null)
+            {
+                _client = ClientOver(null);
             }
         }
     } = TimeSpan.FromSeconds(10);
@@ -39,7 +46,11 @@ public static class WebDoor
     public static HttpMessageHandler Handler
     {
         get => _handler ?? Network;
-        set => (_handler, _client) = (value, ClientOver(value));
+        set
+        {
+            _handler = value;
+            _client = ClientOver(value);
+        }
     }
 
     /// <summary>The HTTP client for callers that need more than <see cref="WebRequest"/>. Can be called from any thread.</summary>
@@ -60,9 +71,10 @@ public static class WebDoor
     private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
         new(() => CreateClient(handler ?? Network, Timeout.InfiniteTimeSpan));
 
-    private static HttpClient CreateClient(HttpMessageHandler handler, TimeSpan timeout) => new(new CharsetHandler(handler), disposeHandler: false)
-    {
-        MaxResponseContentBufferSize = LargestAnswer,
-        Timeout = timeout,
-    };
+    private static HttpClient CreateClient(HttpMessageHandler handler, TimeSpan timeout) =>
+        new(new CharsetHandler(handler), disposeHandler: false)
+        {
+            MaxResponseContentBufferSize = LargestAnswer,
+            Timeout = timeout,
+        };
 }

@@ -22,7 +22,8 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
             using var message = CreateMessage();
             using var response = await _client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, end);
             UploadProgress = 1;
-            var head = _head = WebAnswer.Of(response);
+            var head = WebAnswer.Of(response);
+            _head = head;
             var content = await Receive(response.Content, end);
             return content != null ? head with { Bytes = content } : head.With(WebFailure.AnswerTooLarge);
         }
@@ -67,26 +68,33 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         return message;
     }
 
+    /// <summary>Receives the content of a response. Returns null if it is too large.</summary>
     private async Task<byte[]?> Receive(HttpContent content, CancellationToken end)
     {
-        var expected = content.Headers.ContentLength;
-        if (expected > largestAnswer)
+        var expectedLength = content.Headers.ContentLength;
+        if (expectedLength > largestAnswer)
         {
             return null;
         }
 
         using var received = new MemoryStream();
         using var stream = await content.ReadAsStreamAsync(end);
-        var piece = new byte[PieceLength];
-        while (await stream.ReadAsync(piece, end) is var length and > 0)
+        var chunk = new byte[PieceLength];
+        while (true)
         {
+            var length = await stream.ReadAsync(chunk, end);
+            if (length == 0)
+            {
+                break;
+            }
+
             if (received.Length + length > largestAnswer)
             {
                 return null;
             }
 
-            received.Write(piece, 0, length);
-            DownloadProgress = received.Length / (float)(expected ?? (received.Length + PieceLength));
+            received.Write(chunk, 0, length);
+            DownloadProgress = received.Length / (float)(expectedLength ?? (received.Length + PieceLength));
         }
 
         DownloadProgress = 1;
@@ -103,7 +111,8 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         {
             for (var sent = 0; sent < bytes.Length; sent += PieceLength)
             {
-                await stream.WriteAsync(bytes.AsMemory(sent, Math.Min(PieceLength, bytes.Length - sent)), cancellationToken);
+                var length = Math.Min(PieceLength, bytes.Length - sent);
+                await stream.WriteAsync(bytes.AsMemory(sent, length), cancellationToken);
                 progress(sent / (float)bytes.Length);
             }
         }

@@ -17,7 +17,10 @@ public sealed class WebRecord
 
     internal WebRecord(string method, string address, IEnumerable<KeyValuePair<string, string>> headers, byte[]? body)
     {
-        (Method, _address, _headers, _body) = (method, address, [.. headers], new Body(body ?? []));
+        Method = method;
+        _address = address;
+        _headers = [.. headers];
+        _body = new Body(body ?? []);
     }
 
     public DateTime Sent { get; } = Clock.Now;
@@ -36,7 +39,14 @@ public sealed class WebRecord
     public string Request => Write(_headers, _body);
 
     /// <summary>The headers and the body of the response, or an empty string if there is no response yet.</summary>
-    public string Answer => _answer is { } answer ? Write(answer.Headers, _answerBody) : "";
+    public string Answer
+    {
+        get
+        {
+            var answer = _answer;
+            return answer == null ? "" : Write(answer.Headers, _answerBody);
+        }
+    }
 
     /// <summary>Stores the response. Only the start of its body is kept.</summary>
     internal void Finish(WebAnswer answer)
@@ -62,8 +72,19 @@ public sealed class WebRecord
         private readonly int _length = bytes.Length;
 
         /// <summary>Returns the body as JSON. For other content, such as form fields, returns only its length.</summary>
-        public override string ToString() => SecretMask.Json(Unpack(_start)) is { Length: > 1 } json ? json : _length > 0 ? $"({_length} bytes)" : "";
+        public override string ToString()
+        {
+            // Text that is not JSON is reduced to a single character.
+            var json = SecretMask.Json(Unpack(_start));
+            if (json.Length > 1)
+            {
+                return json;
+            }
 
+            return _length > 0 ? $"({_length} bytes)" : "";
+        }
+
+        /// <summary>Decompresses the start of a body that is compressed with gzip. Other bodies are returned unchanged.</summary>
         private static byte[] Unpack(byte[] body)
         {
             if (!body.AsSpan().StartsWith(PackedStart))
@@ -71,18 +92,22 @@ public sealed class WebRecord
                 return body;
             }
 
-            var (unpacked, length) = (new byte[LongestBody], 0);
+            var unpacked = new byte[LongestBody];
+            var length = 0;
             try
             {
-                using var packed = new GZipStream(new MemoryStream(body), CompressionMode.Decompress);
-                while (packed.Read(unpacked.AsSpan(length)) is > 0 and var read)
+                using var stream = new GZipStream(new MemoryStream(body), CompressionMode.Decompress);
+                int count;
+                do
                 {
-                    length += read;
+                    count = stream.Read(unpacked.AsSpan(length));
+                    length += count;
                 }
+                while (count > 0);
             }
             catch (InvalidDataException)
             {
-                // Its end is missing.
+                // The end of the compressed data is missing, because only the start of a body is stored.
             }
 
             return unpacked[..length];

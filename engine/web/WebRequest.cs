@@ -69,14 +69,16 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     {
         if (_exchange != null)
         {
-            throw new InvalidOperationException($"The request to {url} has been sent already.");
+            throw new InvalidOperationException($"The request to {url} has already been sent.");
         }
 
         _exchange = new WebExchange(method, url, body, _headers, LargestAnswer);
-        WebJournal.Add(_record = new WebRecord(method, url, _headers, body));
+        _record = new WebRecord(method, url, _headers, body);
+        WebJournal.Add(_record);
         if (Timeout > 0)
         {
-            _limit = Clock.Source.CreateTimer(_ => BreakOff(), null, TimeSpan.FromSeconds(Timeout), System.Threading.Timeout.InfiniteTimeSpan);
+            var timeout = TimeSpan.FromSeconds(Timeout);
+            _limit = Clock.Source.CreateTimer(_ => BreakOff(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
         }
 
         Task.Run(async () => Finish(await _exchange.Run(_end.Token)));
@@ -99,12 +101,14 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     {
         lock (_end)
         {
-            if (_answer == null)
+            if (_answer != null)
             {
-                _record?.Finish(answer);
-                _limit?.Dispose();
-                _answer = answer;
+                return;
             }
+
+            _record?.Finish(answer);
+            _limit?.Dispose();
+            _answer = answer;
         }
     }
 }

@@ -67,9 +67,13 @@ internal sealed class Font
             return Own.Value.Find(character) ?? Elsewhere(character);
         }
 
-        return SystemFonts.Has(_face, character) ? new SystemGlyph(_face, character, 0) : Elsewhere(character);
+        return SystemFonts.Has(_face, character) ? new SystemGlyph(_face, character, filling: 0) : Elsewhere(character);
     }
 
-    private static Glyph Elsewhere(int character) =>
-        SystemFonts.Having(character) is { } face ? new SystemGlyph(face, character, SystemGlyph.Filling) : Own.Value.Missing;
+    /// <summary>Finds a glyph in any font of the operating system.</summary>
+    private static Glyph Elsewhere(int character)
+    {
+        var face = SystemFonts.Having(character);
+        return face == null ? Own.Value.Missing : new SystemGlyph(face, character, SystemGlyph.Filling);
+    }
 }

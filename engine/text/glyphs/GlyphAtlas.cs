@@ -29,7 +29,9 @@ internal static class GlyphAtlas
             }
         }
 
-        return glyph.Images = Rasterise(glyph, style);
+        var newImage = Rasterise(glyph, style);
+        glyph.Images = newImage;
+        return newImage;
     }
 
     private static GlyphImage Rasterise(ShapeGlyph glyph, in GlyphStyle style)
@@ -40,15 +42,18 @@ internal static class GlyphAtlas
             return new GlyphImage(glyph, style);
         }
 
-        if (Pages.Count > 0 && Pages[^1].TryAdd(glyph, style, cover) is { } image)
+        var image = Pages.Count > 0 ? Pages[^1].TryAdd(glyph, style, cover) : null;
+        if (image != null)
         {
             return image;
         }
 
-        var oldest = Time.Frame - Forgetting;
-        Drop(page => page.ShareUsedSince(oldest) < 0.25f);
-        Pages.Add(new GlyphPage());
-        return Pages[^1].TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
+        var oldestUse = Time.Frame - Forgetting;
+        Drop(page => page.ShareUsedSince(oldestUse) < 0.25f);
+
+        var newPage = new GlyphPage();
+        Pages.Add(newPage);
+        return newPage.TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
     }
 
     private static void Drop(Predicate<GlyphPage> isUnused)

@@ -14,15 +14,19 @@ internal sealed class GlyphPage
     public GlyphImage? TryAdd(ShapeGlyph glyph, in GlyphStyle style, in PixelBox cover)
     {
         // A transparent pixel on each side prevents neighbours from being visible when the texture is filtered.
-        var (width, height) = (cover.Width + 2, cover.Height + 2);
-        if (FindRow(width, height) is not { } row)
+        var width = cover.Width + 2;
+        var height = cover.Height + 2;
+        var row = FindRow(width, height);
+        if (row == null)
         {
             return null;
         }
 
-        var (x, y) = (row.End, row.Top);
+        var x = row.End;
+        var y = row.Top;
         row.End += width;
-        glyph.Paint(style, cover, new PixelArea(_texture.Pixels, (((y + 1) * Size) + x + 1) * 4, Size * 4, cover.Width, cover.Height));
+        var firstByte = (((y + 1) * Size) + x + 1) * 4;
+        glyph.Paint(style, cover, new PixelArea(_texture.Pixels, firstByte, Size * 4, cover.Width, cover.Height));
         _texture.Upload(y, height);
         var image = new GlyphImage(glyph, style)
         {
@@ -40,7 +44,10 @@ internal sealed class GlyphPage
         var share = 0f;
         foreach (var image in _images)
         {
-            share += image.LastUse >= frame ? image.Source.Width * image.Source.Height : 0;
+            if (image.LastUse >= frame)
+            {
+                share += image.Source.Width * image.Source.Height;
+            }
         }
 
         return share;
@@ -48,6 +55,7 @@ internal sealed class GlyphPage
 
     public void Forget() => _images.ForEach(static image => image.Forget());
 
+    /// <summary>Returns a row with enough space for an image, or null. Rows that are much higher than the image are not used.</summary>
     private Row? FindRow(int width, int height)
     {
         foreach (var row in _rows)
@@ -63,10 +71,10 @@ internal sealed class GlyphPage
             return null;
         }
 
-        var added = new Row(_bottom, height);
-        _rows.Add(added);
+        var newRow = new Row(_bottom, height);
+        _rows.Add(newRow);
         _bottom += height;
-        return added;
+        return newRow;
     }
 
     private sealed class Row(int top, int height)

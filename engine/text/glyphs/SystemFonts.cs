@@ -10,7 +10,8 @@ internal static class SystemFonts
     /// <summary>Returns a font by its family name or file name, or the default font.</summary>
     public static SKTypeface Named(string name)
     {
-        var family = Path.GetExtension(name).ToUpperInvariant() is ".TTF" or ".OTF" ? Path.GetFileNameWithoutExtension(name) : name;
+        var isFileName = Path.GetExtension(name).ToUpperInvariant() is ".TTF" or ".OTF";
+        var family = isFileName ? Path.GetFileNameWithoutExtension(name) : name;
         return SKTypeface.FromFamilyName(family) ?? SKTypeface.Default;
     }
 
@@ -32,13 +33,13 @@ internal static class SystemFonts
         }
 
         // Some characters are written differently in Chinese and Japanese, so the player's language determines the font.
-        var found = Match(character, Device.Culture.Name);
-        if (found != null)
+        var match = Match(character, Device.Culture.Name);
+        if (match != null)
         {
-            Used.Add(found);
+            Used.Add(match);
         }
 
-        return found;
+        return match;
     }
 
     /// <summary>Clears the list of fonts that were used before.</summary>

@@ -26,7 +26,8 @@ internal sealed class SystemGlyph : ShapeGlyph
         using var font = FontOf(ShapeSize);
         Right = font.MeasureText(_text, out var bounds) / ShapeSize;
         using var path = font.GetGlyphPath(font.GetGlyph(character));
-        IsColored = path is not { IsEmpty: false } && !bounds.IsEmpty;
+        var hasOutline = path is { IsEmpty: false };
+        IsColored = !hasOutline && !bounds.IsEmpty;
         _shape = Scaled(path ?? new SKPath(), 1 / ShapeSize);
         _bounds = IsColored ? Scaled(bounds, 1 / ShapeSize) : _shape.TightBounds;
     }
@@ -41,9 +42,12 @@ internal sealed class SystemGlyph : ShapeGlyph
         }
 
         var bounds = Scaled(_bounds, style.Pixels);
-        var reach = Thickening(style) / 2;
+        var margin = Thickening(style) / 2;
         return PixelBox.Around(
-            bounds.Left - reach + style.ShiftPixels, bounds.Top - reach, bounds.Right + reach + style.ShiftPixels, bounds.Bottom + reach);
+            bounds.Left - margin + style.ShiftPixels,
+            bounds.Top - margin,
+            bounds.Right + margin + style.ShiftPixels,
+            bounds.Bottom + margin);
     }
 
     public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
@@ -55,7 +59,8 @@ internal sealed class SystemGlyph : ShapeGlyph
         Paint(surface.Canvas, style);
     }
 
-    private static SKRect Scaled(SKRect rect, float scale) => new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
+    private static SKRect Scaled(SKRect rect, float scale) =>
+        new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
 
     private static SKPath Scaled(SKPath path, float scale)
     {
@@ -81,10 +86,11 @@ internal sealed class SystemGlyph : ShapeGlyph
         canvas.DrawPath(shape, paint);
     }
 
+    /// <summary>Returns the width of the additional stroke around the outline of the glyph, in pixels.</summary>
     private float Thickening(in GlyphStyle style)
     {
-        var bolder = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
-        return (style.Pixels * (_filling + bolder)) + (2 * style.OutlinePixels);
+        var boldness = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
+        return (style.Pixels * (_filling + boldness)) + (2 * style.OutlinePixels);
     }
 
     private SKFont FontOf(float size) => new(_face, size) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };

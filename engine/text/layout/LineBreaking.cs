@@ -19,8 +19,9 @@ internal static class LineBreaking
             return after != ' ' && !IsDigit(after);
         }
 
-        return (IsEastAsian(before) || IsEastAsian(after)) && after is not (' ' or '\u00a0') && before != '\u00a0'
-            && !Has(NeverFirst, after) && !Has(NeverLast, before);
+        var hasSpace = before == '\u00a0' || after is ' ' or '\u00a0';
+        var isEastAsian = IsEastAsian(before) || IsEastAsian(after);
+        return isEastAsian && !hasSpace && !Has(NeverFirst, after) && !Has(NeverLast, before);
     }
 
     private static bool Has(string set, int character) => character <= char.MaxValue && set.Contains((char)character);
@@ -28,6 +29,10 @@ internal static class LineBreaking
     private static bool IsDigit(int character) => character is >= '0' and <= '9';
 
     /// <summary>Returns whether a character belongs to a script that is written without spaces or can be wrapped within words.</summary>
-    private static bool IsEastAsian(int character) =>
-        character is (>= 0x2e80 and <= 0xa4cf) or (>= 0xac00 and <= 0xd7ff) or (>= 0xf900 and <= 0xfaff) or (>= 0xff00 and <= 0xffef) or (>= 0x20000 and <= 0x3ffff);
+    private static bool IsEastAsian(int character) => character
+        is (>= 0x2e80 and <= 0xa4cf)
+        or (>= 0xac00 and <= 0xd7ff)
+        or (>= 0xf900 and <= 0xfaff)
+        or (>= 0xff00 and <= 0xffef)
+        or (>= 0x20000 and <= 0x3ffff);
 }

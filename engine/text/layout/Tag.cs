@@ -32,19 +32,26 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         }
 
         var isEnd = rest[1] == '/';
-        var inner = rest[(isEnd ? 2 : 1)..(length - 1)];
-        var nameLength = inner.IndexOfAny(' ', '=');
-        var name = nameLength < 0 ? inner : inner[..nameLength];
+        var content = rest[(isEnd ? 2 : 1)..(length - 1)];
+        var nameLength = content.IndexOfAny(' ', '=');
+        var hasAttributes = nameLength >= 0;
+        var name = hasAttributes ? content[..nameLength] : content;
         var kind = KindOf(name);
-        if (kind == TagKind.None || (isEnd && nameLength >= 0))
+        if (kind == TagKind.None || (isEnd && hasAttributes))
         {
             return false;
         }
 
-        var value = nameLength < 0 ? [] : ValueOf(inner[nameLength..]);
+        var value = hasAttributes ? ValueOf(content[nameLength..]) : [];
         var valueStart = value.IsEmpty ? 0 : start + rest[..length].LastIndexOf(value);
         tag = new Tag(kind, isEnd, length, valueStart..(valueStart + value.Length), Color.White, 0);
-        return isEnd ? kind is not (TagKind.Sprite or TagKind.LineBreak) : tag.TryReadValue(value, out tag);
+        if (isEnd)
+        {
+            var hasEndTag = kind is not (TagKind.Sprite or TagKind.LineBreak);
+            return hasEndTag;
+        }
+
+        return tag.TryReadValue(value, out tag);
     }
 
     private static TagKind KindOf(ReadOnlySpan<char> name) => name.Length > 6 ? TagKind.None : name switch
@@ -61,7 +68,11 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
     private static bool Is(ReadOnlySpan<char> name, string known) => name.Equals(known, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Returns the text after the equals sign, without quotes.</summary>
-    private static ReadOnlySpan<char> ValueOf(ReadOnlySpan<char> attributes) => attributes[(attributes.IndexOf('=') + 1)..].Trim(" \"'");
+    private static ReadOnlySpan<char> ValueOf(ReadOnlySpan<char> attributes)
+    {
+        var valueStart = attributes.IndexOf('=') + 1;
+        return attributes[valueStart..].Trim(" \"'");
+    }
 
     private bool TryReadValue(ReadOnlySpan<char> value, out Tag tag)
     {
@@ -73,9 +84,9 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
                 tag = this with { Color = color };
                 return isColor;
             case TagKind.Size:
-                var isSize = float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var size) && size is >= 1 and <= 1000;
+                var isNumber = float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var size);
                 tag = this with { Number = size };
-                return isSize;
+                return isNumber && size is >= 1 and <= 1000;
             case TagKind.Link or TagKind.Sprite:
                 return !value.IsEmpty;
             default:

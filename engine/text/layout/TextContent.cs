@@ -61,55 +61,62 @@ internal sealed class TextContent
     /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed as they are.</param>
     public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
-        Count = _openTags = 0;
+        Count = 0;
+        _openTags = 0;
         _links.Clear();
         _boldDepth = isBold ? 1 : 0;
         _style = new TextItem { Size = 1, IsBold = isBold };
         _before = 0;
-        for (var i = 0; i < text.Length;)
+        var index = 0;
+        while (index < text.Length)
         {
-            _style.Start = i;
-            if (hasTags && text[i] == '<' && Tag.TryRead(text, i, out var tag))
+            _style.Start = index;
+            if (hasTags && text[index] == '<' && Tag.TryRead(text, index, out var tag))
             {
                 Apply(tag, text.AsSpan()[tag.Value], font, size);
-                i += tag.Length;
+                index += tag.Length;
             }
             else
             {
-                i += AddCharacter(text, i, font);
+                index += AddCharacter(text, index, font);
             }
         }
     }
 
     /// <summary>Adds the character at a position and returns its length in the text.</summary>
-    private int AddCharacter(string text, int at, Font font)
+    private int AddCharacter(string text, int index, Font font)
     {
-        if (char.IsAsciiDigit(text[at]) && IsInClock(text, at))
+        if (char.IsAsciiDigit(text[index]) && IsInClock(text, index))
         {
-            Add(font.FindClockDigit(text[at] - '0'), text[at]);
+            Add(font.FindClockDigit(text[index] - '0'), text[index]);
             return 1;
         }
 
-        Rune.DecodeFromUtf16(text.AsSpan(at), out var character, out var length);
+        Rune.DecodeFromUtf16(text.AsSpan(index), out var character, out var length);
         Add(character, font);
         return length;
     }
 
     /// <summary>Returns whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
-    private static bool IsInClock(string text, int at)
+    private static bool IsInClock(string text, int index)
     {
-        var (first, last) = (at, at);
-        while (first > 0 && at - first < 2 && char.IsAsciiDigit(text[first - 1]))
+        // A longer number is not a part of a time, so it is enough to look at two digits on each side.
+        var first = index;
+        while (first > 0 && index - first < 2 && char.IsAsciiDigit(text[first - 1]))
         {
             first--;
         }
 
-        while (last + 1 < text.Length && last - at < 2 && char.IsAsciiDigit(text[last + 1]))
+        var last = index;
+        while (last + 1 < text.Length && last - index < 2 && char.IsAsciiDigit(text[last + 1]))
         {
             last++;
         }
 
-        return last - first < 2 && ((first > 0 && text[first - 1] == ':') || (last + 1 < text.Length && text[last + 1] == ':'));
+        var hasAtMostTwoDigits = last - first < 2;
+        var followsColon = first > 0 && text[first - 1] == ':';
+        var precedesColon = last + 1 < text.Length && text[last + 1] == ':';
+        return hasAtMostTwoDigits && (followsColon || precedesColon);
     }
 
     private void Apply(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
@@ -121,7 +128,8 @@ internal sealed class TextContent
                 break;
             case TagKind.Color:
                 Open(tag.Kind);
-                (_style.HasColor, _style.Color) = (true, tag.Color);
+                _style.HasColor = true;
+                _style.Color = tag.Color;
                 break;
             case TagKind.Size:
                 Open(tag.Kind);
@@ -147,37 +155,42 @@ internal sealed class TextContent
     {
         if (_openTags == DeepestNesting)
         {
-            Array.Copy(OpenTags, 1, OpenTags, 0, --_openTags);
+            // Removes the outermost tag.
+            _openTags--;
+            Array.Copy(OpenTags, 1, OpenTags, 0, _openTags);
         }
 
-        OpenTags[_openTags++] = new OpenTag { Kind = kind, StyleBefore = _style };
+        OpenTags[_openTags] = new OpenTag { Kind = kind, StyleBefore = _style };
+        _openTags++;
     }
 
     /// <summary>Restores the style before the last open tag of a kind. Tags can be closed in any order.</summary>
     private void Close(TagKind kind)
     {
-        var last = _openTags - 1;
-        while (last >= 0 && OpenTags[last].Kind != kind)
+        var index = _openTags - 1;
+        while (index >= 0 && OpenTags[index].Kind != kind)
         {
-            last--;
+            index--;
         }
 
-        if (last < 0)
+        if (index < 0)
         {
             return;
         }
 
-        ref readonly var before = ref OpenTags[last].StyleBefore;
+        ref readonly var before = ref OpenTags[index].StyleBefore;
         if (kind == TagKind.Size)
         {
             _style.Size = before.Size;
         }
         else
         {
-            (_style.HasColor, _style.Color) = (before.HasColor, before.Color);
+            _style.HasColor = before.HasColor;
+            _style.Color = before.Color;
         }
 
-        Array.Copy(OpenTags, last + 1, OpenTags, last, --_openTags - last);
+        _openTags--;
+        Array.Copy(OpenTags, index + 1, OpenTags, index, _openTags - index);
     }
 
     private void OpenLink(ReadOnlySpan<char> id)
@@ -211,8 +224,16 @@ internal sealed class TextContent
     }
 
     /// <summary>Returns whether a character is a control or format character. A zero-width space is invisible but still allows a line break.</summary>
-    private static bool IsInvisible(Rune character) => character.Value < ' '
-        || (character.Value > 0x7f && (character.Value is >= 0xfe00 and <= 0xfe0f || Rune.GetUnicodeCategory(character) == UnicodeCategory.Format));
+    private static bool IsInvisible(Rune character)
+    {
+        if (character.Value < ' ')
+        {
+            return true;
+        }
+
+        var isVariationSelector = character.Value is >= 0xfe00 and <= 0xfe0f;
+        return isVariationSelector || (character.Value > 0x7f && Rune.GetUnicodeCategory(character) == UnicodeCategory.Format);
+    }
 
     private void Add(Glyph? glyph, int character)
     {
@@ -226,9 +247,14 @@ internal sealed class TextContent
         item.Glyph = glyph;
         item.IsSpace = character is ' ' or '\n';
         item.MayBeginLine = LineBreaking.IsAllowed(_before, character);
-        if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } neighbour } previous)
+        if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } previousGlyph } previous)
         {
-            var gap = neighbour.GapTo(glyph) + (previous.IsBold && item.IsBold ? BoldGap : 0);
+            var gap = previousGlyph.GapTo(glyph);
+            if (previous.IsBold && item.IsBold)
+            {
+                gap += BoldGap;
+            }
+
             item.Step = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
         }
 

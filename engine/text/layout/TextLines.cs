@@ -37,7 +37,8 @@ internal sealed class TextLines
     public void Break(TextContent items, float width)
     {
         Count = 0;
-        Width = Height = 0;
+        Width = 0;
+        Height = 0;
         SplitsWord = false;
         var first = 0;
         while (true)
@@ -56,7 +57,8 @@ internal sealed class TextLines
     /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
     public Vector2 OriginOf(int line, in TextPlacing placing)
     {
-        var (area, size) = (placing.Area, placing.Size);
+        var area = placing.Area;
+        var size = placing.Size;
         var x = placing.Across switch
         {
             TextAlignment.Left => area.X,
@@ -69,18 +71,21 @@ internal sealed class TextLines
             VerticalAlignment.Bottom => area.Y + (Height * size),
             _ => area.Center.Y + (Height * size / 2),
         };
-        var above = _lines[line].Size * Rise;
+
+        var distanceFromTop = _lines[line].Size * Rise;
         for (var i = 0; i < line; i++)
         {
-            above += _lines[i].Size * Spacing;
+            distanceFromTop += _lines[i].Size * Spacing;
         }
 
-        return new Vector2(x, top - (above * size));
+        return new Vector2(x, top - (distanceFromTop * size));
     }
 
+    /// <summary>Returns the index behind the last item that fits into a line.</summary>
     private int FindEnd(TextContent items, int first, float width)
     {
-        var (place, possibleEnd) = (0f, first);
+        var position = 0f;
+        var lastBreak = first;
         for (var i = first; i < items.Count; i++)
         {
             ref readonly var item = ref items[i];
@@ -89,17 +94,23 @@ internal sealed class TextLines
                 return i;
             }
 
-            place += i == first ? -item.Left : item.Step;
-            possibleEnd = item.MayBeginLine ? i : possibleEnd;
-            if (item.IsSpace || place + item.Right <= width)
+            position += i == first ? -item.Left : item.Step;
+            if (item.MayBeginLine)
+            {
+                lastBreak = i;
+            }
+
+            var fits = item.IsSpace || position + item.Right <= width;
+            if (fits)
             {
                 continue;
             }
 
-            SplitsWord |= possibleEnd == first;
+            var canBreakBefore = lastBreak > first;
+            SplitsWord |= !canBreakBefore;
             if (i > first)
             {
-                return possibleEnd > first ? possibleEnd : i;
+                return canBreakBefore ? lastBreak : i;
             }
         }
 
@@ -108,7 +119,7 @@ internal sealed class TextLines
 
     private void Add(TextContent items, int first, int end)
     {
-        var size = first < end ? 0 : items.Count == 0 ? 1 : items[Math.Min(end, items.Count - 1)].Size;
+        var size = first < end ? 0 : SizeOfEmptyLine(items, end);
         for (var i = first; i < end; i++)
         {
             size = Math.Max(size, items[i].Size);
@@ -130,8 +141,11 @@ internal sealed class TextLines
             Array.Resize(ref _lines, Count * 2);
         }
 
-        _lines[Count++] = new TextLine(first, end - first, width, size);
+        _lines[Count] = new TextLine(first, end - first, width, size);
+        Count++;
         Width = Math.Max(Width, width);
         Height += size * Spacing;
     }
+
+    private static float SizeOfEmptyLine(TextContent items, int index) => items.Count == 0 ? 1 : items[Math.Min(index, items.Count - 1)].Size;
 }

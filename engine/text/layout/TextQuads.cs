@@ -40,13 +40,15 @@ internal sealed class TextQuads
     public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
     {
         var place = ToPixels(list, world);
+        var scale = ScaleOf(place);
         var isFirst = _atlasGeneration < 0;
         var isAtRest = isFirst || place == _lastPlace;
-        var keepsItsSize = isFirst || ScaleOf(place) == ScaleOf(_lastPlace);
+        var keepsItsSize = isFirst || scale == ScaleOf(_lastPlace);
         _lastPlace = place;
-        var isPrepared = placing == _placing && _atlasGeneration == GlyphAtlas.Generation
-            && (isAtRest ? place == _preparedPlace : CanServe(ScaleOf(place)));
-        if (isPrepared)
+
+        var isUpToDate = placing == _placing && _atlasGeneration == GlyphAtlas.Generation;
+        var canReuseImages = isAtRest ? place == _preparedPlace : CanServe(scale);
+        if (isUpToDate && canReuseImages)
         {
             return;
         }
@@ -55,7 +57,8 @@ internal sealed class TextQuads
         _preparedPlace = place;
         _atlasGeneration = GlyphAtlas.Generation;
         _count = 0;
-        _rasterScale = keepsItsSize ? ScaleOf(place) : MathF.Pow(2, MathF.Ceiling(MathF.Log2(ScaleOf(place))));
+        // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
+        _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
         var raster = new Raster(place, list.PixelScale, _rasterScale);
         if (placing.Outline > 0)
         {
@@ -65,6 +68,8 @@ internal sealed class TextQuads
         Add(content, lines, raster, 0);
     }
 
+    /// <param name="text">The colour of the text.</param>
+    /// <param name="outline">The colour of the outline.</param>
     public void Draw(DrawList list, in Matrix3x2 world, Color text, Color outline, Color tint)
     {
         text *= tint;
@@ -95,7 +100,9 @@ internal sealed class TextQuads
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
     {
         var window = list.Clips[0];
-        return world * list.View * Matrix3x2.CreateTranslation(-window.X, -window.Top) * Matrix3x2.CreateScale(list.PixelScale);
+        return world * list.View
+            * Matrix3x2.CreateTranslation(-window.X, -window.Top)
+            * Matrix3x2.CreateScale(list.PixelScale);
     }
 
     private bool CanServe(float scale) => scale <= _rasterScale * MostEnlarged && scale * MostShrunk >= _rasterScale;
@@ -107,17 +114,18 @@ internal sealed class TextQuads
         {
             var line = lines[i];
             var origin = lines.OriginOf(i, _placing);
-            for (var n = line.First; n < line.First + line.Count; n++)
+            for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
-                ref readonly var item = ref items[n];
-                origin.X += n == line.First ? -item.Left * size : item.Step * size;
-                if (item.Glyph is ShapeGlyph glyph)
+                ref readonly var item = ref items[itemIndex];
+                var distance = itemIndex == line.First ? -item.Left : item.Step;
+                origin.X += distance * size;
+                if (item.Glyph is ShapeGlyph shape)
                 {
-                    Add(glyph, item, origin, raster, outline);
+                    Add(shape, item, origin, raster, outline);
                 }
-                else if (outline == 0 && item.Glyph is SpriteGlyph picture)
+                else if (outline == 0 && item.Glyph is SpriteGlyph sprite)
                 {
-                    Add(picture, item.Size * size, origin);
+                    Add(sprite, item.Size * size, origin);
                 }
             }
         }
@@ -137,18 +145,32 @@ internal sealed class TextQuads
         quad.Image = image;
         quad.Texture = image.Texture;
         quad.Source = image.Source;
-        quad.Area = new Rect(origin.X + (image.Box.X * pixel), origin.Y + (image.Box.Y * pixel), image.Box.Width * pixel, image.Box.Height * pixel);
-        quad.Tint = outline > 0 ? Tint.Outline : glyph.IsColored ? Tint.Picture : item.HasColor ? Tint.Own : Tint.Text;
+        quad.Area = new Rect(
+            origin.X + (image.Box.X * pixel),
+            origin.Y + (image.Box.Y * pixel),
+            image.Box.Width * pixel,
+            image.Box.Height * pixel);
+        quad.Tint = outline > 0 ? Tint.Outline : TintOf(glyph, item);
         quad.Color = item.Color;
     }
 
-    private void Add(SpriteGlyph picture, float size, Vector2 origin)
+    private static Tint TintOf(ShapeGlyph glyph, in TextItem item)
+    {
+        if (glyph.IsColored)
+        {
+            return Tint.Picture;
+        }
+
+        return item.HasColor ? Tint.Own : Tint.Text;
+    }
+
+    private void Add(SpriteGlyph glyph, float size, Vector2 origin)
     {
         ref var quad = ref Next();
         quad.Image = null;
-        quad.Texture = picture.Sprite.Texture;
-        quad.Source = picture.Sprite.Source;
-        quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), picture.Right * size, SpriteGlyph.Height * size);
+        quad.Texture = glyph.Sprite.Texture;
+        quad.Source = glyph.Sprite.Source;
+        quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), glyph.Right * size, SpriteGlyph.Height * size);
         quad.Tint = Tint.Picture;
     }
 
@@ -192,7 +214,9 @@ internal sealed class TextQuads
             var pixels = Math.Clamp(size * rasterScale, 1, LargestRaster);
             var isExact = pixels == size * _scale;
             var shift = isExact && _isUpright ? Sharpen(ref origin, pixels) : 0;
-            var style = new GlyphStyle(Quarters(pixels), Quarters(outline / size * pixels), WeightOf(pixels / pixelScale, isBold), (byte)shift);
+            var outlinePixels = outline / size * pixels;
+            var weight = WeightOf(pixels / pixelScale, isBold);
+            var style = new GlyphStyle(Quarters(pixels), Quarters(outlinePixels), weight, (byte)shift);
             pixel = isExact ? 1 / _scale : size / style.Pixels;
             return style;
         }
@@ -217,10 +241,10 @@ internal sealed class TextQuads
                 return 0;
             }
 
-            var quarters = (int)MathF.Round(point.X * 4);
-            var whole = quarters >> 2;
-            origin.X += (whole - point.X) / _scale;
-            return quarters & 3;
+            var quarterPixels = (int)MathF.Round(point.X * 4);
+            var wholePixels = quarterPixels >> 2;
+            origin.X += (wholePixels - point.X) / _scale;
+            return quarterPixels & 3;
         }
     }
 }

@@ -34,11 +34,12 @@ internal sealed class EdgeProfile
     public float Right { get; private set; }
 
     /// <summary>Creates the profile of a space, which has vertical edges with the height of a capital letter.</summary>
-    public static EdgeProfile Blank(float width)
+    public static EdgeProfile Blank(float width) => new()
     {
-        var profile = new EdgeProfile { Right = width, _first = RowOf(0), _end = RowOf(0.72f) };
-        return profile;
-    }
+        Right = width,
+        _first = RowOf(0),
+        _end = RowOf(0.72f),
+    };
 
     /// <summary>Creates the profile of a letter.</summary>
     /// <param name="pen">Half the width and height of the regular pen.</param>
@@ -46,10 +47,8 @@ internal sealed class EdgeProfile
     {
         var left = new float[Rows];
         var right = new float[Rows];
-        for (var row = 0; row < Rows; row++)
-        {
-            (left[row], right[row]) = (float.PositiveInfinity, float.NegativeInfinity);
-        }
+        Array.Fill(left, float.PositiveInfinity);
+        Array.Fill(right, float.NegativeInfinity);
 
         var trace = new PenTrace();
         foreach (var stroke in strokes)
@@ -57,12 +56,7 @@ internal sealed class EdgeProfile
             stroke.Trace(trace, 100);
             for (var i = 1; i < trace.Count; i++)
             {
-                var steps = (int)(Vector3.Distance(trace[i - 1], trace[i]) / RowHeight) + 1;
-                for (var step = 0; step <= steps; step++)
-                {
-                    var point = Vector3.Lerp(trace[i - 1], trace[i], step / (float)steps);
-                    Press(point, pen * point.Z, left, right);
-                }
+                AddInk(trace[i - 1], trace[i], pen, left, right);
             }
         }
 
@@ -71,7 +65,8 @@ internal sealed class EdgeProfile
 
     private EdgeProfile(float[] left, float[] right)
     {
-        (Left, Right) = (left[0], right[0]);
+        Left = left[0];
+        Right = right[0];
         for (var row = 1; row < Rows; row++)
         {
             Left = Math.Min(Left, left[row]);
@@ -117,8 +112,11 @@ internal sealed class EdgeProfile
         var rows = end - first;
         var strokeGap = StrokeGap + (StrokeGapPerRow * rows);
         var smallestGap = SmallestGap + (0.003f * Math.Max(0, 12 - rows));
-        var wanted = rows / (strokeGap + Softness);
-        var (low, high) = (Math.Max(smallestGap - nearest, rows < 12 ? -0.06f : -1), strokeGap);
+
+        // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search.
+        var wantedCloseness = rows / (strokeGap + Softness);
+        var low = Math.Max(smallestGap - nearest, rows < 12 ? -0.06f : -1);
+        var high = strokeGap;
         for (var i = 0; i < 10; i++)
         {
             var gap = (low + high) / 2;
@@ -128,7 +126,14 @@ internal sealed class EdgeProfile
                 closeness += 1 / (gap + white[row] + Softness);
             }
 
-            (low, high) = closeness > wanted ? (gap, high) : (low, gap);
+            if (closeness > wantedCloseness)
+            {
+                low = gap;
+            }
+            else
+            {
+                high = gap;
+            }
         }
 
         return (low + high) / 2;
@@ -150,28 +155,42 @@ internal sealed class EdgeProfile
     /// <summary>Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.</summary>
     private static void Blur(float[] depth)
     {
-        var before = Open;
+        var previous = Open;
         for (var row = 0; row < Rows; row++)
         {
-            var nearest = Math.Min(before, Math.Min(depth[row], row + 1 < Rows ? depth[row + 1] : Open));
-            before = depth[row];
+            var next = row + 1 < Rows ? depth[row + 1] : Open;
+            var nearest = Math.Min(previous, Math.Min(depth[row], next));
+            previous = depth[row];
             depth[row] = nearest;
         }
     }
 
     private static int RowOf(float y) => (int)((y - Bottom) / RowHeight);
 
+    /// <summary>Extends the edges by a straight stroke.</summary>
+    private static void AddInk(Vector3 from, Vector3 to, Vector2 pen, float[] left, float[] right)
+    {
+        var steps = (int)(Vector3.Distance(from, to) / RowHeight) + 1;
+        for (var step = 0; step <= steps; step++)
+        {
+            var point = Vector3.Lerp(from, to, step / (float)steps);
+            Press(point, pen * point.Z, left, right);
+        }
+    }
+
+    /// <summary>Extends the edges by the ellipse that the pen draws at a point.</summary>
     private static void Press(Vector3 point, Vector2 pen, float[] left, float[] right)
     {
         var last = Math.Min(Rows - 1, RowOf(point.Y + pen.Y));
         for (var row = Math.Max(0, RowOf(point.Y - pen.Y)); row <= last; row++)
         {
-            var offset = (Bottom + ((row + 0.5f) * RowHeight) - point.Y) / pen.Y;
+            var rowCenter = Bottom + ((row + 0.5f) * RowHeight);
+            var offset = (rowCenter - point.Y) / pen.Y;
             if (Math.Abs(offset) < 1)
             {
-                var reach = pen.X * MathF.Sqrt(1 - (offset * offset));
-                left[row] = Math.Min(left[row], point.X - reach);
-                right[row] = Math.Max(right[row], point.X + reach);
+                var halfWidth = pen.X * MathF.Sqrt(1 - (offset * offset));
+                left[row] = Math.Min(left[row], point.X - halfWidth);
+                right[row] = Math.Max(right[row], point.X + halfWidth);
             }
         }
     }

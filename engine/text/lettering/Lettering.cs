@@ -15,19 +15,21 @@ internal sealed class Lettering
 
     private Lettering(string file)
     {
-        _recipes[' '] = _recipes['\u00a0'] = static () => new LetteringGlyph(Space);
+        _recipes[' '] = static () => new LetteringGlyph(Space);
+        _recipes['\u00a0'] = _recipes[' '];
         _recipes['\u202f'] = static () => new LetteringGlyph(Space / 3);
         var section = "";
-        var at = 0;
-        while (TryReadText(file, ref at) is { } name)
+        var position = 0;
+        while (TryReadText(file, ref position) is { } name)
         {
-            if (IsSection(file, at))
+            if (IsSection(file, position))
             {
                 section = name;
             }
             else
             {
-                Add(section, name, TryReadText(file, ref at) ?? "");
+                var value = TryReadText(file, ref position) ?? "";
+                Add(section, name, value);
             }
         }
     }
@@ -47,9 +49,10 @@ internal sealed class Lettering
 
     public LetteringGlyph? Find(int character)
     {
-        if (!_glyphs.TryGetValue(character, out var glyph) && _recipes.TryGetValue(character, out var draw))
+        if (!_glyphs.TryGetValue(character, out var glyph) && _recipes.TryGetValue(character, out var create))
         {
-            glyph = _glyphs[character] = draw();
+            glyph = create();
+            _glyphs[character] = glyph;
         }
 
         return glyph;
@@ -59,39 +62,47 @@ internal sealed class Lettering
     public LetteringGlyph ClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
     /// <summary>Returns the next quoted text, or null at the end of the file.</summary>
-    private static string? TryReadText(string file, ref int at)
+    private static string? TryReadText(string file, ref int position)
     {
-        while (at < file.Length && file[at] != '"')
+        while (position < file.Length && file[position] != '"')
         {
-            at++;
+            position++;
         }
 
-        if (at == file.Length)
+        if (position == file.Length)
         {
             return null;
         }
 
         var text = new StringBuilder();
-        for (at++; file[at] != '"'; at++)
+        position++;
+        while (file[position] != '"')
         {
-            at += file[at] == '\\' ? 1 : 0;
-            text.Append(file[at]);
+            if (file[position] == '\\')
+            {
+                position++;
+            }
+
+            text.Append(file[position]);
+            position++;
         }
 
-        at++;
+        position++;
         return text.ToString();
     }
 
-    private static bool IsSection(string file, int at)
+    /// <summary>Returns whether an object follows a name. Otherwise a text follows.</summary>
+    private static bool IsSection(string file, int position)
     {
-        while (file[at] is ':' or ' ')
+        while (file[position] is ':' or ' ')
         {
-            at++;
+            position++;
         }
 
-        return file[at] == '{';
+        return file[position] == '{';
     }
 
+    /// <summary>Adds the letters that an entry of the file describes.</summary>
     private void Add(string section, string name, string value)
     {
         switch (section)
@@ -102,16 +113,18 @@ internal sealed class Lettering
             case "same":
                 for (var i = 0; i < name.Length; i++)
                 {
-                    var (made, from) = (name[i], value[i]);
-                    _recipes[made] = () => Find(from)!;
+                    var original = value[i];
+                    _recipes[name[i]] = () => Find(original)!;
                 }
 
                 break;
             case "above" or "below":
+                // The value consists of one base letter for each accented letter, a separator and the path of the accent.
+                var accentPath = value[(name.Length + 1)..];
                 for (var i = 0; i < name.Length; i++)
                 {
-                    var from = value[i];
-                    _recipes[name[i]] = () => Accented(Find(from)!, PathReader.Read(value[(name.Length + 1)..]), section == "below");
+                    var baseLetter = value[i];
+                    _recipes[name[i]] = () => Accented(Find(baseLetter)!, PathReader.Read(accentPath), section == "below");
                 }
 
                 break;
@@ -120,7 +133,8 @@ internal sealed class Lettering
 
     private static LetteringGlyph Accented(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
     {
-        var place = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
-        return new LetteringGlyph([.. letter.Strokes, .. Array.ConvertAll(accent, s => s.MovedBy(place))]);
+        var position = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
+        var movedAccent = Array.ConvertAll(accent, stroke => stroke.MovedBy(position));
+        return new LetteringGlyph([.. letter.Strokes, .. movedAccent]);
     }
 }

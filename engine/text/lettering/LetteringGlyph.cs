@@ -60,32 +60,37 @@ internal sealed class LetteringGlyph : ShapeGlyph
             return default;
         }
 
-        var reach = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
-        var (size, shift) = (style.Pixels, style.ShiftPixels);
+        var margin = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
+        var size = style.Pixels;
         return PixelBox.Around(
-            (Bounds.X * size) - reach + shift, (-Bounds.Top * size) - reach, (Bounds.Right * size) + reach + shift, (-Bounds.Y * size) + reach);
+            (Bounds.X * size) - margin + style.ShiftPixels,
+            (-Bounds.Top * size) - margin,
+            (Bounds.Right * size) + margin + style.ShiftPixels,
+            (-Bounds.Y * size) + margin);
     }
 
     public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
     {
-        var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels) * Matrix3x2.CreateTranslation(style.ShiftPixels - cover.Left, -cover.Top);
+        var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels)
+            * Matrix3x2.CreateTranslation(style.ShiftPixels - cover.Left, -cover.Top);
         PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
     }
 
     private static Rect BoundsOf(PenStroke[] strokes)
     {
         var trace = new PenTrace();
-        var (lowest, highest) = (new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
+        var min = new Vector3(float.PositiveInfinity);
+        var max = new Vector3(float.NegativeInfinity);
         foreach (var stroke in strokes)
         {
             stroke.Trace(trace, 100);
             for (var i = 0; i < trace.Count; i++)
             {
-                lowest = Vector3.Min(lowest, trace[i]);
-                highest = Vector3.Max(highest, trace[i]);
+                min = Vector3.Min(min, trace[i]);
+                max = Vector3.Max(max, trace[i]);
             }
         }
 
-        return new Rect(lowest.X, lowest.Y, highest.X - lowest.X, highest.Y - lowest.Y);
+        return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 }

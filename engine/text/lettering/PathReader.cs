@@ -14,11 +14,7 @@ internal struct PathReader(string path)
 
     public static PenStroke[] Read(string path)
     {
-        var count = 0;
-        foreach (var character in path)
-        {
-            count += character == 'M' ? 1 : 0;
-        }
+        var count = path.Count(static character => character == 'M');
 
         var reader = new PathReader(path);
         var strokes = new PenStroke[count];
@@ -32,7 +28,13 @@ internal struct PathReader(string path)
 
     private PenStroke ReadStroke()
     {
-        var sign = path[_at] == 'M' ? ' ' : path[_at++];
+        var penType = ' ';
+        if (path[_at] != 'M')
+        {
+            penType = path[_at];
+            _at++;
+        }
+
         _at++;
         var curves = new Vector2[1 + (3 * CountCurves())];
         curves[0] = ReadPoint();
@@ -41,7 +43,13 @@ internal struct PathReader(string path)
             ReadCurve(curves, i);
         }
 
-        return new PenStroke(curves, sign switch { '-' => LightPen, '+' => FullPen, _ => 1 }, sign == '~');
+        var pen = penType switch
+        {
+            '-' => LightPen,
+            '+' => FullPen,
+            _ => 1,
+        };
+        return new PenStroke(curves, pen, branches: penType == '~');
     }
 
     private readonly int CountCurves()
@@ -49,19 +57,26 @@ internal struct PathReader(string path)
         var count = 0;
         for (var i = _at; i < path.Length && path[i] != 'M'; i++)
         {
-            count += char.IsAsciiLetter(path[i]) ? 1 : 0;
+            if (char.IsAsciiLetter(path[i]))
+            {
+                count++;
+            }
         }
 
         return count;
     }
 
-    private void ReadCurve(Vector2[] curves, int at)
+    /// <summary>Reads a command and stores two control points and the end point of its curve.</summary>
+    private void ReadCurve(Vector2[] curves, int index)
     {
-        var start = curves[at - 1];
-        var command = path[_at++];
+        var start = curves[index - 1];
+        var command = path[_at];
+        _at++;
         if (command == 'C')
         {
-            (curves[at], curves[at + 1], curves[at + 2]) = (ReadPoint(), ReadPoint(), ReadPoint());
+            curves[index] = ReadPoint();
+            curves[index + 1] = ReadPoint();
+            curves[index + 2] = ReadPoint();
             return;
         }
 
@@ -70,22 +85,34 @@ internal struct PathReader(string path)
             'H' => start with { X = ReadNumber() },
             'V' => start with { Y = ReadNumber() },
             'L' => ReadPoint(),
-            _ => throw new FormatException($"lettering: '{command}' in '{path}' is no command of a path."),
+            _ => throw new FormatException($"The font contains the unknown command '{command}' in the path '{path}'."),
         };
-        (curves[at], curves[at + 1], curves[at + 2]) = (start, end, end);
+        curves[index] = start;
+        curves[index + 1] = end;
+        curves[index + 2] = end;
     }
 
     private Vector2 ReadPoint() => new(ReadNumber(), ReadNumber());
 
     private float ReadNumber()
     {
-        _at += path[_at] == ' ' ? 1 : 0;
-        var sign = path[_at] == '-' ? -1 : 1;
-        _at += sign < 0 ? 1 : 0;
+        if (path[_at] == ' ')
+        {
+            _at++;
+        }
+
+        var sign = 1;
+        if (path[_at] == '-')
+        {
+            sign = -1;
+            _at++;
+        }
+
         var number = 0;
         while (_at < path.Length && char.IsAsciiDigit(path[_at]))
         {
-            number = (number * 10) + path[_at++] - '0';
+            number = (number * 10) + path[_at] - '0';
+            _at++;
         }
 
         return sign * number / UnitsToTheSize;

@@ -11,12 +11,12 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
     private const float ThinStart = 0.5f;
     private const float GrowingLength = 0.3f;
 
-    public PenStroke MovedBy(Vector2 way)
+    public PenStroke MovedBy(Vector2 offset)
     {
         var moved = new Vector2[curves.Length];
         for (var i = 0; i < moved.Length; i++)
         {
-            moved[i] = curves[i] + way;
+            moved[i] = curves[i] + offset;
         }
 
         return new PenStroke(moved, pen, branches);
@@ -31,8 +31,7 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         trace.Begin(new Vector3(point, PenAt(0)));
         for (var i = 1; i < curves.Length; i += 3)
         {
-            var isLine = curves[i] == curves[i - 1] && curves[i + 1] == curves[i + 2];
-            var steps = isLine && !branches ? 1 : (int)Math.Clamp(1.5f * MathF.Sqrt(Vector2.Distance(curves[i - 1], curves[i + 2]) * pixels), 4, 24);
+            var steps = CountSteps(i, pixels);
             for (var step = 1; step <= steps; step++)
             {
                 var next = PointOn(i, step / (float)steps);
@@ -43,16 +42,35 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
         }
     }
 
+    private int CountSteps(int curve, float pixels)
+    {
+        var start = curves[curve - 1];
+        var end = curves[curve + 2];
+        var isLine = curves[curve] == start && curves[curve + 1] == end;
+        if (isLine && !branches)
+        {
+            return 1;
+        }
+
+        var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * pixels);
+        return (int)Math.Clamp(steps, 4, 24);
+    }
+
+    /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>
     private float PenAt(float length)
     {
-        var along = branches ? Math.Min(1, length / GrowingLength) : 1;
-        return pen * (ThinStart + ((1 - ThinStart) * along * (2 - along)));
+        var growth = branches ? Math.Min(1, length / GrowingLength) : 1;
+        return pen * (ThinStart + ((1 - ThinStart) * growth * (2 - growth)));
     }
 
     private Vector2 PointOn(int curve, float t)
     {
+        // Cubic Bézier curve
         var s = 1 - t;
-        return (s * s * s * curves[curve - 1]) + (3 * s * s * t * curves[curve]) + (3 * s * t * t * curves[curve + 1]) + (t * t * t * curves[curve + 2]);
+        return (s * s * s * curves[curve - 1])
+            + (3 * s * s * t * curves[curve])
+            + (3 * s * t * t * curves[curve + 1])
+            + (t * t * t * curves[curve + 2]);
     }
 }
 
@@ -78,6 +96,7 @@ internal sealed class PenTrace
             Array.Resize(ref _points, Count * 2);
         }
 
-        _points[Count++] = point;
+        _points[Count] = point;
+        Count++;
     }
 }
