@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>The sounds of windows and controls. They come from whatever runs now, also from what covers the paused farm.</summary>
+/// <summary>Plays the sounds of dialogs and controls, also in an overlay while the farm is paused.</summary>
 public static class Sounds
 {
     private const string Player = "sounds of the house";
@@ -14,10 +14,11 @@ public static class Sounds
         AreMuted = static () => false;
     });
 
-    /// <summary>Whether the player wants to hear no effects; the game answers it as soon as it knows.</summary>
+    /// <summary>Returns whether the player has turned off sound effects. The game sets this function after its settings are loaded.</summary>
     public static Func<bool> AreMuted { get; set; } = static () => false;
 
-    /// <param name="effect">Its name among the sound effects, such as "uiwindowopen".</param>
+    /// <summary>Plays a sound effect.</summary>
+    /// <param name="effect">The name of the sound effect, such as "uiwindowopen".</param>
     public static void Play(string effect)
     {
         if (!Clips.TryGetValue(effect, out var clip))

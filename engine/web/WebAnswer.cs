@@ -56,7 +56,7 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
         WebFailure.NotSecure => "An SSL error has occurred and a secure connection to the server cannot be made.",
         WebFailure.ConnectionLost => "The network connection was lost.",
         WebFailure.Aborted => "Request aborted",
-        WebFailure.InvalidRequest => "The request has an invalid URL, method or header.",
+        WebFailure.InvalidRequest => "The request cannot be sent because its URL, its method or one of its headers is invalid.",
         WebFailure.AnswerTooLarge => "The response is too large.",
         _ => "The response is invalid.",
     };

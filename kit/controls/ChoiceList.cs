@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>The open list of a drop-down, beside its box. A touch anywhere else or Escape puts it away.</summary>
+/// <summary>The open list of a drop-down, which is shown above or below its box. A touch outside the list or Escape closes it.</summary>
 internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
 {
     private const float Row = 96;
@@ -51,7 +51,7 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
         }
     }
 
-    /// <summary>The least width at which each text can be read to its end, also with the check mark behind it.</summary>
+    /// <summary>Returns the minimum width at which every choice is fully readable, including the check mark.</summary>
     private static float WidthFor(List<Label> texts) =>
         texts.Max(static text => text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize) + (2 * (Sides + TextSides)) + Gap;
 

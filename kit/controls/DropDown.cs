@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows one of several choices, and all of them when it is pressed.</summary>
+/// <summary>A box that shows the selected choice and opens a list of all choices when it is pressed.</summary>
 public sealed class DropDown : Component
 {
     private readonly IReadOnlyList<string> _choices;
@@ -11,10 +11,10 @@ public sealed class DropDown : Component
 
     internal DropDown(IReadOnlyList<string> choices, string hint) => (_choices, _hint) = (choices, hint);
 
-    /// <summary>Told the number of the choice that the player has made.</summary>
+    /// <summary>Raised with the index of the new choice when the player has selected a different one.</summary>
     public event Action<int>? Changed;
 
-    /// <summary>The number of the choice, from 0; below that, nothing is chosen yet.</summary>
+    /// <summary>The index of the selected choice, or a negative number if there is none.</summary>
     public int Chosen
     {
         get;
@@ -27,7 +27,7 @@ public sealed class DropDown : Component
 
     internal ref Label Caption => ref _caption;
 
-    /// <summary>Shows the choices until one is made or something else is touched.</summary>
+    /// <summary>Opens the list of choices.</summary>
     public void Open()
     {
         Sounds.Play("uitap");

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kit;
 
-/// <summary>A text of one line while somebody writes it. What lies between the caret and its anchor is selected.</summary>
+/// <summary>The text of a single-line text field while it is edited. The text between the caret and the anchor is selected.</summary>
 internal sealed class EditedText
 {
     public string Text { get; private set; } = "";
@@ -14,7 +14,7 @@ internal sealed class EditedText
 
     public int Longest { get; set; } = int.MaxValue;
 
-    /// <summary>The characters that may be written; all when there is no rule.</summary>
+    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
     public Func<Rune, bool>? Allows { get; set; }
 
     public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
@@ -28,7 +28,7 @@ internal sealed class EditedText
         Write(text);
     }
 
-    /// <summary>Puts a text in the place of what is selected, as far as it may stand here.</summary>
+    /// <summary>Replaces the selected text. Characters that are not allowed or exceed the maximum length are left out.</summary>
     public void Write(string text)
     {
         var (start, end) = Selection;
@@ -45,7 +45,7 @@ internal sealed class EditedText
 
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
 
-    /// <summary>Selects the word around a place.</summary>
+    /// <summary>Selects the word around a position.</summary>
     public void SelectWord(int place)
     {
         (Anchor, Caret) = (place, place);
@@ -60,7 +60,7 @@ internal sealed class EditedText
         }
     }
 
-    /// <summary>Removes what is selected, or else what lies before (-1) or behind the caret.</summary>
+    /// <summary>Deletes the selected text. If there is none, deletes the character or word before (-1) or after (1) the caret.</summary>
     public void Remove(int direction, bool byWord)
     {
         if (Caret == Anchor)
@@ -71,7 +71,7 @@ internal sealed class EditedText
         Write("");
     }
 
-    /// <summary>Moves by a character or a word. Without selecting, the caret first leaves a selection at its end.</summary>
+    /// <summary>Moves the caret by a character or a word. If text is selected, the caret first moves to the end of the selection.</summary>
     public void Move(int direction, bool byWord, bool selects)
     {
         var leaves = !selects && !byWord && Caret != Anchor;
@@ -86,7 +86,7 @@ internal sealed class EditedText
         _ => Caret + StringInfo.GetNextTextElementLength(Text, Caret),
     };
 
-    /// <summary>Where the caret may stand: between whole characters, however many parts they have.</summary>
+    /// <summary>Returns all valid positions of the caret. A character can consist of several <see cref="char"/> values.</summary>
     public IEnumerable<int> Boundaries()
     {
         for (var place = 0; place < Text.Length; place += StringInfo.GetNextTextElementLength(Text, place))
@@ -131,7 +131,7 @@ internal sealed class EditedText
 
     private static bool IsInWord(char character) => !char.IsWhiteSpace(character) && !char.IsPunctuation(character);
 
-    /// <summary>Leaves out what cannot stand in a line, and cuts between whole characters.</summary>
+    /// <summary>Returns the part of a text that can be inserted. Line breaks become spaces, and only whole characters are kept.</summary>
     private string Fit(string text, int room)
     {
         var fitting = new StringBuilder();

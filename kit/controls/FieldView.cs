@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows a line that is written: its letters, the caret, what is selected and what an input method composes.</summary>
+/// <summary>Displays a text field with its caret, its selection and the text that an input method is composing.</summary>
 internal sealed class FieldView
 {
     private const float CaretWidth = 5;
 
-    /// <summary>Room for the caret before the first letter.</summary>
+    /// <summary>The space for the caret before the first character.</summary>
     private const float Indent = 7;
     private const float BlinkSeconds = 0.5f;
     private static readonly Color Faded = Color.White.WithAlpha(0.55f);
@@ -48,14 +48,15 @@ internal sealed class FieldView
                 Line("composed", Looks.Caret).Height(4).Shift(0, -27).Out(out _underline),
                 Line("caret", Looks.Caret).Height(60).Out(out _caret)));
 
-    /// <param name="composed">The part that an input method may still change.</param>
+    /// <summary>Displays a text.</summary>
+    /// <param name="composed">The part that an input method is still composing.</param>
     public void Show(string text, int caret, (int Start, int End) selected, (int Start, int End) composed)
     {
         _text.Text = text;
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
         var place = _text.GapBefore(caret);
 
-        // Who only reads begins at the beginning.
+        // A text that is not being edited is displayed from its start.
         KeepInView(_hasCaret ? place : 0);
         _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _hidden };
         Stretch(_selection, selected);
@@ -72,14 +73,14 @@ internal sealed class FieldView
         _frame.Object.GetOrAdd<GraphicGroup>().Tint = isInteractable ? Color.White : Faded;
     }
 
-    /// <summary>A caret that has just moved is seen.</summary>
+    /// <summary>Updates the visibility of the caret. The caret is always visible just after it has moved.</summary>
     public void Blink()
     {
         var isSeen = _hasCaret && (Time.RealTime - _movedAt) % (2 * BlinkSeconds) < BlinkSeconds;
         _caret.Color = _caret.Color.WithAlpha(isSeen ? 1 : 0);
     }
 
-    /// <summary>The gap between characters that lies nearest to a screen point.</summary>
+    /// <summary>Returns the caret position that is nearest to a screen position.</summary>
     public int PlaceAt(Vector2 point, Camera? camera, IEnumerable<int> gaps)
     {
         _text.Rectangle.TryGetLocalPoint(point, out var local, camera);
@@ -93,7 +94,7 @@ internal sealed class FieldView
         var room = _window.Size.X - Indent;
         if (room <= 0)
         {
-            // Its place has not been found yet.
+            // The layout has not been computed yet.
             _hidden = 0;
             return;
         }

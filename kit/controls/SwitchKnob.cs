@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Lets the knob of a switch slide to the side that its toggle says, and the colour come with it.</summary>
+/// <summary>Animates the knob and the colour of a switch when its toggle changes.</summary>
 internal sealed class SwitchKnob(Toggle toggle, Image lit, Image knob) : Component
 {
     private const float Way = 56;

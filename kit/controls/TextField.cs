@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>A line that the player writes, with the keyboard or the input method of the own language.</summary>
+/// <summary>A single-line text field that supports keyboards and input methods.</summary>
 public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointerClick, IPointerDrag
 {
     private const char Dot = '•';
@@ -20,10 +20,10 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     internal TextField(FieldView view) => _view = view;
 
-    /// <summary>Told the text each time the player has changed it.</summary>
+    /// <summary>Raised with the new text when the player has changed it.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Told the text when the player confirms it with Enter. Without listeners, that gives the last answer of the dialog around it.</summary>
+    /// <summary>Raised with the text when the player presses Enter. Without event handlers, Enter clicks the last button of the dialog.</summary>
     public event Action<string>? Submitted;
 
     public string Text
@@ -36,21 +36,21 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
     }
 
-    /// <summary>How many characters it takes; an emoji may count as several.</summary>
+    /// <summary>The maximum length, in <see cref="char"/> values. An emoji can count as several.</summary>
     public int Longest
     {
         get => _edited.Longest;
         set => _edited.Longest = value;
     }
 
-    /// <summary>Says which characters it takes; all when there is no rule.</summary>
+    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
     public Func<Rune, bool>? Allows
     {
         get => _edited.Allows;
         set => _edited.Allows = value;
     }
 
-    /// <summary>Shows dots and lets nothing be copied; for passwords.</summary>
+    /// <summary>Whether the field is for a password. Its text is displayed as dots and cannot be copied.</summary>
     public bool IsSecret
     {
         get;
@@ -62,7 +62,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
     }
 
-    /// <summary>Takes text. Otherwise it looks faded and can only be read.</summary>
+    /// <summary>Whether the text can be edited. Otherwise the field is faded and read-only.</summary>
     public bool IsInteractable
     {
         get;
@@ -73,7 +73,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
     } = true;
 
-    /// <summary>Shows that the text cannot be used as it is, until it is changed.</summary>
+    /// <summary>Whether the text is marked as invalid. Reset when the player changes the text.</summary>
     public bool IsWrong
     {
         get;
@@ -92,7 +92,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {
-        // While an input method composes, it has the keys.
+        // While an input method is composing text, the keys are meant for the input method.
         if (_composed.Length > 0)
         {
             return true;
@@ -123,7 +123,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         Write("");
     }
 
-    /// <summary>The press that begins the writing selects all, so that it can be written anew. The next one places the caret, and two select a word.</summary>
+    /// <summary>Handles a press. The first one selects the whole text, the next one moves the caret, and a double click selects a word.</summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         if (Time.RealTime - _pressedAt < DoubleClickSeconds && !IsSecret)
@@ -139,7 +139,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         Show();
     }
 
-    /// <summary>A click on the field is none on what lies below it.</summary>
+    /// <summary>Does nothing, but prevents the click from reaching the elements below the field.</summary>
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
     }
@@ -190,7 +190,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
         if (_isWriting && IsWrong)
         {
-            // A mistake is corrected, not written anew.
+            // The player probably wants to correct an invalid text, so it is not selected.
             _edited.Place(Text.Length, selects: false);
         }
         else if (_isWriting)
@@ -199,7 +199,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
         else
         {
-            // What was composed is kept: the player has seen it written.
+            // The composed text is kept, because the player has already seen it in the field.
             var composed = _composed;
             _composed = "";
             _edited.Place(_edited.Caret, selects: false);
@@ -211,7 +211,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         _view.Blink();
     }
 
-    /// <summary>Keys that lead out of the field are left to others.</summary>
+    /// <summary>Handles an editing key. Returns false for keys that the field does not use, so that they can move the focus.</summary>
     private bool Edit(KeyPress press)
     {
         switch (press.Key)
@@ -240,7 +240,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
                 _edited.Write(Clipboard.Text);
                 return true;
             default:
-                // The letter itself comes as text.
+                // The space itself arrives as text, but its key must not reach other elements.
                 return press.Key == Key.Space;
         }
     }

@@ -3,16 +3,14 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Puts answers side by side where there is room, and else below one another, the last one first: captions are of any length in other
-/// languages.
-/// </summary>
+/// <summary>Arranges the buttons of a dialog in a row if there is enough space, or otherwise in a column in reverse order.</summary>
+/// <remarks>The available space depends on the language, because translated captions can be much longer.</remarks>
 internal sealed class Answers : Component
 {
     private const float Gap = 30;
     private const float Sides = 80;
 
-    /// <summary>The most welcome one.</summary>
+    /// <summary>The recommended button, which is the last one.</summary>
     public Pressable? Main { get; private set; }
 
     private float Room => Object.Get<Rectangle>()!.Size.X;
@@ -29,7 +27,7 @@ internal sealed class Answers : Component
             return;
         }
 
-        // If possible, no answer is smaller than the others.
+        // If possible, all buttons have the same width.
         if ((widths.Max() * answers.Length) + gaps <= Room)
         {
             Array.ForEach(answers, answer => (answer.FitsWidth, answer.SizeDelta) = (false, new Vector2(widths.Max(), 0)));

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Keeps the sheet of a window out of the half that a picture has; see <see cref="Halves"/>.</summary>
+/// <summary>Moves a dialog to the right half of a wide window while an image occupies the left half; see <see cref="Halves"/>.</summary>
 public sealed class BesidePicture : Component
 {
     private Column? _column;
@@ -13,7 +13,7 @@ public sealed class BesidePicture : Component
 
     protected override void OnEnabled() => Follow();
 
-    /// <summary>The picture may go while the window is open, as when the farm is ready.</summary>
+    /// <summary>Updates the position in every frame, because the image may disappear while the dialog is open.</summary>
     protected override void OnUpdate() => Follow();
 
     private void Follow()
@@ -24,7 +24,7 @@ public sealed class BesidePicture : Component
         }
         else
         {
-            // A column has its parts about the middle between its paddings.
+            // The content of a column is centred between its paddings, so the padding must be twice the offset.
             _column.Padding = _column.Padding with { Left = 2 * Halves.Aside };
         }
     }

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Lets the game get bright again behind the last window that has closed, unless another one opens meanwhile.</summary>
+/// <summary>Fades out the shade over the game after the last dialog has closed, unless another dialog opens in the meantime.</summary>
 internal sealed class Dawn : Component
 {
-    /// <summary>How long it takes from full light to full shade, or back.</summary>
+    /// <summary>The time to fade the shade in or out completely, in seconds.</summary>
     public const float Seconds = 0.15f;
     private static Dawn? _present;
     private Graphic _veil = null!;
@@ -13,10 +13,10 @@ internal sealed class Dawn : Component
 
     static Dawn() => ProcessState.OnReset(static () => _present = null);
 
-    /// <summary>Begins where the shade of the last window has ended.</summary>
-    /// <param name="order">The order of the canvas on which that window lay.</param>
-    /// <param name="darkness">How dark the game was, from 0 to 1.</param>
-    /// <param name="bright">The height that was bright already at the upper edge of a wide window.</param>
+    /// <summary>Starts to fade out from the darkness that the last dialog has left.</summary>
+    /// <param name="order">The sorting order of the closed dialog's canvas.</param>
+    /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
+    /// <param name="bright">The height at the upper edge of a wide window that was not darkened.</param>
     public static void Begin(int order, float darkness, float bright)
     {
         if (darkness > 0)
@@ -30,7 +30,7 @@ internal sealed class Dawn : Component
         }
     }
 
-    /// <summary>Ends a dawn at once, and tells how dark the game still is, from 0 to 1.</summary>
+    /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>
     public static float Break()
     {
         var darkness = _present.Exists() ? _present._darkness : 0;
@@ -54,7 +54,7 @@ internal sealed class Dawn : Component
         }
     }
 
-    /// <summary>Ends at once: a window on what covers the game could not take it away any more.</summary>
+    /// <summary>Stops fading when the game is paused, because a dialog in an overlay could not remove the shade any more.</summary>
     protected override void OnPause(bool paused) => End();
 
     private void Dim() => _veil.Color = Looks.Shade.Color.WithAlpha(Looks.Shade.Color.A * MathF.Max(0, _darkness));

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Hears the keys that nothing in a dialog uses.</summary>
-/// <param name="refuse">What Escape does; nothing where only an answer closes the dialog.</param>
-/// <param name="beginsWithField">Whether the first field has the keyboard from the start.</param>
+/// <summary>Handles the keys that no element of a dialog has handled.</summary>
+/// <param name="refuse">Called when Escape is pressed, or null if only a button closes the dialog.</param>
+/// <param name="beginsWithField">Whether the first text field has the focus when the dialog opens.</param>
 public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Component, IKeyHandler
 {
-    /// <summary>Escape never accepts. Enter does, but only behind what the player has written.</summary>
+    /// <summary>Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.</summary>
     public bool OnKey(KeyPress press)
     {
         if (press.Key == Key.Back)

@@ -2,22 +2,19 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Shares a wide window between a picture and what is asked meanwhile: as long as the picture is there, it has the left half, and dialogs
-/// stand in the right one.
-/// </summary>
+/// <summary>Marks an image that occupies the left half of a wide window. While the image is active, dialogs open in the right half.</summary>
 public sealed class Halves : Component
 {
-    /// <summary>Keeps the picture and the question together in the widest windows.</summary>
+    /// <summary>The maximum offset, which keeps the image and the dialog close to each other in very wide windows.</summary>
     private const float Furthest = 820;
     private static bool _hasPicture;
 
     static Halves() => ProcessState.OnReset(static () => _hasPicture = false);
 
-    /// <summary>How far the middle of a half is from that of the window, in units of the screen.</summary>
+    /// <summary>The distance between the centre of the window and the centre of each half, in screen units.</summary>
     public static float Middle => MathF.Min(((2 * Layout.Beside) + Canvas.Reference.X) / 4, Furthest);
 
-    /// <summary>How far from the middle of the window dialogs stand now.</summary>
+    /// <summary>The current distance of dialogs from the centre of the window.</summary>
     internal static float Aside => _hasPicture && Layout.IsWide ? Middle : 0;
 
     protected override void OnEnabled() => _hasPicture = true;

@@ -2,13 +2,14 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Dims what lies behind a window. Of all open windows only the uppermost is seen; the others stay active, with all that is written in them,
-/// and come back when it closes. The game behind gets dark once and bright once, however many windows take each other's place.
-/// </summary>
+/// <summary>Darkens everything behind a dialog or menu. If several are open, only the topmost one is visible.</summary>
+/// <remarks>
+/// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is only darkened
+/// once, even if one dialog replaces another.
+/// </remarks>
 public sealed class Shade : Component
 {
-    /// <summary>The shades of all open windows, the uppermost last.</summary>
+    /// <summary>The shades of all open dialogs and menus, the topmost last.</summary>
     private static readonly List<Shade> Open = [];
 
     private readonly GraphicGroup _window = new();
@@ -21,13 +22,13 @@ public sealed class Shade : Component
 
     static Shade() => ProcessState.OnReset(Open.Clear);
 
-    /// <summary>Takes the place of the veil over everything in a wide window, where a window leaves a part of the game bright.</summary>
+    /// <summary>The graphic that darkens only a part of a wide window, for menus that leave a strip at the upper edge bright.</summary>
     public Graphic? Part { get; set; }
 
-    /// <summary>How dark the shade makes the game, from 0 to 1. Some windows leave the game bright.</summary>
+    /// <summary>The current darkness of the game, from 0 to 1. Some menus do not darken the game.</summary>
     private float Darkness => _full > 0 ? _dusk : 0;
 
-    /// <summary>The height that the window leaves bright at its upper edge now.</summary>
+    /// <summary>The height at the upper edge of the window that is currently not darkened.</summary>
     private float Bright => _isPart ? Object.Get<Rectangle>()!.Size.Y - Part!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
@@ -65,7 +66,7 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>Ends the dusk at once: a game that lies half dark below a page or a video would stay so until that closes.</summary>
+    /// <summary>Finishes the animation when the game is paused, because the game would otherwise stay half dark below a web page or video.</summary>
     protected override void OnPause(bool paused)
     {
         _dusk = 1;
@@ -81,7 +82,7 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>Whether the window opens over another one. Those on a cover lie over all of the game, whatever order their canvases have.</summary>
+    /// <summary>Returns whether this dialog is above another one. Dialogs in an overlay are above all dialogs of the game.</summary>
     private bool LiesOver(Shade other) => other._overlayCount < _overlayCount || (other._overlayCount == _overlayCount && other._order <= _order);
 
     private void Dim()

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Lets things in a row hop one after another, as long as something is waited for.</summary>
+/// <summary>Lets the children of its object hop one after another, as a waiting animation.</summary>
 internal sealed class Hopping : Component
 {
     private const float Height = 46;
@@ -19,7 +19,7 @@ internal sealed class Hopping : Component
             var time = (Time.RealTime - (i * Delay)) % RoundSeconds / HopSeconds;
             var height = time is > 0 and < 1 ? 4 * time * (1 - time) : 0;
 
-            // It lands with a little give.
+            // The element is squashed briefly when it lands.
             var squash = time is >= 1 and < 1.5f ? MathF.Sin((time - 1) * 2 * MathF.PI) : 0;
             var thing = Object.Child(i).Child(0);
             thing.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, height * Height);

@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// In a wide window, moves what stands below a sheet up onto the sheet. Both stay neighbours in the column: the sheet grows by the height of the
-/// other, and a gap below zero brings that into the new room.
-/// </summary>
-/// <param name="below">What stands below the sheet. It has no height while it shows nothing.</param>
+/// <summary>Moves the element below a sheet onto the sheet if the window is wide.</summary>
+/// <remarks>
+/// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the additional space.
+/// </remarks>
+/// <param name="below">The element below the sheet. Its height is 0 while it is empty.</param>
 internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : Component
 {
     private const float Gap = 24;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Makes a scroll view as high as what is in it, up to a limit; from there on one scrolls.</summary>
+/// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
 public sealed class GrowingList : Component
 {
     public float Highest { get; set; }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>What the player writes, switches and chooses.</summary>
+/// <content>Text fields, switches and drop-downs.</content>
 public static partial class HouseParts
 {
     private const float SwitchMargin = 18;
@@ -10,8 +10,8 @@ public static partial class HouseParts
 
     extension(Ui)
     {
-        /// <summary>A line that the player writes.</summary>
-        /// <param name="hint">Says what belongs there while it is empty.</param>
+        /// <summary>Creates a text field.</summary>
+        /// <param name="hint">The placeholder text of the empty field.</param>
         public static UiPart Field(string hint, out TextField field)
         {
             var view = new FieldView();
@@ -19,7 +19,7 @@ public static partial class HouseParts
             return view.Build(hint).With(field);
         }
 
-        /// <summary>Something that is on or off, with its caption before the switch. All of it can be touched.</summary>
+        /// <summary>Creates a switch with a caption. The player can touch the caption as well.</summary>
         public static UiPart Switch(string caption, out Toggle toggle)
         {
             var part = Ui.Box(caption).Wide(-SwitchMargin).Pad(new Insets(SwitchMargin, 6)).Row(gap: 30).With<Toggle>().Out(out toggle).Children(
@@ -32,8 +32,8 @@ public static partial class HouseParts
             return part.With(new SwitchKnob(toggle, lit, knob));
         }
 
-        /// <summary>One of several choices.</summary>
-        /// <param name="hint">Stands there until one is made.</param>
+        /// <summary>Creates a drop-down for selecting one of several choices.</summary>
+        /// <param name="hint">The placeholder text while nothing is selected.</param>
         public static UiPart DropDown(string hint, IReadOnlyList<string> choices, out DropDown list)
         {
             list = new DropDown(choices, hint);

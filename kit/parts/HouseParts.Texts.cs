@@ -3,15 +3,15 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>What the player reads, answers and waits for.</summary>
+/// <content>Texts, dialog buttons and progress indicators.</content>
 public static partial class HouseParts
 {
     private static readonly string[] Waiting = ["fruits/tomato", "fruits/carrot", "fruits/blueberry"];
 
     extension(Ui)
     {
-        /// <summary>A text of any length. It takes at most so much room and scrolls beyond it, while what stands below it stays in sight.</summary>
-        /// <param name="follow">Told the id of a link that is followed: <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.</param>
+        /// <summary>Creates a long text that scrolls if it is higher than the given height.</summary>
+        /// <param name="follow">Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.</param>
         public static UiPart Reading(string text, float highest, Action<string>? follow = null)
         {
             var reading = Ui.Linked(text, Looks.Reading, follow).Wide()
@@ -19,7 +19,7 @@ public static partial class HouseParts
             return Ui.Scroll("reading").Wide().Pad(new Insets(0, 12, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
         }
 
-        /// <summary>A text whose links are seen as such.</summary>
+        /// <summary>Creates a text with highlighted links.</summary>
         /// <inheritdoc cref="Reading"/>
         public static UiPart Linked(string text, TextLook look, Action<string>? follow)
         {
@@ -32,20 +32,21 @@ public static partial class HouseParts
             return part;
         }
 
-        /// <summary>Says plainly what something is, such as a practice shop.</summary>
+        /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>
         public static UiPart Badge(string text) =>
             Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(Ui.Text(text, Looks.Tag).Shrinks(730));
 
-        /// <summary>The answers below a question, the most welcome one last. Where they do not fit side by side, they stand below one another.</summary>
+        /// <summary>Creates the buttons of a dialog. The recommended button must be the last one.</summary>
+        /// <remarks>If there is not enough space for a row, the buttons are arranged in a column.</remarks>
         public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) => Ui.Box("answers").Wide().With<Answers>().Children(answers);
 
-        /// <summary>Shows that something is on its way, for as long as nobody knows how long.</summary>
+        /// <summary>Creates an animation for waiting when the duration is unknown.</summary>
         public static UiPart Wait() => Ui.Row(gap: 26).Pad(new Insets(0, 50, 0, 10)).With<Hopping>().Children(
             [.. Waiting.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(
                 Ui.Image(fruit).Size(84, 84).With<GraphicGroup>()))]);
 
-        /// <summary>Shows how much of something is done.</summary>
-        /// <param name="done">Its <see cref="Image.FillAmount"/> says it.</param>
+        /// <summary>Creates a progress bar.</summary>
+        /// <param name="done">The filled part of the bar. Set its <see cref="Image.FillAmount"/> to the progress from 0 to 1.</param>
         public static UiPart Progress(out Image done) =>
             Ui.Box("progress", Looks.Bar).Wide().Height(48).Children(
                 Ui.Box("done", Looks.GreenBar).Fill().Out(out done));

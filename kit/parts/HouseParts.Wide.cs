@@ -3,18 +3,18 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>How windows use the room of a wide window. In others they are as without all this.</summary>
+/// <content>Changes the layout of menus in wide windows. All other windows are unaffected.</content>
 public static partial class HouseParts
 {
     private const string SheetName = "sheet";
 
-    /// <summary>What a ribbon sticks out of its sheet, and some air.</summary>
+    /// <summary>The height of the ribbon above its sheet, including a small margin.</summary>
     private const float RibbonRoom = 76;
 
     extension(UiPart window)
     {
-        /// <summary>Hangs the sheet of a wide window below what stands along its upper edge, which stays bright.</summary>
-        /// <param name="above">The height of that.</param>
+        /// <summary>Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.</summary>
+        /// <param name="above">The height of the elements at the upper edge.</param>
         public UiPart HangsBelow(float above)
         {
             SceneObject veil = Ui.Box("veil", Looks.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image shade);
@@ -28,7 +28,7 @@ public static partial class HouseParts
 
     extension(UiPart part)
     {
-        /// <summary>Shows all of a list at once, in as many columns as that takes.</summary>
+        /// <summary>Shows all entries of a list in several columns if the window is wide.</summary>
         /// <inheritdoc cref="Spread"/>
         public UiPart Spreads(int rows, float wider = 0)
         {
@@ -37,10 +37,10 @@ public static partial class HouseParts
         }
     }
 
-    /// <summary>The sheet that lies right on a window.</summary>
+    /// <summary>Returns the sheet of a menu or dialog.</summary>
     public static Rectangle SheetOf(SceneObject window) => window.Children.First(static part => part.Name == SheetName).Get<Rectangle>()!;
 
-    /// <summary>The sheet on which something is written.</summary>
+    /// <summary>Returns the sheet that contains an element.</summary>
     internal static Rectangle SheetAround(SceneObject part)
     {
         while (part.Name != SheetName)
@@ -51,7 +51,8 @@ public static partial class HouseParts
         return part.Get<Rectangle>()!;
     }
 
-    /// <param name="above">What stays free above the sheet; 0 for a sheet in the middle.</param>
+    /// <summary>Sets the vertical position of the sheet.</summary>
+    /// <param name="above">The free height above the sheet, or 0 to centre the sheet.</param>
     private static void Hang(SceneObject window, float above)
     {
         if (window.Get<Column>() is { } column)

@@ -3,26 +3,26 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>The parts of the house style, beside the plain ones of the engine.</summary>
+/// <summary>Creates the UI elements of the game in addition to the basic elements of the engine.</summary>
 public static partial class HouseParts
 {
     extension(Ui)
     {
-        /// <summary>Dims the farm behind a window, and has the window seen only while no other one lies over it.</summary>
+        /// <summary>Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.</summary>
         public static UiPart Shade(string name) => Ui.Box(name, Looks.Shade).Fill().With<Shade>();
 
-        /// <summary>A framed sheet over the dimmed farm, with its name, if it has one, on a ribbon; the rest stands in a column.</summary>
+        /// <summary>Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.</summary>
         public static UiPart Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Shade("window").Children(Sheet(TitleText(title), width, content)).Into(content);
         }
 
-        /// <summary>A framed sheet over the dimmed farm, with its name on a ribbon and a button that closes it; the rest stands in a column.</summary>
+        /// <summary>Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.</summary>
         public static UiPart Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
-        /// <param name="below">Stands below the sheet, and in a wide window at its foot.</param>
+        /// <param name="below">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
         public static UiPart Window(UiPart? title, float width, out Button close, UiPart? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
@@ -38,7 +38,7 @@ public static partial class HouseParts
             return window.Into(content);
         }
 
-        /// <summary>A window whose sheet can be moved, with an offer that has its own place on it or below it.</summary>
+        /// <summary>Creates a window whose sheet can be moved, with an offer that is positioned independently of the column.</summary>
         public static UiPart Window(string title, float width, out Button close, out SceneObject sheet, UiPart offer)
         {
             var content = Ui.Column(gap: 30).Wide();
@@ -47,15 +47,15 @@ public static partial class HouseParts
                 .Into(content);
         }
 
-        /// <summary>The ribbon at the head of a sheet, with a name on it.</summary>
+        /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
         public static UiPart Ribbon(UiPart name, float width) =>
             Ui.Image("ui/ribbon").Size(width, 116).Free().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).Shrinks());
 
-        /// <summary>The button at the corner of a sheet.</summary>
+        /// <summary>Creates the close button at the corner of a sheet.</summary>
         public static UiPart CloseButton(out Button close) =>
             Ui.IconButton("ui/close", Looks.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
 
-        /// <summary>A box with a sign before its text.</summary>
+        /// <summary>Creates a box with an icon and a text.</summary>
         public static UiPart SignBox(string sign, string text, BoxLook look) =>
             Ui.Box(text, look).Row(gap: 18).Children(
                 Ui.Image(sign).Size(64, 64),
@@ -63,13 +63,13 @@ public static partial class HouseParts
 
         public static UiPart SignButton(string sign, string text, BoxLook look) => Ui.SignBox(sign, text, look).With<Button>();
 
-        /// <summary>Rays behind what is celebrated.</summary>
+        /// <summary>Creates rays as a background for something that is celebrated.</summary>
         public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
 
     extension(UiPart part)
     {
-        /// <summary>Hangs the part below the middle of the one around it.</summary>
+        /// <summary>Positions the element below its parent, horizontally centred.</summary>
         public UiPart Below(float gap)
         {
             var place = part.Rectangle;
@@ -78,10 +78,10 @@ public static partial class HouseParts
             return part;
         }
 
-        /// <summary>Makes a list as high as what is in it, up to a limit.</summary>
+        /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
         public UiPart GrowTo(float highest) => part.Height(highest).With<GrowingList>(list => list.Highest = highest);
 
-        /// <summary>Lets a text grow smaller until it fits its place, as long as it can be read.</summary>
+        /// <summary>Shrinks a text until it fits its area, but not below a readable size.</summary>
         public UiPart Shrinks()
         {
             part.Out(out Label label);
@@ -89,7 +89,7 @@ public static partial class HouseParts
             return part.ByWindow(_ => label.SmallestSize = MathF.Min(label.LargestSize, Layout.IsWide ? Looks.SmallestInWide : 20));
         }
 
-        /// <summary>Writes a text in letters of another size where the window is wide.</summary>
+        /// <summary>Sets a different font size for wide windows.</summary>
         public UiPart InWide(float size)
         {
             part.Out(out Label label);
@@ -97,7 +97,7 @@ public static partial class HouseParts
             return part.ByWindow(_ => label.FontSize = Layout.IsWide ? size : other);
         }
 
-        /// <summary>Gives the sheet of a window another width where that is wide.</summary>
+        /// <summary>Sets a different width of the sheet for wide windows.</summary>
         public UiPart SheetInWide(float width)
         {
             var sheet = SheetOf(part.Object);
@@ -105,20 +105,20 @@ public static partial class HouseParts
             return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : other });
         }
 
-        /// <summary>Places what is inside in one way where the window is wide, and in another one where it is not.</summary>
+        /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
         public UiPart Arranged(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).ByWindow(_ =>
         {
             (inWide.Enabled, inOthers.Enabled) = (false, false);
             (Layout.IsWide ? inWide : inOthers).Enabled = true;
         });
 
-        /// <summary>Lets a text be as wide as it is up to a limit, and grow smaller beyond it. For amounts, which know no end.</summary>
+        /// <summary>Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.</summary>
         public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();
     }
 
     extension(SceneObject place)
     {
-        /// <summary>Puts other parts in the place of those that are there.</summary>
+        /// <summary>Replaces all children of an object.</summary>
         public void Refill(params ReadOnlySpan<SceneObject?> parts)
         {
             foreach (var old in place.Children.ToArray())

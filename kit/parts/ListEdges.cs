@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Lets a list fade into the sheet, or a row of seeds into the shelf, at the ends beyond which it goes on.</summary>
+/// <summary>Fades out a list at the ends where it can be scrolled further.</summary>
 public sealed class ListEdges : Component
 {
     private const float Depth = 56;
@@ -46,8 +46,9 @@ public sealed class ListEdges : Component
         }
     }
 
-    /// <param name="before">How much of the list is hidden before its start.</param>
-    /// <param name="hidden">How much is hidden at both ends.</param>
+    /// <summary>Sets the opacity of both edges.</summary>
+    /// <param name="before">The hidden length before the visible part.</param>
+    /// <param name="hidden">The hidden length at both ends.</param>
     private void Show(Color atStart, Color atEnd, float before, float hidden)
     {
         _start.Color = atStart.WithAlpha(Math.Clamp(before / Depth, 0, 1));

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows at the side of a list how long it is and where one is in it.</summary>
+/// <summary>Shows the scroll position at the side of a list.</summary>
 public sealed class ScrollMark : Component
 {
     private const float Shortest = 70;

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Gives a list in a wide window so many columns that all of it is seen at once, and the sheet around it the width that they take.</summary>
-/// <param name="rows">How many lines there is room for.</param>
-/// <param name="wider">By how much a column is wider there, for letters that do not get as small.</param>
+/// <summary>Shows a list in several columns if the window is wide, so that the player does not have to scroll, and adapts the width of its sheet.</summary>
+/// <param name="rows">The number of rows that fit into the window.</param>
+/// <param name="wider">The additional width of each column, because text cannot shrink as much in a wide window.</param>
 public sealed class Spread(int rows, float wider) : Component
 {
-    /// <summary>Between the sheet and the edge of the window, with room for the cross.</summary>
+    /// <summary>The distance between the sheet and the edge of the window, with space for the close button.</summary>
     private const float FromEdge = 60;
     private Grid _grid = null!;
     private Rectangle _sheet = null!;
@@ -15,7 +15,7 @@ public sealed class Spread(int rows, float wider) : Component
     private float _column;
     private float _width;
 
-    /// <summary>Columns and width for the window and the list as they are now.</summary>
+    /// <summary>Updates the number of columns and the width for the current window and list.</summary>
     public void Fit()
     {
         if (_grid == null)
@@ -29,7 +29,7 @@ public sealed class Spread(int rows, float wider) : Component
             count += _grid.Object.Child(i).ActiveSelf ? 1 : 0;
         }
 
-        // What takes the place of the list on the same sheet needs no more than the usual width.
+        // While the list is hidden, the elements that replace it on the same sheet only need the normal width.
         var isSpread = Layout.IsWide && IsActive;
         var columns = isSpread ? Math.Max(_columns, (count + rows - 1) / rows) : _columns;
         _grid.Columns = columns;

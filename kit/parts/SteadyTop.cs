@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Keeps what stands in a column at its height while parts of it come and go, so that no button moves away from under a finger.</summary>
+/// <summary>Keeps the upper edge of a column in place when its content changes, so that no button moves away from under a finger.</summary>
 public sealed class SteadyTop : Component
 {
-    /// <summary>What the parts show has been written by then.</summary>
+    /// <summary>The time after which the initial content of the column is complete, in seconds.</summary>
     private const float Settling = 0.25f;
 
     private Column _column = null!;
@@ -22,12 +22,12 @@ public sealed class SteadyTop : Component
         _column.Alignment = Anchor.Center;
     }
 
-    /// <summary>After a video nobody looks for a button where it was, and what it has brought may have changed much.</summary>
+    /// <summary>Centres the column again after a pause, because a video may have changed the content a lot.</summary>
     protected override void OnPause(bool paused) => OnEnabled();
 
     protected override void OnLateUpdate()
     {
-        // In another one the column has other edges.
+        // The size of the column depends on the window.
         if (_window != Drawing.Window)
         {
             OnEnabled();
@@ -41,7 +41,7 @@ public sealed class SteadyTop : Component
             return;
         }
 
-        // What has grown too high for that ends at the bottom.
+        // If the content has become too high, it is aligned to the bottom.
         var share = spare > _above && spare > 0 ? _above / spare : 1;
         _column.Alignment = Anchor.Center with { Y = 1 - share };
     }

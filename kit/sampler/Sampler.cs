@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows every part of the house style in each of its states, for the eye and for those who build with it.</summary>
+/// <summary>Shows all UI elements in all their states, for visual checks and as examples.</summary>
 public static class Sampler
 {
     private const string Terms =
@@ -26,7 +26,7 @@ public static class Sampler
         ("waiting", ShowWaiting),
     ];
 
-    /// <summary>Shows one page after another; the cross leads to the next.</summary>
+    /// <summary>Shows a page. Its close button opens the next page.</summary>
     public static void Open(int page = 0)
     {
         if (page < Pages.Count)
