@@ -23,13 +23,16 @@ public static class Sounds
     {
         if (!Clips.TryGetValue(effect, out var clip))
         {
-            clip = Clips[effect] = Resources.Sound($"sound/effects/{effect}-1");
+            clip = Resources.Sound($"sound/effects/{effect}-1");
+            Clips[effect] = clip;
         }
 
-        if (clip != null && !AreMuted())
+        if (clip == null || AreMuted())
         {
-            var player = SceneObject.Find(Player) ?? SceneObject.Create(Player);
-            player.GetOrAdd<AudioSource>().PlayOnce(clip);
+            return;
         }
+
+        var player = SceneObject.Find(Player) ?? SceneObject.Create(Player);
+        player.GetOrAdd<AudioSource>().PlayOnce(clip);
     }
 }

@@ -12,35 +12,56 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     private const float TextSides = 60;
     private const float Highest = 720;
 
+    /// <summary>Opens a list of choices next to a box.</summary>
+    /// <param name="chosen">The index of the current choice, or a negative number if there is none.</param>
+    /// <param name="choose">Called with the index of the choice that the player selects.</param>
     public static void Open(SceneObject box, IReadOnlyList<string> choices, int chosen, Action<int> choose)
     {
+        // Converts the area of the box from screen units to canvas units.
         var canvas = box.GetInParents<Canvas>()!;
         var rectangle = box.Get<Rectangle>()!;
-        var place = rectangle.OnScreen(rectangle.Area);
-        var (from, to, left) = (place.Y / canvas.ScaleFactor, place.Top / canvas.ScaleFactor, place.X / canvas.ScaleFactor);
-        var (below, above) = (from - Gap, canvas.Size.Y - to - Gap);
+        var screenArea = rectangle.OnScreen(rectangle.Area);
+        var boxBottom = screenArea.Y / canvas.ScaleFactor;
+        var boxTop = screenArea.Top / canvas.ScaleFactor;
+        var boxLeft = screenArea.X / canvas.ScaleFactor;
+        var boxWidth = screenArea.Width / canvas.ScaleFactor;
+
         var height = MathF.Min(Highest, (choices.Count * Row) + (2 * Frame));
-        var isBelow = below >= height || below > above;
+        var spaceBelow = boxBottom - Gap;
+        var spaceAbove = canvas.Size.Y - boxTop - Gap;
+        var opensBelow = spaceBelow >= height || spaceBelow > spaceAbove;
 
         var list = new ChoiceList();
-        var sheet = Ui.Box("choices", Looks.Card).Height(MathF.Min(height, isBelow ? below : above)).With<PopIn>().Children(
-            Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollMark>().Children(
-                [.. choices.Select((choice, number) => (SceneObject?)Choice(choice, number == chosen, () => list.Choose(number, choose)))]));
-        var veil = Ui.Box("choice", Looks.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
-        var width = MathF.Max(place.Width / canvas.ScaleFactor, WidthFor(veil.GetAllInChildren<Label>()));
-        left = MathF.Max(0, MathF.Min(left, canvas.Size.X - width));
-        _ = isBelow ? sheet.Width(width).TopLeft(left, canvas.Size.Y - from + Gap) : sheet.Width(width).BottomLeft(left, to + Gap);
-        Focus.Give(veil.GetAllInChildren<Button>()[Math.Clamp(chosen, 0, choices.Count - 1)]);
+        var entries = choices.Select((choice, index) => (SceneObject?)Choice(choice, index == chosen, () => list.Choose(index, choose)));
+        var sheet = Ui.Box("choices", Looks.Card).Height(MathF.Min(height, opensBelow ? spaceBelow : spaceAbove)).With<PopIn>().Children(
+            Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollMark>().Children([.. entries]));
+        var blocker = Ui.Box("choice", Looks.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
+
+        var width = MathF.Max(boxWidth, WidthFor(blocker.GetAllInChildren<Label>()));
+        var left = MathF.Max(0, MathF.Min(boxLeft, canvas.Size.X - width));
+        sheet.Width(width);
+        if (opensBelow)
+        {
+            sheet.TopLeft(left, canvas.Size.Y - boxBottom + Gap);
+        }
+        else
+        {
+            sheet.BottomLeft(left, boxTop + Gap);
+        }
+
+        var selectedIndex = Math.Clamp(chosen, 0, choices.Count - 1);
+        Focus.Give(blocker.GetAllInChildren<Button>()[selectedIndex]);
     }
 
     public bool OnKey(KeyPress press)
     {
-        if (press.Key == Key.Back)
+        if (press.Key != Key.Back)
         {
-            Object.Destroy();
+            return false;
         }
 
-        return press.Key == Key.Back;
+        Object.Destroy();
+        return true;
     }
 
     public void OnPointerDown(PointerEvent pointer)
@@ -52,17 +73,20 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     }
 
     /// <summary>Returns the minimum width at which every choice is fully readable, including the check mark.</summary>
-    private static float WidthFor(List<Label> texts) =>
-        texts.Max(static text => text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize) + (2 * (Sides + TextSides)) + Gap;
+    private static float WidthFor(List<Label> texts)
+    {
+        var textWidth = texts.Max(static text => text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize);
+        return textWidth + (2 * (Sides + TextSides)) + Gap;
+    }
 
     private static UiPart Choice(string text, bool isChosen, Action choose) =>
         Ui.Box(text, isChosen ? Looks.ChosenLine : Looks.Blocker).Wide().Height(Row).OnClick(choose).Children(
             Ui.Text(text, Looks.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
             isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
 
-    private void Choose(int number, Action<int> choose)
+    private void Choose(int index, Action<int> choose)
     {
         Object.Destroy();
-        choose(number);
+        choose(index);
     }
 }

@@ -9,7 +9,11 @@ public sealed class DropDown : Component
     private readonly string _hint;
     private Label _caption = null!;
 
-    internal DropDown(IReadOnlyList<string> choices, string hint) => (_choices, _hint) = (choices, hint);
+    internal DropDown(IReadOnlyList<string> choices, string hint)
+    {
+        _choices = choices;
+        _hint = hint;
+    }
 
     /// <summary>Raised with the index of the new choice when the player has selected a different one.</summary>
     public event Action<int>? Changed;
@@ -34,13 +38,13 @@ public sealed class DropDown : Component
         ChoiceList.Open(Object, _choices, Chosen, Choose);
     }
 
-    private void Choose(int number)
+    private void Choose(int index)
     {
         Sounds.Play("uitap");
-        if (number != Chosen)
+        if (index != Chosen)
         {
-            Chosen = number;
-            Guard.Raise(Changed, number);
+            Chosen = index;
+            Guard.Raise(Changed, index);
         }
     }
 

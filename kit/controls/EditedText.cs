@@ -24,7 +24,8 @@ internal sealed class EditedText
     public void Set(string text)
     {
         Text = "";
-        Caret = Anchor = 0;
+        Caret = 0;
+        Anchor = 0;
         Write(text);
     }
 
@@ -32,23 +33,35 @@ internal sealed class EditedText
     public void Write(string text)
     {
         var (start, end) = Selection;
-        var written = Fit(text, Longest - (Text.Length - (end - start)));
-        Text = string.Concat(Text.AsSpan(0, start), written, Text.AsSpan(end));
-        Caret = Anchor = start + written.Length;
+        var remainingLength = Text.Length - (end - start);
+        var insertedText = Fit(text, Longest - remainingLength);
+        Text = string.Concat(Text.AsSpan(0, start), insertedText, Text.AsSpan(end));
+        Caret = start + insertedText.Length;
+        Anchor = Caret;
     }
 
+    /// <summary>Moves the caret to a position.</summary>
+    /// <param name="selects">Whether the text up to this position is selected.</param>
     public void Place(int caret, bool selects)
     {
         Caret = Math.Clamp(caret, 0, Text.Length);
-        Anchor = selects ? Anchor : Caret;
+        if (!selects)
+        {
+            Anchor = Caret;
+        }
     }
 
-    public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
+    public void SelectAll()
+    {
+        Anchor = 0;
+        Caret = Text.Length;
+    }
 
     /// <summary>Selects the word around a position.</summary>
-    public void SelectWord(int place)
+    public void SelectWord(int position)
     {
-        (Anchor, Caret) = (place, place);
+        Anchor = position;
+        Caret = position;
         while (Anchor > 0 && IsInWord(Text[Anchor - 1]))
         {
             Anchor--;
@@ -74,24 +87,34 @@ internal sealed class EditedText
     /// <summary>Moves the caret by a character or a word. If text is selected, the caret first moves to the end of the selection.</summary>
     public void Move(int direction, bool byWord, bool selects)
     {
-        var leaves = !selects && !byWord && Caret != Anchor;
-        Place(leaves ? (direction < 0 ? Selection.Start : Selection.End) : Next(direction, byWord), selects);
+        var leavesSelection = !selects && !byWord && Caret != Anchor;
+        if (leavesSelection)
+        {
+            var (start, end) = Selection;
+            Place(direction < 0 ? start : end, selects);
+            return;
+        }
+
+        Place(Next(direction, byWord), selects);
     }
 
-    private int Next(int direction, bool byWord) => (direction, byWord) switch
+    /// <summary>Returns the position to which the caret moves from its current position.</summary>
+    private int Next(int direction, bool byWord)
     {
-        (< 0, true) => StartOfWord(),
-        (< 0, _) => Boundaries().LastOrDefault(place => place < Caret),
-        (_, true) => EndOfWord(),
-        _ => Caret + StringInfo.GetNextTextElementLength(Text, Caret),
-    };
+        if (direction < 0)
+        {
+            return byWord ? StartOfWord() : Boundaries().LastOrDefault(position => position < Caret);
+        }
+
+        return byWord ? EndOfWord() : Caret + StringInfo.GetNextTextElementLength(Text, Caret);
+    }
 
     /// <summary>Returns all valid positions of the caret. A character can consist of several <see cref="char"/> values.</summary>
     public IEnumerable<int> Boundaries()
     {
-        for (var place = 0; place < Text.Length; place += StringInfo.GetNextTextElementLength(Text, place))
+        for (var position = 0; position < Text.Length; position += StringInfo.GetNextTextElementLength(Text, position))
         {
-            yield return place;
+            yield return position;
         }
 
         yield return Text.Length;
@@ -132,25 +155,32 @@ internal sealed class EditedText
     private static bool IsInWord(char character) => !char.IsWhiteSpace(character) && !char.IsPunctuation(character);
 
     /// <summary>Returns the part of a text that can be inserted. Line breaks become spaces, and only whole characters are kept.</summary>
-    private string Fit(string text, int room)
+    private string Fit(string text, int maxLength)
     {
-        var fitting = new StringBuilder();
+        var builder = new StringBuilder();
         foreach (var rune in text.EnumerateRunes())
         {
-            var written = Rune.IsWhiteSpace(rune) ? new Rune(' ') : rune;
-            if (!Rune.IsControl(written) && Allows?.Invoke(written) != false)
+            var character = Rune.IsWhiteSpace(rune) ? new Rune(' ') : rune;
+            var isAllowed = Allows == null || Allows(character);
+            if (!Rune.IsControl(character) && isAllowed)
             {
-                fitting.Append(written);
+                builder.Append(character);
             }
         }
 
-        var end = 0;
-        var whole = fitting.ToString();
-        while (end < whole.Length && end + StringInfo.GetNextTextElementLength(whole, end) <= room)
+        var allowedText = builder.ToString();
+        var length = 0;
+        while (length < allowedText.Length)
         {
-            end += StringInfo.GetNextTextElementLength(whole, end);
+            var characterLength = StringInfo.GetNextTextElementLength(allowedText, length);
+            if (length + characterLength > maxLength)
+            {
+                break;
+            }
+
+            length += characterLength;
         }
 
-        return whole[..end];
+        return allowedText[..length];
     }
 }

@@ -33,9 +33,9 @@ internal sealed class FieldView
     {
         get
         {
-            var (window, caret) = (_window.Object, _caret.Rectangle);
-            var middle = window.LocalPosition.X + _window.Area.X + caret.AnchoredPosition.X;
-            return new Rect(middle, caret.Area.Y, CaretWidth, caret.Size.Y);
+            var caret = _caret.Rectangle;
+            var left = _window.Object.LocalPosition.X + _window.Area.X + caret.AnchoredPosition.X;
+            return new Rect(left, caret.Area.Y, CaretWidth, caret.Size.Y);
         }
     }
 
@@ -54,60 +54,73 @@ internal sealed class FieldView
     {
         _text.Text = text;
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
-        var place = _text.GapBefore(caret);
+        var caretPosition = _text.GapBefore(caret);
 
         // A text that is not being edited is displayed from its start.
-        KeepInView(_hasCaret ? place : 0);
+        KeepInView(_hasCaret ? caretPosition : 0);
         _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _hidden };
         Stretch(_selection, selected);
         Stretch(_underline, composed);
-        Put(_caret, place - CaretWidth, CaretWidth);
+        Put(_caret, caretPosition - CaretWidth, CaretWidth);
         _movedAt = Time.RealTime;
     }
 
     public void ShowState(bool isWriting, bool isWrong, bool isInteractable)
     {
         _hasCaret = isWriting;
-        var look = isWrong ? Looks.WrongField : isWriting ? Looks.LitField : Looks.Field;
-        _frame.Sprite = Ui.Picture(look.Sprite);
+        _frame.Sprite = Ui.Picture(FrameFor(isWriting, isWrong).Sprite);
         _frame.Object.GetOrAdd<GraphicGroup>().Tint = isInteractable ? Color.White : Faded;
     }
 
     /// <summary>Updates the visibility of the caret. The caret is always visible just after it has moved.</summary>
     public void Blink()
     {
-        var isSeen = _hasCaret && (Time.RealTime - _movedAt) % (2 * BlinkSeconds) < BlinkSeconds;
-        _caret.Color = _caret.Color.WithAlpha(isSeen ? 1 : 0);
+        var timeSinceMove = Time.RealTime - _movedAt;
+        var isVisible = _hasCaret && timeSinceMove % (2 * BlinkSeconds) < BlinkSeconds;
+        _caret.Color = _caret.Color.WithAlpha(isVisible ? 1 : 0);
     }
 
     /// <summary>Returns the caret position that is nearest to a screen position.</summary>
-    public int PlaceAt(Vector2 point, Camera? camera, IEnumerable<int> gaps)
+    public int PlaceAt(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
-        _text.Rectangle.TryGetLocalPoint(point, out var local, camera);
-        return gaps.MinBy(gap => MathF.Abs(_text.GapBefore(gap) - local.X));
+        _text.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
+        return caretPositions.MinBy(position => MathF.Abs(_text.GapBefore(position) - localPoint.X));
+    }
+
+    private static BoxLook FrameFor(bool isWriting, bool isWrong)
+    {
+        if (isWrong)
+        {
+            return Looks.WrongField;
+        }
+
+        return isWriting ? Looks.LitField : Looks.Field;
     }
 
     private static UiPart Line(string name, Color color) => Ui.Box(name, new BoxLook("") { Color = color }).Left().Width(0);
 
-    private void KeepInView(float place)
+    /// <summary>Scrolls the text horizontally so that a position is visible.</summary>
+    private void KeepInView(float position)
     {
-        var room = _window.Size.X - Indent;
-        if (room <= 0)
+        var visibleWidth = _window.Size.X - Indent;
+        if (visibleWidth <= 0)
         {
             // The layout has not been computed yet.
             _hidden = 0;
             return;
         }
 
-        var length = _text.GapBefore(_text.Text.Length);
-        _hidden = Math.Clamp(_hidden, place - room, place);
-        _hidden = Math.Clamp(_hidden, 0, MathF.Max(0, length - room));
+        var textWidth = _text.GapBefore(_text.Text.Length);
+        _hidden = Math.Clamp(_hidden, position - visibleWidth, position);
+        _hidden = Math.Clamp(_hidden, 0, MathF.Max(0, textWidth - visibleWidth));
     }
 
+    /// <summary>Moves a line to a part of the text. The line is hidden if the part is empty.</summary>
     private void Stretch(Image line, (int Start, int End) part)
     {
         var start = _text.GapBefore(part.Start);
-        Put(line, start, part.End > part.Start ? _text.GapBefore(part.End) - start : 0);
+        var width = part.End > part.Start ? _text.GapBefore(part.End) - start : 0;
+        Put(line, start, width);
     }
 
     private void Put(Image line, float start, float width)

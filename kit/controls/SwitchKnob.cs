@@ -19,17 +19,20 @@ internal sealed class SwitchKnob(Toggle toggle, Image lit, Image knob) : Compone
     protected override void OnUpdate()
     {
         var target = toggle.IsOn ? 1 : 0;
-        if (_place != target)
+        if (_place == target)
         {
-            _place = Math.Clamp(_place + (MathF.Sign(target - _place) * Speed * Time.UnscaledDeltaTime), 0, 1);
-            Show();
+            return;
         }
+
+        var distance = MathF.Sign(target - _place) * Speed * Time.UnscaledDeltaTime;
+        _place = Math.Clamp(_place + distance, 0, 1);
+        Show();
     }
 
     private void Show()
     {
-        var eased = _place * _place * (3 - (2 * _place));
-        knob.Rectangle.AnchoredPosition = new Vector2((eased - 0.5f) * Way, 0);
-        lit.Color = Color.White.WithAlpha(eased);
+        var easedPosition = _place * _place * (3 - (2 * _place));
+        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * Way, 0);
+        lit.Color = Color.White.WithAlpha(easedPosition);
     }
 }

@@ -104,11 +104,11 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
             return Submitted != null;
         }
 
-        var before = Text;
-        var isUsed = Edit(press);
+        var previousText = Text;
+        var isHandled = Edit(press);
         Show();
-        Tell(before);
-        return isUsed;
+        Tell(previousText);
+        return isHandled;
     }
 
     void ITextReceiver.OnText(string text)
@@ -119,14 +119,16 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     void ITextReceiver.OnComposition(string text, int caret)
     {
-        (_composed, _composedCaret) = (text, Math.Clamp(caret, 0, text.Length));
+        _composed = text;
+        _composedCaret = Math.Clamp(caret, 0, text.Length);
         Write("");
     }
 
     /// <summary>Handles a press. The first one selects the whole text, the next one moves the caret, and a double click selects a word.</summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
-        if (Time.RealTime - _pressedAt < DoubleClickSeconds && !IsSecret)
+        var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
+        if (isDoubleClick && !IsSecret)
         {
             _edited.SelectWord(PlaceAt(pointer.Position, pointer));
         }
@@ -168,9 +170,10 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     protected override void OnUpdate()
     {
-        if (_isWriting != (Focus.Owner == this))
+        var hasFocus = Focus.Owner == this;
+        if (_isWriting != hasFocus)
         {
-            _isWriting = !_isWriting;
+            _isWriting = hasFocus;
             BeginOrEnd();
         }
 
@@ -186,6 +189,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         BeginOrEnd();
     }
 
+    /// <summary>Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.</summary>
     private void BeginOrEnd()
     {
         if (_isWriting && IsWrong)
@@ -247,15 +251,16 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     private void Write(string text)
     {
-        var before = Text;
+        var previousText = Text;
         _edited.Write(text);
         Show();
-        Tell(before);
+        Tell(previousText);
     }
 
-    private void Tell(string before)
+    /// <summary>Raises <see cref="Changed"/> if the text has changed.</summary>
+    private void Tell(string previousText)
     {
-        if (Text != before)
+        if (Text != previousText)
         {
             IsWrong = false;
             Guard.Raise(Changed, Text);
@@ -266,9 +271,17 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     private void Show()
     {
+        // The composed text is displayed at the caret but does not belong to the text yet.
         var caret = _edited.Caret;
-        var shown = Text.Insert(caret, _composed);
-        _view.Show(IsSecret ? new string(Dot, shown.Length) : shown, caret + (_composed.Length > 0 ? _composedCaret : 0), _edited.Selection, (caret, caret + _composed.Length));
+        var displayedText = Text.Insert(caret, _composed);
+        if (IsSecret)
+        {
+            displayedText = new string(Dot, displayedText.Length);
+        }
+
+        var displayedCaret = _composed.Length > 0 ? caret + _composedCaret : caret;
+        var composedPart = (caret, caret + _composed.Length);
+        _view.Show(displayedText, displayedCaret, _edited.Selection, composedPart);
     }
 
     private void ShowState() => _view.ShowState(_isWriting, IsWrong, IsInteractable);

@@ -17,32 +17,45 @@ internal sealed class Answers : Component
 
     protected override void OnCreated()
     {
-        var answers = Object.Children.Select(static answer => answer.Get<Rectangle>()!).ToArray();
-        Main = answers[^1].Object.Get<Pressable>();
-        var widths = Array.ConvertAll(answers, static answer => answer.Size.X);
-        var gaps = (answers.Length - 1) * Gap;
+        var buttons = Object.Children.Select(static button => button.Get<Rectangle>()!).ToArray();
+        Main = buttons[^1].Object.Get<Pressable>();
+
+        var widths = Array.ConvertAll(buttons, static button => button.Size.X);
+        var maxWidth = widths.Max();
+        var gaps = (buttons.Length - 1) * Gap;
         if (widths.Sum() + gaps > Room)
         {
-            Stack(answers);
+            Stack(buttons);
             return;
         }
 
         // If possible, all buttons have the same width.
-        if ((widths.Max() * answers.Length) + gaps <= Room)
+        var canHaveSameWidth = (maxWidth * buttons.Length) + gaps <= Room;
+        if (canHaveSameWidth)
         {
-            Array.ForEach(answers, answer => (answer.FitsWidth, answer.SizeDelta) = (false, new Vector2(widths.Max(), 0)));
+            foreach (var button in buttons)
+            {
+                button.FitsWidth = false;
+                button.SizeDelta = new Vector2(maxWidth, 0);
+            }
         }
 
         Object.Add(new Row { Gap = Gap, Stretches = true });
     }
 
-    private void Stack(Rectangle[] answers)
+    private void Stack(Rectangle[] buttons)
     {
-        Array.ForEach(answers, static answer => answer.Object.MoveTo(0));
-        foreach (var caption in Object.GetAllInChildren<Label>(true))
+        // Moving each button to the front reverses their order.
+        foreach (var button in buttons)
+        {
+            button.Object.MoveTo(0);
+        }
+
+        foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))
         {
             caption.Rectangle.Widest = Room - Sides;
-            caption.Wraps = caption.HasEvenLines = true;
+            caption.Wraps = true;
+            caption.HasEvenLines = true;
         }
 
         Object.Add(new Column { Gap = Gap / 2, Stretches = true });

@@ -9,7 +9,11 @@ public sealed class BesidePicture : Component
     private Column? _column;
     private Rectangle _sheet = null!;
 
-    protected override void OnCreated() => (_column, _sheet) = (Object.Get<Column>(), HouseParts.SheetOf(Object));
+    protected override void OnCreated()
+    {
+        _column = Object.Get<Column>();
+        _sheet = HouseParts.SheetOf(Object);
+    }
 
     protected override void OnEnabled() => Follow();
 

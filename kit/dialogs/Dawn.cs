@@ -19,15 +19,25 @@ internal sealed class Dawn : Component
     /// <param name="bright">The height at the upper edge of a wide window that was not darkened.</param>
     public static void Begin(int order, float darkness, float bright)
     {
-        if (darkness > 0)
+        if (darkness <= 0)
         {
-            Break();
-            _present = new Dawn { _darkness = darkness };
-            var shade = Ui.Box("shade", Looks.Shade with { Spills = bright == 0 });
-            _ = bright > 0 ? shade.FillWindow(top: bright) : shade.Fill();
-            Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(
-                shade.With<Image>(static veil => veil.IsTouchable = false).With(_present)).Wake();
+            return;
         }
+
+        Break();
+        _present = new Dawn { _darkness = darkness };
+        var shade = Ui.Box("shade", Looks.Shade with { Spills = bright == 0 });
+        if (bright > 0)
+        {
+            shade.FillWindow(top: bright);
+        }
+        else
+        {
+            shade.Fill();
+        }
+
+        shade.With<Image>(static image => image.IsTouchable = false).With(_present);
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).Wake();
     }
 
     /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>
@@ -57,7 +67,11 @@ internal sealed class Dawn : Component
     /// <summary>Stops fading when the game is paused, because a dialog in an overlay could not remove the shade any more.</summary>
     protected override void OnPause(bool paused) => End();
 
-    private void Dim() => _veil.Color = Looks.Shade.Color.WithAlpha(Looks.Shade.Color.A * MathF.Max(0, _darkness));
+    private void Dim()
+    {
+        var alpha = Looks.Shade.Color.A * MathF.Max(0, _darkness);
+        _veil.Color = Looks.Shade.Color.WithAlpha(alpha);
+    }
 
     private void End()
     {

@@ -27,33 +27,47 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     /// <param name="parts">The content, from top to bottom.</param>
     public void Show(params ReadOnlySpan<SceneObject?> parts)
     {
-        _window = Ui.Canvas(title).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(Build(parts)).Wake();
+        _window = Ui.Canvas(title)
+            .With<Canvas>(static canvas => canvas.SortingOrder = Order)
+            .Children(Build(parts))
+            .Wake();
         Sounds.Play("uiwindowopen");
     }
 
     /// <summary>Builds the dialog for an existing canvas, such as that of an overlay.</summary>
     public UiPart Build(params ReadOnlySpan<SceneObject?> parts)
     {
-        var window = Ui.Window(title, width);
-        if (Refused != null)
+        UiPart window;
+        if (Refused == null)
         {
-            window = Ui.Window(title, width, out var cross);
-            cross.Clicked += Refuse;
+            window = Ui.Window(title, width);
+        }
+        else
+        {
+            window = Ui.Window(title, width, out var closeButton);
+            closeButton.Clicked += Refuse;
         }
 
-        return window.With<BesidePicture>().With<Modal>().With(new DialogKeys(Refuse, BeginsWithField)).Children(parts).Out(out _window);
+        return window
+            .With<BesidePicture>()
+            .With<Modal>()
+            .With(new DialogKeys(Refuse, BeginsWithField))
+            .Children(parts)
+            .Out(out _window);
     }
 
     /// <summary>Closes the dialog because a button was clicked or the question has become irrelevant.</summary>
     /// <param name="then">Called after the dialog has closed. If the dialog is already closed, the action is not called.</param>
     public void Close(Action? then = null)
     {
-        if (IsOpen)
+        if (!IsOpen)
         {
-            _window!.Destroy();
-            Sounds.Play("uiclose");
-            then?.Invoke();
+            return;
         }
+
+        _window!.Destroy();
+        Sounds.Play("uiclose");
+        then?.Invoke();
     }
 
     /// <summary>Cancels the dialog if <see cref="Refused"/> is set.</summary>

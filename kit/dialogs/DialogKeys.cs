@@ -10,21 +10,28 @@ public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Co
     /// <summary>Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.</summary>
     public bool OnKey(KeyPress press)
     {
-        if (press.Key == Key.Back)
+        switch (press.Key)
         {
-            refuse?.Invoke();
-        }
-        else if (press.Key == Key.Enter && Focus.Owner is TextField { Text.Length: > 0 })
-        {
-            Object.GetAllInChildren<Answers>().LastOrDefault()?.Main?.Click();
-        }
+            case Key.Back:
+                refuse?.Invoke();
+                return true;
+            case Key.Enter:
+                var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };
+                if (hasWrittenText)
+                {
+                    Object.GetAllInChildren<Answers>().LastOrDefault()?.Main?.Click();
+                }
 
-        return press.Key is Key.Back or Key.Enter;
+                return true;
+            default:
+                return false;
+        }
     }
 
     protected override void OnStart()
     {
-        if (beginsWithField && Object.GetInChildren<TextField>() is { } field)
+        var field = beginsWithField ? Object.GetInChildren<TextField>() : null;
+        if (field != null)
         {
             Focus.Give(field);
         }

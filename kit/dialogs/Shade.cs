@@ -40,8 +40,9 @@ public sealed class Shade : Component
 
     protected override void OnEnabled()
     {
-        _dusk = Open is [.., var uppermost] ? uppermost.Darkness : Dawn.Break();
-        (_overlayCount, _order) = (Overlay.Count, Object.GetInParents<Canvas>()!.SortingOrder);
+        _dusk = Open.Count > 0 ? Open[^1].Darkness : Dawn.Break();
+        _overlayCount = Overlay.Count;
+        _order = Object.GetInParents<Canvas>()!.SortingOrder;
         Open.Insert(Open.FindLastIndex(LiesOver) + 1, this);
         ShowUppermost();
         Dim();
@@ -59,7 +60,9 @@ public sealed class Shade : Component
 
     protected override void OnUpdate()
     {
-        if (_dusk < 1 || _isPart != (Part != null && Layout.IsWide))
+        var isAnimating = _dusk < 1;
+        var hasLayoutChanged = _isPart != (Part != null && Layout.IsWide);
+        if (isAnimating || hasLayoutChanged)
         {
             _dusk = MathF.Min(1, _dusk + (Time.UnscaledDeltaTime / Dawn.Seconds));
             Dim();
@@ -77,18 +80,29 @@ public sealed class Shade : Component
     {
         for (var i = 0; i < Open.Count; i++)
         {
-            var isUppermost = i == Open.Count - 1;
-            (Open[i]._window.Alpha, Open[i]._window.IsTouchable) = (isUppermost ? 1 : 0, isUppermost);
+            var isTopmost = i == Open.Count - 1;
+            Open[i]._window.Alpha = isTopmost ? 1 : 0;
+            Open[i]._window.IsTouchable = isTopmost;
         }
     }
 
     /// <summary>Returns whether this dialog is above another one. Dialogs in an overlay are above all dialogs of the game.</summary>
-    private bool LiesOver(Shade other) => other._overlayCount < _overlayCount || (other._overlayCount == _overlayCount && other._order <= _order);
+    private bool LiesOver(Shade other)
+    {
+        if (other._overlayCount != _overlayCount)
+        {
+            return other._overlayCount < _overlayCount;
+        }
 
+        return other._order <= _order;
+    }
+
+    /// <summary>Updates the opacity of the graphics that darken the game.</summary>
     private void Dim()
     {
+        var alpha = _full * _dusk;
         _isPart = Part != null && Layout.IsWide;
-        _veil.Color = _veil.Color.WithAlpha(_isPart ? 0 : _full * _dusk);
-        Part?.Color = Part.Color.WithAlpha(_isPart ? _full * _dusk : 0);
+        _veil.Color = _veil.Color.WithAlpha(_isPart ? 0 : alpha);
+        Part?.Color = Part.Color.WithAlpha(_isPart ? alpha : 0);
     }
 }

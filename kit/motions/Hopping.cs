@@ -16,14 +16,15 @@ internal sealed class Hopping : Component
     {
         for (var i = 0; i < Object.ChildCount; i++)
         {
+            // 0 is the start of a hop, and 1 the landing.
             var time = (Time.RealTime - (i * Delay)) % RoundSeconds / HopSeconds;
             var height = time is > 0 and < 1 ? 4 * time * (1 - time) : 0;
 
             // The element is squashed briefly when it lands.
             var squash = time is >= 1 and < 1.5f ? MathF.Sin((time - 1) * 2 * MathF.PI) : 0;
-            var thing = Object.Child(i).Child(0);
-            thing.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, height * Height);
-            thing.Get<GraphicGroup>()!.Squash = Vector2.One + (Squeeze * squash);
+            var element = Object.Child(i).Child(0);
+            element.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, height * Height);
+            element.Get<GraphicGroup>()!.Squash = Vector2.One + (Squeeze * squash);
         }
     }
 }

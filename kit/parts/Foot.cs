@@ -16,9 +16,18 @@ internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : 
     public void Fit()
     {
         var height = Layout.IsWide ? below.Size.Y : 0;
-        column.Gap = height > 0 ? -height - AboveEdge : Gap;
-        column.Padding = column.Padding with { Bottom = height > 0 ? AboveEdge : 0 };
-        sheet.Padding = _padding with { Bottom = _padding.Bottom + (height > 0 ? height + Gap : 0) };
+        if (height > 0)
+        {
+            column.Gap = -height - AboveEdge;
+            column.Padding = column.Padding with { Bottom = AboveEdge };
+            sheet.Padding = _padding with { Bottom = _padding.Bottom + (height + Gap) };
+        }
+        else
+        {
+            column.Gap = Gap;
+            column.Padding = column.Padding with { Bottom = 0 };
+            sheet.Padding = _padding;
+        }
     }
 
     protected override void OnEnabled() => Fit();

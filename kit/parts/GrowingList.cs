@@ -14,7 +14,7 @@ public sealed class GrowingList : Component
     private void Fit()
     {
         var view = Object.Get<Rectangle>()!;
-        var content = Object.Get<ScrollView>()!.Content!.Size.Y;
-        view.SizeDelta = view.SizeDelta with { Y = MathF.Min(content, Highest) };
+        var contentHeight = Object.Get<ScrollView>()!.Content!.Size.Y;
+        view.SizeDelta = view.SizeDelta with { Y = MathF.Min(contentHeight, Highest) };
     }
 }

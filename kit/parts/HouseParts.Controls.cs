@@ -22,12 +22,21 @@ public static partial class HouseParts
         /// <summary>Creates a switch with a caption. The player can touch the caption as well.</summary>
         public static UiPart Switch(string caption, out Toggle toggle)
         {
-            var part = Ui.Box(caption).Wide(-SwitchMargin).Pad(new Insets(SwitchMargin, 6)).Row(gap: 30).With<Toggle>().Out(out toggle).Children(
-                Ui.Text(caption, Looks.Body).Grow().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left))
-                    .ByWindow(static text => text.With<Label>(static label => label.HasEvenLines = Layout.IsWide)),
-                Ui.Image("ui/switch-off").Size(128, 96).Children(
-                    Ui.Image("ui/switch-on").Fill().Out(out Image lit),
-                    Ui.Image("ui/switch-knob").Size(64, 68).Out(out Image knob)));
+            var text = Ui.Text(caption, Looks.Body).Grow()
+                .With<Label>(static label =>
+                {
+                    label.Wraps = true;
+                    label.Alignment = TextAlignment.Left;
+                })
+                .ByWindow(static part => part.With<Label>(static label => label.HasEvenLines = Layout.IsWide));
+            var switchImage = Ui.Image("ui/switch-off").Size(128, 96).Children(
+                Ui.Image("ui/switch-on").Fill().Out(out Image lit),
+                Ui.Image("ui/switch-knob").Size(64, 68).Out(out Image knob));
+
+            var part = Ui.Box(caption).Wide(-SwitchMargin).Pad(new Insets(SwitchMargin, 6)).Row(gap: 30)
+                .With<Toggle>()
+                .Out(out toggle)
+                .Children(text, switchImage);
             toggle.Changed += static _ => Sounds.Play("uitap");
             return part.With(new SwitchKnob(toggle, lit, knob));
         }
@@ -37,8 +46,12 @@ public static partial class HouseParts
         public static UiPart DropDown(string hint, IReadOnlyList<string> choices, out DropDown list)
         {
             list = new DropDown(choices, hint);
+            var selectedText = Ui.Text(hint, Looks.Hint).Fill(sides: 86).Shift(-55)
+                .With<Label>(static label => label.Alignment = TextAlignment.Left)
+                .Shrinks()
+                .Out(out list.Caption);
             return Ui.Box("drop-down", Looks.Field).Height(104).With(list).OnClick(list.Open).Children(
-                Ui.Text(hint, Looks.Hint).Fill(sides: 86).Shift(-55).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks().Out(out list.Caption),
+                selectedText,
                 Ui.Image("ui/down").Size(64, 64).Right(22).Tint(Brown));
         }
     }

@@ -14,16 +14,23 @@ public static partial class HouseParts
         /// <param name="follow">Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.</param>
         public static UiPart Reading(string text, float highest, Action<string>? follow = null)
         {
-            var reading = Ui.Linked(text, Looks.Reading, follow).Wide()
-                .With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
-            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 12, 36, 0)).GrowTo(highest).Column().With<ListEdges>().With<ScrollMark>().Children(reading);
+            var reading = Ui.Linked(text, Looks.Reading, follow).Wide().With<Label>(static label =>
+            {
+                label.Wraps = true;
+                label.Alignment = TextAlignment.Left;
+            });
+            return Ui.Scroll("reading").Wide().Pad(new Insets(0, 12, 36, 0)).GrowTo(highest).Column()
+                .With<ListEdges>()
+                .With<ScrollMark>()
+                .Children(reading);
         }
 
         /// <summary>Creates a text with highlighted links.</summary>
         /// <inheritdoc cref="Reading"/>
         public static UiPart Linked(string text, TextLook look, Action<string>? follow)
         {
-            var part = Ui.Text(LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>"), look).Out(out Label label);
+            var highlightedText = LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>");
+            var part = Ui.Text(highlightedText, look).Out(out Label label);
             if (follow != null)
             {
                 label.LinkClicked += follow;
@@ -41,9 +48,12 @@ public static partial class HouseParts
         public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) => Ui.Box("answers").Wide().With<Answers>().Children(answers);
 
         /// <summary>Creates an animation for waiting when the duration is unknown.</summary>
-        public static UiPart Wait() => Ui.Row(gap: 26).Pad(new Insets(0, 50, 0, 10)).With<Hopping>().Children(
-            [.. Waiting.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(
-                Ui.Image(fruit).Size(84, 84).With<GraphicGroup>()))]);
+        public static UiPart Wait()
+        {
+            var fruits = Waiting.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(
+                Ui.Image(fruit).Size(84, 84).With<GraphicGroup>()));
+            return Ui.Row(gap: 26).Pad(new Insets(0, 50, 0, 10)).With<Hopping>().Children([.. fruits]);
+        }
 
         /// <summary>Creates a progress bar.</summary>
         /// <param name="done">The filled part of the bar. Set its <see cref="Image.FillAmount"/> to the progress from 0 to 1.</param>

@@ -17,11 +17,11 @@ public static partial class HouseParts
         /// <param name="above">The height of the elements at the upper edge.</param>
         public UiPart HangsBelow(float above)
         {
-            SceneObject veil = Ui.Box("veil", Looks.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image shade);
-            shade.IsTouchable = false;
+            SceneObject veil = Ui.Box("veil", Looks.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image veilImage);
+            veilImage.IsTouchable = false;
             veil.SetParent(window.Object);
             veil.MoveToFirst();
-            window.With<Shade>(all => all.Part = shade);
+            window.With<Shade>(shade => shade.Part = veilImage);
             return window.ByWindow(_ => Hang(window.Object, Layout.IsWide ? above + RibbonRoom : 0));
         }
     }
@@ -38,31 +38,40 @@ public static partial class HouseParts
     }
 
     /// <summary>Returns the sheet of a menu or dialog.</summary>
-    public static Rectangle SheetOf(SceneObject window) => window.Children.First(static part => part.Name == SheetName).Get<Rectangle>()!;
+    public static Rectangle SheetOf(SceneObject window)
+    {
+        var sheet = window.Children.First(static child => child.Name == SheetName);
+        return sheet.Get<Rectangle>()!;
+    }
 
     /// <summary>Returns the sheet that contains an element.</summary>
-    internal static Rectangle SheetAround(SceneObject part)
+    internal static Rectangle SheetAround(SceneObject element)
     {
-        while (part.Name != SheetName)
+        var current = element;
+        while (current.Name != SheetName)
         {
-            part = part.Parent ?? throw new InvalidOperationException($"'{part.Name}' lies on no sheet.");
+            current = current.Parent ?? throw new InvalidOperationException($"'{element.Name}' is not on a sheet.");
         }
 
-        return part.Get<Rectangle>()!;
+        return current.Get<Rectangle>()!;
     }
 
     /// <summary>Sets the vertical position of the sheet.</summary>
     /// <param name="above">The free height above the sheet, or 0 to centre the sheet.</param>
     private static void Hang(SceneObject window, float above)
     {
-        if (window.Get<Column>() is { } column)
+        var column = window.Get<Column>();
+        if (column != null)
         {
             column.Padding = column.Padding with { Top = above };
             return;
         }
 
         var sheet = SheetOf(window);
-        sheet.AnchorMin = sheet.AnchorMax = sheet.Pivot = above > 0 ? Anchor.Top : Anchor.Center;
+        var anchor = above > 0 ? Anchor.Top : Anchor.Center;
+        sheet.AnchorMin = anchor;
+        sheet.AnchorMax = anchor;
+        sheet.Pivot = anchor;
         sheet.AnchoredPosition = new Vector2(0, -above);
     }
 }

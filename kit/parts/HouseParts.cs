@@ -30,9 +30,9 @@ public static partial class HouseParts
             var window = Ui.Shade("window").Column(gap: 24).With<SteadyTop>().Children(sheet);
             if (below != null)
             {
-                var foot = Ui.Row().With<PopIn>().Children(below);
-                var stand = new Foot(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, foot.Rectangle);
-                window.Children(foot).With(stand).ByWindow(_ => stand.Fit());
+                var footRow = Ui.Row().With<PopIn>().Children(below);
+                var foot = new Foot(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
+                window.Children(footRow).With(foot).ByWindow(_ => foot.Fit());
             }
 
             return window.Into(content);
@@ -42,9 +42,8 @@ public static partial class HouseParts
         public static UiPart Window(string title, float width, out Button close, out SceneObject sheet, UiPart offer)
         {
             var content = Ui.Column(gap: 30).Wide();
-            return Ui.Shade("window").Children(
-                Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free()))
-                .Into(content);
+            var sheetPart = Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free());
+            return Ui.Shade("window").Children(sheetPart).Into(content);
         }
 
         /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
@@ -72,9 +71,11 @@ public static partial class HouseParts
         /// <summary>Positions the element below its parent, horizontally centred.</summary>
         public UiPart Below(float gap)
         {
-            var place = part.Rectangle;
-            (place.AnchorMin, place.AnchorMax, place.Pivot) = (Anchor.Bottom, Anchor.Bottom, Anchor.Top);
-            place.AnchoredPosition = new Vector2(0, -gap);
+            var rectangle = part.Rectangle;
+            rectangle.AnchorMin = Anchor.Bottom;
+            rectangle.AnchorMax = Anchor.Bottom;
+            rectangle.Pivot = Anchor.Top;
+            rectangle.AnchoredPosition = new Vector2(0, -gap);
             return part;
         }
 
@@ -85,50 +86,58 @@ public static partial class HouseParts
         public UiPart Shrinks()
         {
             part.Out(out Label label);
-            (label.BestFit, label.LargestSize) = (true, label.FontSize);
-            return part.ByWindow(_ => label.SmallestSize = MathF.Min(label.LargestSize, Layout.IsWide ? Looks.SmallestInWide : 20));
+            label.BestFit = true;
+            label.LargestSize = label.FontSize;
+            return part.ByWindow(_ =>
+            {
+                var readableSize = Layout.IsWide ? Looks.SmallestInWide : 20;
+                label.SmallestSize = MathF.Min(label.LargestSize, readableSize);
+            });
         }
 
         /// <summary>Sets a different font size for wide windows.</summary>
         public UiPart InWide(float size)
         {
             part.Out(out Label label);
-            var other = label.FontSize;
-            return part.ByWindow(_ => label.FontSize = Layout.IsWide ? size : other);
+            var normalSize = label.FontSize;
+            return part.ByWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
         }
 
         /// <summary>Sets a different width of the sheet for wide windows.</summary>
         public UiPart SheetInWide(float width)
         {
             var sheet = SheetOf(part.Object);
-            var other = sheet.SizeDelta.X;
-            return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : other });
+            var normalWidth = sheet.SizeDelta.X;
+            return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : normalWidth });
         }
 
         /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
         public UiPart Arranged(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).ByWindow(_ =>
         {
-            (inWide.Enabled, inOthers.Enabled) = (false, false);
-            (Layout.IsWide ? inWide : inOthers).Enabled = true;
+            // The group that was enabled last arranges the children, so both are disabled first.
+            inWide.Enabled = false;
+            inOthers.Enabled = false;
+            var group = Layout.IsWide ? inWide : inOthers;
+            group.Enabled = true;
         });
 
         /// <summary>Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.</summary>
         public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();
     }
 
-    extension(SceneObject place)
+    extension(SceneObject parent)
     {
         /// <summary>Replaces all children of an object.</summary>
         public void Refill(params ReadOnlySpan<SceneObject?> parts)
         {
-            foreach (var old in place.Children.ToArray())
+            foreach (var child in parent.Children.ToArray())
             {
-                old.Destroy();
+                child.Destroy();
             }
 
             foreach (var part in parts)
             {
-                part?.SetParent(place);
+                part?.SetParent(parent);
                 part?.Wake();
             }
         }

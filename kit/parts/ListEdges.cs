@@ -27,7 +27,8 @@ public sealed class ListEdges : Component
             Ui.Image("ui/fade-below").Wide().Height(Depth).Bottom(-1).Out(out _end).Wake(Object);
         }
 
-        (_start.KeepsAspect, _end.KeepsAspect) = (false, false);
+        _start.KeepsAspect = false;
+        _end.KeepsAspect = false;
         Fade();
     }
 
@@ -35,7 +36,8 @@ public sealed class ListEdges : Component
 
     private void Fade()
     {
-        var (content, view) = (_list.Content!, Object.Get<Rectangle>()!);
+        var content = _list.Content!;
+        var view = Object.Get<Rectangle>()!;
         if (_list.IsHorizontal)
         {
             Show(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);

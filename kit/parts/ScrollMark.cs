@@ -21,13 +21,17 @@ public sealed class ScrollMark : Component
 
     private void Follow()
     {
-        var (view, content, mark) = (Object.Get<Rectangle>()!.Size.Y, _list.Content!, _mark.Rectangle);
-        var length = content.Size.Y;
-        var hidden = length - view;
-        var height = MathF.Max(Shortest, view * view / MathF.Max(length, 1));
-        var place = hidden > 1 ? Math.Clamp(content.AnchoredPosition.Y / hidden, 0, 1) : 0;
-        mark.SizeDelta = mark.SizeDelta with { Y = height };
-        mark.AnchoredPosition = mark.AnchoredPosition with { Y = -place * (view - height) };
-        _mark.Color = Color.White.WithAlpha(hidden > 1 ? 1 : 0);
+        var content = _list.Content!;
+        var viewHeight = Object.Get<Rectangle>()!.Size.Y;
+        var contentHeight = content.Size.Y;
+        var hiddenHeight = contentHeight - viewHeight;
+        var canScroll = hiddenHeight > 1;
+
+        var markHeight = MathF.Max(Shortest, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
+        var position = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
+        var mark = _mark.Rectangle;
+        mark.SizeDelta = mark.SizeDelta with { Y = markHeight };
+        mark.AnchoredPosition = mark.AnchoredPosition with { Y = -position * (viewHeight - markHeight) };
+        _mark.Color = Color.White.WithAlpha(canScroll ? 1 : 0);
     }
 }

@@ -23,26 +23,30 @@ public sealed class Spread(int rows, float wider) : Component
             return;
         }
 
-        var count = 0;
-        for (var i = 0; i < _grid.Object.ChildCount; i++)
-        {
-            count += _grid.Object.Child(i).ActiveSelf ? 1 : 0;
-        }
-
         // While the list is hidden, the elements that replace it on the same sheet only need the normal width.
         var isSpread = Layout.IsWide && IsActive;
-        var columns = isSpread ? Math.Max(_columns, (count + rows - 1) / rows) : _columns;
+        if (!isSpread)
+        {
+            _grid.Columns = _columns;
+            _sheet.SizeDelta = _sheet.SizeDelta with { X = _width };
+            return;
+        }
+
+        var columns = Math.Max(_columns, (CountEntries() + rows - 1) / rows);
         _grid.Columns = columns;
-        var width = _width + ((columns - _columns) * _column) + (isSpread ? columns * wider : 0);
-        _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, MathF.Max(_width, Drawing.Window.Width - (2 * FromEdge))) };
+        var width = _width + ((columns - _columns) * _column) + (columns * wider);
+        var maxWidth = MathF.Max(_width, Drawing.Window.Width - (2 * FromEdge));
+        _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
     }
 
     protected override void OnCreated()
     {
         _sheet = HouseParts.SheetAround(Object);
         _grid = Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
-        (_columns, _width) = (_grid.Columns, _sheet.SizeDelta.X);
-        _column = (_grid.Object.Get<Rectangle>()!.Size.X - _grid.Padding.Left - _grid.Padding.Right + _grid.Gap.X) / _columns;
+        _columns = _grid.Columns;
+        _width = _sheet.SizeDelta.X;
+        var contentWidth = _grid.Object.Get<Rectangle>()!.Size.X - _grid.Padding.Left - _grid.Padding.Right;
+        _column = (contentWidth + _grid.Gap.X) / _columns;
     }
 
     protected override void OnEnabled() => Fit();
@@ -50,4 +54,18 @@ public sealed class Spread(int rows, float wider) : Component
     protected override void OnDisabled() => Fit();
 
     protected override void OnLateUpdate() => Fit();
+
+    private int CountEntries()
+    {
+        var count = 0;
+        for (var i = 0; i < _grid.Object.ChildCount; i++)
+        {
+            if (_grid.Object.Child(i).ActiveSelf)
+            {
+                count++;
+            }
+        }
+
+        return count;
+    }
 }

@@ -14,11 +14,16 @@ public sealed class SteadyTop : Component
     private float _above;
     private Rect _window;
 
-    protected override void OnCreated() => (_column, _room) = (Object.Get<Column>()!, Object.Get<Rectangle>()!);
+    protected override void OnCreated()
+    {
+        _column = Object.Get<Column>()!;
+        _room = Object.Get<Rectangle>()!;
+    }
 
     protected override void OnEnabled()
     {
-        (_age, _window) = (0, Drawing.Window);
+        _age = 0;
+        _window = Drawing.Window;
         _column.Alignment = Anchor.Center;
     }
 
@@ -33,31 +38,36 @@ public sealed class SteadyTop : Component
             OnEnabled();
         }
 
-        var spare = _room.Size.Y - _column.Padding.Top - _column.Padding.Bottom - HeightOfParts();
+        var freeHeight = _room.Size.Y - _column.Padding.Top - _column.Padding.Bottom - HeightOfParts();
         if (_age < Settling)
         {
             _age += Time.UnscaledDeltaTime;
-            _above = spare / 2;
+            _above = freeHeight / 2;
             return;
         }
 
         // If the content has become too high, it is aligned to the bottom.
-        var share = spare > _above && spare > 0 ? _above / spare : 1;
-        _column.Alignment = Anchor.Center with { Y = 1 - share };
+        var canKeepTop = freeHeight > _above && freeHeight > 0;
+        var shareAbove = canKeepTop ? _above / freeHeight : 1;
+        _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
     }
 
     private float HeightOfParts()
     {
-        var (height, count) = (0f, 0);
+        var height = 0f;
+        var count = 0;
         for (var i = 0; i < Object.ChildCount; i++)
         {
-            if (Object.Child(i) is { ActiveSelf: true } part && part.Get<Rectangle>() is { IgnoresLayout: false } area)
+            var child = Object.Child(i);
+            var rectangle = child.Get<Rectangle>();
+            if (child.ActiveSelf && rectangle is { IgnoresLayout: false })
             {
-                height += area.Size.Y;
+                height += rectangle.Size.Y;
                 count++;
             }
         }
 
-        return height + (_column.Gap * Math.Max(0, count - 1));
+        var gaps = _column.Gap * Math.Max(0, count - 1);
+        return height + gaps;
     }
 }

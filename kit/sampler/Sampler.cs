@@ -51,9 +51,15 @@ public static class Sampler
             Ui.Switch("Reminders when the plants are ripe, also while you are away", out var reminders),
             Ui.Switch("Cannot be changed here", out var fixedSwitch),
             Ui.Progress(out var done));
-        (written.Text, wrong.Text, locked.Text) = ("Rosa's little orchard", "rosa@farm", "Cannot be changed");
-        (wrong.IsWrong, locked.IsInteractable, country.Chosen) = (true, false, 2);
-        (reminders.IsOn, fixedSwitch.IsOn, fixedSwitch.IsInteractable) = (true, true, false);
+        written.Text = "Rosa's little orchard";
+        wrong.Text = "rosa@farm";
+        wrong.IsWrong = true;
+        locked.Text = "Cannot be changed";
+        locked.IsInteractable = false;
+        country.Chosen = 2;
+        reminders.IsOn = true;
+        fixedSwitch.IsOn = true;
+        fixedSwitch.IsInteractable = false;
         done.FillAmount = 0.6f;
     }
 
@@ -91,7 +97,8 @@ public static class Sampler
             Ui.Field("Password", out var password).Wide(),
             Ui.DropDown("Your country", Countries, out _).Wide(),
             Ui.Answers(Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse), Ui.Button("Sign in", Looks.Green).OnClick(dialog.Refuse)));
-        (password.Text, password.IsSecret) = ("strawberry", true);
+        password.Text = "strawberry";
+        password.IsSecret = true;
     }
 
     private static void ShowWaiting()
