@@ -14,7 +14,9 @@ public static class Sounds
         AreMuted = static () => false;
     });
 
-    /// <summary>Returns whether the player has turned off sound effects. The game sets this function after its settings are loaded.</summary>
+    /// <summary>
+    /// Returns whether the player has turned off sound effects. The game sets this function after its settings are loaded.
+    /// </summary>
     public static Func<bool> AreMuted { get; set; } = static () => false;
 
     /// <summary>Plays a sound effect.</summary>

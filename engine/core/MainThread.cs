@@ -16,7 +16,9 @@ public static class MainThread
     }
 
     /// <summary>Queues an action for the next frame of the game, on the main thread. Can be called from any thread.</summary>
-    /// <remarks>Actions run in the order in which they were posted, and never inside this call. They wait while the game is paused.</remarks>
+    /// <remarks>
+    /// Actions run in the order in which they were posted, and never inside this call. They wait while the game is paused.
+    /// </remarks>
     public static void Post(Action action) => Stage.Game.SyncContext.Post(static state => ((Action)state!)(), action);
 
     /// <summary>Throws an <see cref="InvalidOperationException"/> if the calling thread is not the main thread.</summary>

@@ -1,7 +1,9 @@
 namespace Nexo;
 
 /// <summary>The state of one running scene, such as its objects, time and input.</summary>
-/// <remarks>The game runs on the first stage, and each <see cref="Overlay"/> on a stage of its own above it. Only the top stage is running.</remarks>
+/// <remarks>
+/// The game runs on the first stage, and each <see cref="Overlay"/> on a stage of its own above it. Only the top stage is running.
+/// </remarks>
 internal sealed class Stage
 {
     static Stage() => ProcessState.OnReset(static () => Current = Game = new Stage(null));

@@ -9,8 +9,8 @@ public static class Application
 
     /// <summary>The version of the stored data.</summary>
     /// <remarks>
-    /// Increase this number once per release if the release stores data that earlier releases would lose, such as a new plant, level, record member or
-    /// kind of entry. Earlier releases then show an error instead of the game and leave all data unchanged.
+    /// Increase this number once per release if the release stores data that earlier releases would lose, such as a new plant, level,
+    /// record member or kind of entry. Earlier releases then show an error instead of the game and leave all data unchanged.
     /// </remarks>
     public const int DataVersion = 1;
 
@@ -29,7 +29,10 @@ public static class Application
     /// <summary>The path of the folder for persistent data, without a trailing separator. The folder exists.</summary>
     public static string DataFolder => GameLoop.Host.DataFolder;
 
-    /// <summary>Opens a web page or a new e-mail in the player's default program. Returns false for any other link or if no program can open the link.</summary>
+    /// <summary>
+    /// Opens a web page or a new e-mail in the player's default program. Returns false for any other link or if no program can open the
+    /// link.
+    /// </summary>
     public static bool OpenLink(string link)
     {
         if (link.Length > LongestLink || !Uri.TryCreate(link, UriKind.Absolute, out var uri) || uri.Scheme is not ("https" or "http" or "mailto"))

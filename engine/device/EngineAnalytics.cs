@@ -13,7 +13,9 @@ public static class EngineAnalytics
         ReportsPerformance = false;
     });
 
-    /// <summary>Whether analytics start automatically. Set this to false before the first scene to ask for the player's consent first.</summary>
+    /// <summary>
+    /// Whether analytics start automatically. Set this to false before the first scene to ask for the player's consent first.
+    /// </summary>
     public static bool StartsAtLaunch { get; set; } = true;
 
     public static bool IsInitialized { get; private set; }

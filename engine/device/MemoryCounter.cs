@@ -1,6 +1,8 @@
 namespace Nexo;
 
-/// <summary>Reads a memory statistic of the program by its name. The value is 0 if the name is unknown or the system does not support the statistic.</summary>
+/// <summary>
+/// Reads a memory statistic of the program by its name. The value is 0 if the name is unknown or the system does not support the statistic.
+/// </summary>
 public sealed class MemoryCounter(string name)
 {
     /// <summary>The current value, in bytes.</summary>

@@ -29,7 +29,9 @@ public static class Permissions
 
     public static bool IsGranted(string permission) => AnswerTo(permission) == PermissionAnswer.Granted;
 
-    /// <summary>Returns the player's response, or null if they have not responded yet. A simple denial is only remembered until the program ends.</summary>
+    /// <summary>
+    /// Returns the player's response, or null if they have not responded yet. A simple denial is only remembered until the program ends.
+    /// </summary>
     public static PermissionAnswer? AnswerTo(string permission) => Preferences.GetInt(KeyOf(permission)) switch
     {
         Granted => PermissionAnswer.Granted,

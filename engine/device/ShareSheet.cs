@@ -3,7 +3,9 @@ namespace Nexo;
 /// <summary>Passes images to the player, who can then share them.</summary>
 public static class ShareSheet
 {
-    /// <summary>Saves an image in the player's pictures folder and shows the file there. Returns its path, or null if saving failed.</summary>
+    /// <summary>
+    /// Saves an image in the player's pictures folder and shows the file there. Returns its path, or null if saving failed.
+    /// </summary>
     /// <param name="fileName">The name of the file, such as "farm.png". A number is added if the file already exists.</param>
     public static string? Share(string fileName, byte[] png)
     {

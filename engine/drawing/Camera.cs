@@ -3,7 +3,9 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Shows the scene from the position of its object.</summary>
-/// <remarks>The main camera draws into the window. Other cameras draw into their <see cref="Target"/> when <see cref="Render"/> is called.</remarks>
+/// <remarks>
+/// The main camera draws into the window. Other cameras draw into their <see cref="Target"/> when <see cref="Render"/> is called.
+/// </remarks>
 public sealed class Camera : Component
 {
     private readonly List<string> _hiddenLayers = [];
@@ -72,7 +74,9 @@ public sealed class Camera : Component
 
     public Vector2 WorldToScreen(Vector2 point) => ((point - Place) * Scale) + Middle;
 
-    /// <summary>Converts world coordinates to viewport coordinates, which range from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
+    /// <summary>
+    /// Converts world coordinates to viewport coordinates, which range from (0, 0) at the lower left to (1, 1) at the upper right.
+    /// </summary>
     public Vector2 WorldToViewport(Vector2 point) => WorldToScreen(point) / new Vector2(PixelWidth, PixelHeight);
 
     public Vector2 ViewportToWorld(Vector2 point) => ScreenToWorld(point * new Vector2(PixelWidth, PixelHeight));

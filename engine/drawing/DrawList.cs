@@ -116,8 +116,8 @@ public sealed class DrawList
 
     /// <summary>Adds a progress bar that is filled from the left.</summary>
     /// <remarks>
-    /// A sprite with borders is stretched so that its ends stay intact, or shrunk if the filled part is too short for both ends. A sprite without borders
-    /// is cut off.
+    /// A sprite with borders is stretched so that its ends stay intact, or shrunk if the filled part is too short for both ends. A sprite
+    /// without borders is cut off.
     /// </remarks>
     /// <param name="fill">The filled share of the area, from 0 to 1.</param>
     /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>

@@ -7,7 +7,9 @@ public static class Drawing
     private static readonly DrawList List = new();
     private static bool _isOutdated = true;
 
-    /// <summary>The stage for which the draw list already contains everything below it. Stages below the current stage do not change.</summary>
+    /// <summary>
+    /// The stage for which the draw list already contains everything below it. Stages below the current stage do not change.
+    /// </summary>
     private static Stage? _keptBelow;
 
     static Drawing() => ProcessState.OnReset(() =>

@@ -11,7 +11,9 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public Vector2 Center => new(X + (Width / 2), Y + (Height / 2));
 
-    /// <summary>Returns whether a point is inside the rectangle. The left and lower edges are inside, the right and upper edges are outside.</summary>
+    /// <summary>
+    /// Returns whether a point is inside the rectangle. The left and lower edges are inside, the right and upper edges are outside.
+    /// </summary>
     public bool Contains(Vector2 point) => point.X >= X && point.X < Right && point.Y >= Y && point.Y < Top;
 
     public Rect Intersect(Rect other)

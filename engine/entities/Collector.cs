@@ -8,7 +8,10 @@ public enum GroupEvents
     AddedOrRemoved = 3,
 }
 
-/// <summary>Collects the entities that are added to or removed from a group. Each entity is collected once, in order, until the collector is cleared.</summary>
+/// <summary>
+/// Collects the entities that are added to or removed from a group. Each entity is collected once, in order, until the collector is
+/// cleared.
+/// </summary>
 public sealed class Collector
 {
     private readonly Group _group;

@@ -54,7 +54,9 @@ public sealed class Entity
         return this;
     }
 
-    /// <summary>Replaces a component, or adds the component if the entity has none. Groups raise events for a removal, an addition and an update.</summary>
+    /// <summary>
+    /// Replaces a component, or adds the component if the entity has none. Groups raise events for a removal, an addition and an update.
+    /// </summary>
     public Entity Replace(int index, IComponent component)
     {
         DemandEnabled("replace", index);

@@ -13,7 +13,9 @@ public sealed class Group
         _index = index;
     }
 
-    /// <summary>Raised when an entity has been added or its component has been replaced, with the entity, the component index and the component.</summary>
+    /// <summary>
+    /// Raised when an entity has been added or its component has been replaced, with the entity, the component index and the component.
+    /// </summary>
     public event Action<Entity, int, IComponent>? Added;
 
     /// <summary>Raised when an entity has been removed, with the entity, the component index and the removed component.</summary>
@@ -26,7 +28,9 @@ public sealed class Group
 
     public int Count { get; private set; }
 
-    /// <summary>The entities in the order in which they were added. A change of the group creates a new array and leaves the old one unchanged.</summary>
+    /// <summary>
+    /// The entities in the order in which they were added. A change of the group creates a new array and leaves the old one unchanged.
+    /// </summary>
     public Entity[] Entities => _entities ??= Collect();
 
     /// <summary>The only entity of the group, or null if the group is empty. Throws an exception if there are several.</summary>

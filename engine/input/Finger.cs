@@ -23,7 +23,9 @@ public sealed class Finger
     public Vector2 Position { get; internal set; }
 
     /// <summary>Whether the finger is over a touchable UI element.</summary>
-    /// <remarks>In the frame of the press, the state before the press counts, because the press may already have closed the element.</remarks>
+    /// <remarks>
+    /// In the frame of the press, the state before the press counts, because the press may already have closed the element.
+    /// </remarks>
     public bool IsOverInterface => Time.Frame == _pressFrame ? _wasOverInterface : EventSystem.IsInterfaceAt(Position);
 
     /// <summary>Whether the touch was cancelled by the system. The player did not lift the finger.</summary>

@@ -59,14 +59,18 @@ public static class HostInput
         _heldUntil = 0;
     });
 
-    /// <summary>Raised at the start of a frame when a key was pressed that neither the focused element nor an open dialog has handled.</summary>
+    /// <summary>
+    /// Raised at the start of a frame when a key was pressed that neither the focused element nor an open dialog has handled.
+    /// </summary>
     public static event Action<Key>? KeyPressed
     {
         add => Own.KeyPressed += value;
         remove => Own.KeyPressed -= value;
     }
 
-    /// <summary>The position of the mouse, or null while a button is pressed, outside the window, or after a finger has touched the screen.</summary>
+    /// <summary>
+    /// The position of the mouse, or null while a button is pressed, outside the window, or after a finger has touched the screen.
+    /// </summary>
     internal static Vector2? Mouse => Pressed.Count == 0 ? _mouse : null;
 
     /// <summary>The events of the current frame.</summary>
@@ -88,15 +92,17 @@ public static class HostInput
         }
     }
 
-    /// <summary>Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.</summary>
+    /// <summary>
+    /// Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.
+    /// </summary>
     /// <remarks>Not needed for the Enter and Space keys, which do this automatically.</remarks>
     public static void HoldClicks() => _heldUntil = Drawing.Number + PicturesToAnswer;
 
     /// <summary>Selects the events for the next frame.</summary>
     /// <remarks>
-    /// Each pointer is pressed or released at most once per frame, and later events wait for the next frame. A tap that is shorter than a frame is therefore
-    /// still visible, and a fast drag starts at the correct object. The next click waits until the effect of the last one is visible, so that a
-    /// bouncing key does not buy anything twice.
+    /// Each pointer is pressed or released at most once per frame, and later events wait for the next frame. A tap that is shorter than a
+    /// frame is therefore still visible, and a fast drag starts at the correct object. The next click waits until the effect of the last
+    /// one is visible, so that a bouncing key does not buy anything twice.
     /// </remarks>
     internal static void BeginFrame()
     {
@@ -224,7 +230,9 @@ public static class HostInput
     private static bool Confirms(InputEvent input) =>
         input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
 
-    /// <summary>Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.</summary>
+    /// <summary>
+    /// Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.
+    /// </summary>
     private static bool Counts(in InputEvent input)
     {
         switch (input.Kind)

@@ -9,7 +9,9 @@ public interface IOperation
 }
 
 /// <summary>A time that a routine waits for with <c>yield return</c>.</summary>
-/// <remarks>Routines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another routine to wait for its end.</remarks>
+/// <remarks>
+/// Routines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another routine to wait for its end.
+/// </remarks>
 public abstract class Wait
 {
     /// <summary>Waits until the current frame has been updated and laid out, just before it is drawn.</summary>

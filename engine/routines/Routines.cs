@@ -13,7 +13,9 @@ public static class Routines
     /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
     public static Routine Start(IEnumerator steps) => Begin(null, steps);
 
-    /// <summary>Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.</summary>
+    /// <summary>
+    /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.
+    /// </summary>
     public static Routine Start(Component owner, IEnumerator steps)
     {
         if (!owner.IsAlive || !owner.Object.ActiveInHierarchy)

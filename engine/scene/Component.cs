@@ -60,7 +60,9 @@ public abstract class Component
 
     internal Callbacks Overridden { get; private set; }
 
-    /// <summary>Starts a routine that stops when this component is destroyed or its object becomes inactive. Its first step runs immediately.</summary>
+    /// <summary>
+    /// Starts a routine that stops when this component is destroyed or its object becomes inactive. Its first step runs immediately.
+    /// </summary>
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(this, steps);
 
     /// <summary>Stops all routines of this component.</summary>
@@ -78,7 +80,9 @@ public abstract class Component
         }
     }
 
-    /// <summary>Called once when the object is active for the first time, inside the call that adds the component or activates the object.</summary>
+    /// <summary>
+    /// Called once when the object is active for the first time, inside the call that adds the component or activates the object.
+    /// </summary>
     protected virtual void OnCreated()
     {
     }

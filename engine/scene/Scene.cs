@@ -6,7 +6,9 @@ public static class Scene
     /// <summary>The objects without a parent, in drawing order.</summary>
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
-    /// <summary>A number that increases with every change of the object tree, its components or their activity. Used to invalidate caches.</summary>
+    /// <summary>
+    /// A number that increases with every change of the object tree, its components or their activity. Used to invalidate caches.
+    /// </summary>
     public static int Version { get; private set; }
 
     internal static List<SceneObject> RootList => Own.Roots;
@@ -78,7 +80,9 @@ public static class Scene
 
     internal static void Discard(Component removed) => Own.DestroyedComponents.Add(removed);
 
-    /// <summary>Calls the start callbacks of new components. Components that are created by these callbacks start in the next frame.</summary>
+    /// <summary>
+    /// Calls the start callbacks of new components. Components that are created by these callbacks start in the next frame.
+    /// </summary>
     internal static void StartNew()
     {
         var unstarted = Own.Unstarted;

@@ -22,7 +22,9 @@ public sealed partial class SceneObject
     /// <summary>The rectangle that determines the local position of a UI element, or null.</summary>
     internal Rectangle? Rectangle { get; set; }
 
-    /// <summary>The index among the siblings, which determines the layout and drawing order, or -1 if the object is not in the scene.</summary>
+    /// <summary>
+    /// The index among the siblings, which determines the layout and drawing order, or -1 if the object is not in the scene.
+    /// </summary>
     public int SiblingIndex => Siblings.IndexOf(this);
 
     public Vector3 LocalPosition
@@ -119,7 +121,9 @@ public sealed partial class SceneObject
 
     public SceneObject Child(int index) => _children[index];
 
-    /// <summary>Moves the object below another object, or to the root of the scene. Its local position, rotation and scale do not change.</summary>
+    /// <summary>
+    /// Moves the object below another object, or to the root of the scene. Its local position, rotation and scale do not change.
+    /// </summary>
     /// <remarks>If the new parent has been destroyed, the object is destroyed as well. Destroyed objects are not moved.</remarks>
     public void SetParent(SceneObject? parent)
     {

@@ -1,8 +1,8 @@
 namespace Nexo;
 
 /// <summary>
-/// A long clip. Another thread reads it into memory before playback, so that neither the mixer nor the main thread, which shares a lock with it,
-/// waits for the disk.
+/// A long clip. Another thread reads it into memory before playback, so that neither the mixer nor the main thread, which shares a lock
+/// with it, waits for the disk.
 /// </summary>
 internal sealed class LongClip : AudioClip
 {

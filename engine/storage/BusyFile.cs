@@ -2,8 +2,8 @@ namespace Nexo;
 
 /// <summary>Retries file operations while another program has the file open. Can be called from any thread.</summary>
 /// <remarks>
-/// Virus scanners, backup programs and synchronisation clients often open a file briefly, most of all just after it was written. On Windows, no other
-/// program can access the file during this time.
+/// Virus scanners, backup programs and synchronisation clients often open a file briefly, most of all just after it was written. On
+/// Windows, no other program can access the file during this time.
 /// </remarks>
 public static class BusyFile
 {
@@ -27,7 +27,9 @@ public static class BusyFile
         return code is WindowsSharingViolation or WindowsLockViolation or LinuxWouldBlock or MacWouldBlock;
     }
 
-    /// <summary>Runs a file operation and retries for about a second while another program uses the file. Then throws the last exception.</summary>
+    /// <summary>
+    /// Runs a file operation and retries for about a second while another program uses the file. Then throws the last exception.
+    /// </summary>
     public static void Outlast(Action work) => Outlast(work, Moment);
 
     /// <inheritdoc cref="Outlast(Action)"/>

@@ -20,7 +20,9 @@ internal sealed class DiskReserve(string path)
         }
     }
 
-    /// <summary>Releases disk space for the given number of bytes. Returns false if less than <paramref name="rest"/> bytes would remain reserved.</summary>
+    /// <summary>
+    /// Releases disk space for the given number of bytes. Returns false if less than <paramref name="rest"/> bytes would remain reserved.
+    /// </summary>
     public bool Release(long bytes, long rest)
     {
         lock (_gate)

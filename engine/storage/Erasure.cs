@@ -2,8 +2,8 @@ namespace Nexo;
 
 /// <summary>Permanently deletes the player's data on this device.</summary>
 /// <remarks>
-/// Once the deletion has begun, the program no longer stores or sends any data. A marker file ensures that the next start completes the deletion if the
-/// program is killed.
+/// Once the deletion has begun, the program no longer stores or sends any data. A marker file ensures that the next start completes the
+/// deletion if the program is killed.
 /// </remarks>
 public static class Erasure
 {
@@ -39,8 +39,8 @@ public static class Erasure
 
     /// <summary>Deletes the marker file after all other data has been deleted.</summary>
     /// <exception cref="FileInUseException">
-    /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would delete the
-    /// new player's data.
+    /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would
+    /// delete the new player's data.
     /// </exception>
     public static void End()
     {

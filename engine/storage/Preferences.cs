@@ -4,8 +4,8 @@ namespace Nexo;
 
 /// <summary>Stores small values by key for the whole program. Can be called from any thread.</summary>
 /// <remarks>
-/// Each value is an integer, a floating-point number or a text. Writing a value replaces an existing one of any type. Reading a value as a different type
-/// returns the fallback.
+/// Each value is an integer, a floating-point number or a text. Writing a value replaces an existing one of any type. Reading a value as a
+/// different type returns the fallback.
 /// </remarks>
 public static class Preferences
 {
@@ -95,8 +95,8 @@ public static class Preferences
 
     /// <summary>Saves all changes without waiting for the disk, so that this method can be called within a frame.</summary>
     /// <remarks>
-    /// The changes survive a crash of this process immediately, and a power failure soon afterwards, when another thread has flushed the file. If another
-    /// program is using the file, the changes are saved a little later.
+    /// The changes survive a crash of this process immediately, and a power failure soon afterwards, when another thread has flushed the
+    /// file. If another program is using the file, the changes are saved a little later.
     /// </remarks>
     public static bool SaveSoon()
     {
@@ -263,5 +263,7 @@ internal sealed record Secret(string Text)
     public override string ToString() => "(secret)";
 }
 
-/// <summary>An encrypted text that cannot be decrypted because the key file is not accessible. The text is written back unchanged.</summary>
+/// <summary>
+/// An encrypted text that cannot be decrypted because the key file is not accessible. The text is written back unchanged.
+/// </summary>
 internal sealed record ClosedSecret(byte[] Hidden);

@@ -17,11 +17,13 @@ internal enum EntryKind : byte
     Secret,
 }
 
-/// <summary>Reads and writes the batches that the preferences file consists of. Each save adds one batch with the changed entries.</summary>
+/// <summary>
+/// Reads and writes the batches that the preferences file consists of. Each save adds one batch with the changed entries.
+/// </summary>
 /// <remarks>
-/// A batch starts with a marker, its length and a checksum. It is applied completely or not at all, so an interrupted save has no effect. The marker ends
-/// with the <see cref="Application.DataVersion"/>. Every future file format must start with such a header. Otherwise, earlier releases would treat the
-/// file as damaged and start a new farm.
+/// A batch starts with a marker, its length and a checksum. It is applied completely or not at all, so an interrupted save has no effect.
+/// The marker ends with the <see cref="Application.DataVersion"/>. Every future file format must start with such a header. Otherwise,
+/// earlier releases would treat the file as damaged and start a new farm.
 /// </remarks>
 internal static class PreferencesBatch
 {

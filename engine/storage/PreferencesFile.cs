@@ -4,9 +4,9 @@ namespace Nexo;
 
 /// <summary>The file that stores the preferences.</summary>
 /// <remarks>
-/// Each save appends its changes without waiting for the disk. When the file is opened or closed, and when it has become much larger than its content,
-/// the content is written to a new file, flushed, and then replaces the old file. The old file is kept as the previous file, from which the content
-/// is restored if the current file is damaged.
+/// Each save appends its changes without waiting for the disk. When the file is opened or closed, and when it has become much larger than
+/// its content, the content is written to a new file, flushed, and then replaces the old file. The old file is kept as the previous file,
+/// from which the content is restored if the current file is damaged.
 /// </remarks>
 internal sealed class PreferencesFile : IDisposable
 {
@@ -18,7 +18,9 @@ internal sealed class PreferencesFile : IDisposable
     private const int LongestPart = 32 << 20;
     private const int DamagedFilesKept = 3;
 
-    /// <summary>How long to wait for another program at startup. Windows reports a window that does not respond for longer as hung.</summary>
+    /// <summary>
+    /// How long to wait for another program at startup. Windows reports a window that does not respond for longer as hung.
+    /// </summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
     private readonly string _path;
@@ -51,7 +53,9 @@ internal sealed class PreferencesFile : IDisposable
     public bool IsInDoubt => _isInDoubt;
 
     /// <summary>Whether the file is much larger than its content and must be rewritten.</summary>
-    /// <remarks>A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.</remarks>
+    /// <remarks>
+    /// A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.
+    /// </remarks>
     public bool IsOvergrown
     {
         get
@@ -66,7 +70,9 @@ internal sealed class PreferencesFile : IDisposable
     private string Previous => _path + ".previous";
 
     /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
-    /// <exception cref="FileInUseException">Another program keeps the file open. The game must not start without it, or the farm could be lost.</exception>
+    /// <exception cref="FileInUseException">
+    /// Another program keeps the file open. The game must not start without it, or the farm could be lost.
+    /// </exception>
     /// <exception cref="NewerDataException">A later release has stored the entries.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
@@ -101,7 +107,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.</summary>
+    /// <summary>
+    /// Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.
+    /// </summary>
     public static bool IsRefusal(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
@@ -191,7 +199,9 @@ internal sealed class PreferencesFile : IDisposable
         ThreadPool.UnsafeQueueUserWorkItem(static file => file.Shorten(), this, preferLocal: false);
     }
 
-    /// <summary>Closes the file. If it is longer than necessary, it is written again first, so that it and the previous file have the same content.</summary>
+    /// <summary>
+    /// Closes the file. If it is longer than necessary, it is written again first, so that it and the previous file have the same content.
+    /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
         if (_planned != null || _length > _contentLength)
@@ -276,7 +286,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Reads only the first and the last part of an extremely large file, because reading all of it would delay the start too much.</summary>
+    /// <summary>
+    /// Reads only the first and the last part of an extremely large file, because reading all of it would delay the start too much.
+    /// </summary>
     private static byte[] ReadEnds(string path)
     {
         var ends = new byte[2 * LongestPart];
@@ -287,7 +299,9 @@ internal sealed class PreferencesFile : IDisposable
         return ends;
     }
 
-    /// <summary>Returns an unused name for a damaged file. Two files can be renamed within the same second, and neither must overwrite the other.</summary>
+    /// <summary>
+    /// Returns an unused name for a damaged file. Two files can be renamed within the same second, and neither must overwrite the other.
+    /// </summary>
     private static string DamagedName(string path)
     {
         var name = string.Create(CultureInfo.InvariantCulture, $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}");
@@ -378,7 +392,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.</summary>
+    /// <summary>
+    /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
+    /// </summary>
     private void Replace(Content content, string keptAs)
     {
         var newFile = BusyFile.Outlast(() => OwnerFile.Create(Aside));
@@ -395,7 +411,8 @@ internal sealed class PreferencesFile : IDisposable
             {
                 lock (_writeGate)
                 {
-                    // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been appended since.
+                    // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been
+                    // appended since.
                     copied = CopySince(copied, newFile);
                     TakePlace(keptAs);
                     (_file, newFile) = (newFile, _file);

@@ -11,8 +11,8 @@ namespace Nexo;
 
 /// <summary>Converts records to compact JSON and back. Can be called from any thread.</summary>
 /// <remarks>
-/// All public fields and properties are written under their names, including null. Enum values are written as numbers. When reading, the case of names
-/// is ignored, unknown members are skipped, and members that are missing in the JSON keep their values.
+/// All public fields and properties are written under their names, including null. Enum values are written as numbers. When reading, the
+/// case of names is ignored, unknown members are skipped, and members that are missing in the JSON keep their values.
 /// </remarks>
 public static class RecordJson
 {
@@ -61,7 +61,9 @@ public static class RecordJson
         return json.ToObject<T>(serializer);
     });
 
-    /// <summary>Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.</summary>
+    /// <summary>
+    /// Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.
+    /// </summary>
     /// <exception cref="JsonFormatException">The text is not a valid JSON object for this record.</exception>
     public static void Fill(object record, string text) => Guarded(record.GetType(), text, (reader, _) =>
     {
@@ -75,7 +77,9 @@ public static class RecordJson
         return record;
     });
 
-    /// <summary>Returns the names and line numbers of all members that the record does not have. Used to find misspelt names in handwritten files.</summary>
+    /// <summary>
+    /// Returns the names and line numbers of all members that the record does not have. Used to find misspelt names in handwritten files.
+    /// </summary>
     /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
     public static List<(string Name, int Line)> FindUnknown(Type record, string text)
     {
@@ -167,7 +171,10 @@ public static class RecordJson
             return property;
         }
 
-        /// <summary>Accesses fields by reflection. By default, the library would compile a method for each field at startup, which takes longer than it saves.</summary>
+        /// <summary>
+        /// Accesses fields by reflection. By default, the library would compile a method for each field at startup, which takes longer than
+        /// it saves.
+        /// </summary>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);
     }

@@ -43,7 +43,10 @@ internal sealed class SecretBox(string keyPath)
         return result;
     }
 
-    /// <summary>Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="ClosedSecret"/> if the key cannot be read.</summary>
+    /// <summary>
+    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="ClosedSecret"/> if the key
+    /// cannot be read.
+    /// </summary>
     public object? Reveal(string name, ReadOnlySpan<byte> hidden)
     {
         if (hidden.Length < NonceLength + TagLength)
@@ -76,8 +79,8 @@ internal sealed class SecretBox(string keyPath)
 
     /// <summary>Returns the key for encryption. If the key file cannot be read, returns a temporary key that is never stored.</summary>
     /// <remarks>
-    /// Texts that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are encrypted again
-    /// when the whole file is next written.
+    /// Texts that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are
+    /// encrypted again when the whole file is next written.
     /// </remarks>
     private byte[] KeyToHide()
     {

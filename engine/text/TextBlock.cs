@@ -18,9 +18,9 @@ public enum VerticalAlignment
 
 /// <summary>Lays out and draws rich text, for labels in the user interface and in the world.</summary>
 /// <remarks>
-/// Supported tags are &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; with end tags, &lt;sprite name="coin"&gt; and &lt;br&gt;.
-/// Everything else in angle brackets is displayed as it is. A changed text is laid out when it is next measured or drawn. Setting a property to its
-/// current value costs nothing.
+/// Supported tags are &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; with end tags, &lt;sprite name="coin"&gt;
+/// and &lt;br&gt;. Everything else in angle brackets is displayed as it is. A changed text is laid out when it is next measured or drawn.
+/// Setting a property to its current value costs nothing.
 /// </remarks>
 public sealed class TextBlock
 {
@@ -92,7 +92,9 @@ public sealed class TextBlock
         set => Change(ref field, value);
     }
 
-    /// <summary>Whether the text has the largest size that fits its area, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.</summary>
+    /// <summary>
+    /// Whether the text has the largest size that fits its area, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.
+    /// </summary>
     /// <remarks>The outline and the sizes in tags are scaled as well.</remarks>
     public bool BestFit { get; set; }
 
@@ -202,7 +204,9 @@ public sealed class TextBlock
         return area;
     }
 
-    /// <summary>Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.</summary>
+    /// <summary>
+    /// Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.
+    /// </summary>
     private string? LinkIn(TextLine line, float x)
     {
         var position = 0f;

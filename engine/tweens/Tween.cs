@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A value that changes over time. The first change happens in the next frame, and the last one sets exactly the end value.</summary>
+/// <summary>
+/// A value that changes over time. The first change happens in the next frame, and the last one sets exactly the end value.
+/// </summary>
 public sealed class Tween : IOperation
 {
     private readonly Func<Vector3>? _read;

@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Ensures that every response can be decoded as text. Many servers send the character set "utf8", which the class library does not know.</summary>
+/// <summary>
+/// Ensures that every response can be decoded as text. Many servers send the character set "utf8", which the class library does not know.
+/// </summary>
 internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
@@ -14,7 +16,8 @@ internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandl
             return response;
         }
 
-        // The provider of older character sets is only registered when it is needed, because this would delay each start by some milliseconds.
+        // The provider of older character sets is only registered when it is needed, because this would delay each start by some
+        // milliseconds.
         Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
         if (!IsKnown(contentType.CharSet))
         {

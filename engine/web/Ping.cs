@@ -3,7 +3,9 @@ using System.Net.NetworkInformation;
 
 namespace Nexo;
 
-/// <summary>Checks whether a machine can be reached. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.</summary>
+/// <summary>
+/// Checks whether a machine can be reached. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.
+/// </summary>
 /// <remarks>If <see cref="Reachability"/> simulates a connection, the result is simulated as well.</remarks>
 public sealed class Ping : IOperation
 {

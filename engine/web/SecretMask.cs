@@ -4,7 +4,9 @@ using System.Text.Json;
 
 namespace Nexo;
 
-/// <summary>Hides credentials in text that is logged or displayed. The same names apply to JSON members, headers, query parameters and form fields.</summary>
+/// <summary>
+/// Hides credentials in text that is logged or displayed. The same names apply to JSON members, headers, query parameters and form fields.
+/// </summary>
 public static class SecretMask
 {
     /// <summary>The text that replaces a credential.</summary>

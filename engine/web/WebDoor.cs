@@ -42,7 +42,10 @@ public static class WebDoor
         }
     } = TimeSpan.FromSeconds(10);
 
-    /// <summary>The handler that sends all requests, by default <see cref="Network"/>. A replaced handler is not disposed, and its requests continue.</summary>
+    /// <summary>
+    /// The handler that sends all requests, by default <see cref="Network"/>. A replaced handler is not disposed, and its requests
+    /// continue.
+    /// </summary>
     public static HttpMessageHandler Handler
     {
         get => _handler ?? Network;
@@ -55,8 +58,8 @@ public static class WebDoor
 
     /// <summary>The HTTP client for callers that need more than <see cref="WebRequest"/>. Can be called from any thread.</summary>
     /// <remarks>
-    /// Read this property again for each request and never dispose the client. The client has no timeout, and throws an exception if a response is larger
-    /// than <see cref="LargestAnswer"/>.
+    /// Read this property again for each request and never dispose the client. The client has no timeout, and throws an exception if a
+    /// response is larger than <see cref="LargestAnswer"/>.
     /// </remarks>
     public static HttpClient Client => _client.Value;
 

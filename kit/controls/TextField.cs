@@ -23,7 +23,9 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     /// <summary>Raised with the new text when the player has changed it.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Raised with the text when the player presses Enter. Without event handlers, Enter clicks the last button of the dialog.</summary>
+    /// <summary>
+    /// Raised with the text when the player presses Enter. Without event handlers, Enter clicks the last button of the dialog.
+    /// </summary>
     public event Action<string>? Submitted;
 
     public string Text
@@ -124,7 +126,9 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         Write("");
     }
 
-    /// <summary>Handles a press. The first one selects the whole text, the next one moves the caret, and a double click selects a word.</summary>
+    /// <summary>
+    /// Handles a press. The first one selects the whole text, the next one moves the caret, and a double click selects a word.
+    /// </summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
@@ -189,7 +193,9 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         BeginOrEnd();
     }
 
-    /// <summary>Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.</summary>
+    /// <summary>
+    /// Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.
+    /// </summary>
     private void BeginOrEnd()
     {
         if (_isWriting && IsWrong)

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>A dialog above the running game. It receives all touches and keys, while the game, its requests and its time limits continue.</summary>
+/// <summary>
+/// A dialog above the running game. It receives all touches and keys, while the game, its requests and its time limits continue.
+/// </summary>
 /// <param name="title">The title on the ribbon.</param>
 /// <param name="width">The width, in units of a screen that is 1080 units wide.</param>
 public sealed class Dialog(string title, float width = Dialog.Width)
@@ -18,7 +20,9 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     /// <remarks>If this is set, the dialog has a close button and closes with Escape. Cancelling must never accept anything.</remarks>
     public Action? Refused { get; init; }
 
-    /// <summary>Whether the first text field has the focus when the dialog opens. Set this to false if the text is less important than the rest.</summary>
+    /// <summary>
+    /// Whether the first text field has the focus when the dialog opens. Set this to false if the text is less important than the rest.
+    /// </summary>
     public bool BeginsWithField { get; init; } = true;
 
     public bool IsOpen => _window.Exists();

@@ -7,7 +7,9 @@ namespace Kit;
 /// <param name="beginsWithField">Whether the first text field has the focus when the dialog opens.</param>
 public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Component, IKeyHandler
 {
-    /// <summary>Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.</summary>
+    /// <summary>
+    /// Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.
+    /// </summary>
     public bool OnKey(KeyPress press)
     {
         switch (press.Key)

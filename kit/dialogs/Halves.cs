@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Marks an image that occupies the left half of a wide window. While the image is active, dialogs open in the right half.</summary>
+/// <summary>
+/// Marks an image that occupies the left half of a wide window. While the image is active, dialogs open in the right half.
+/// </summary>
 public sealed class Halves : Component
 {
     /// <summary>The maximum offset, which keeps the image and the dialog close to each other in very wide windows.</summary>

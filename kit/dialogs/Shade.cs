@@ -4,8 +4,8 @@ namespace Kit;
 
 /// <summary>Darkens everything behind a dialog or menu. If several are open, only the topmost one is visible.</summary>
 /// <remarks>
-/// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is only darkened
-/// once, even if one dialog replaces another.
+/// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is
+/// only darkened once, even if one dialog replaces another.
 /// </remarks>
 public sealed class Shade : Component
 {
@@ -69,7 +69,9 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>Finishes the animation when the game is paused, because the game would otherwise stay half dark below a web page or video.</summary>
+    /// <summary>
+    /// Finishes the animation when the game is paused, because the game would otherwise stay half dark below a web page or video.
+    /// </summary>
     protected override void OnPause(bool paused)
     {
         _dusk = 1;

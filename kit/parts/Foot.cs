@@ -4,7 +4,8 @@ namespace Kit;
 
 /// <summary>Moves the element below a sheet onto the sheet if the window is wide.</summary>
 /// <remarks>
-/// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the additional space.
+/// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
+/// additional space.
 /// </remarks>
 /// <param name="below">The element below the sheet. Its height is 0 while it is empty.</param>
 internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : Component

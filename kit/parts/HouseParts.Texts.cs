@@ -11,7 +11,9 @@ public static partial class HouseParts
     extension(Ui)
     {
         /// <summary>Creates a long text that scrolls if it is higher than the given height.</summary>
-        /// <param name="follow">Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.</param>
+        /// <param name="follow">
+        /// Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.
+        /// </param>
         public static UiPart Reading(string text, float highest, Action<string>? follow = null)
         {
             var reading = Ui.Linked(text, Looks.Reading, follow).Wide().With<Label>(static label =>

@@ -13,7 +13,9 @@ public static partial class HouseParts
 
     extension(UiPart window)
     {
-        /// <summary>Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.</summary>
+        /// <summary>
+        /// Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.
+        /// </summary>
         /// <param name="above">The height of the elements at the upper edge.</param>
         public UiPart HangsBelow(float above)
         {

@@ -8,17 +8,23 @@ public static partial class HouseParts
 {
     extension(Ui)
     {
-        /// <summary>Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.</summary>
+        /// <summary>
+        /// Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.
+        /// </summary>
         public static UiPart Shade(string name) => Ui.Box(name, Looks.Shade).Fill().With<Shade>();
 
-        /// <summary>Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.</summary>
+        /// <summary>
+        /// Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
+        /// </summary>
         public static UiPart Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Shade("window").Children(Sheet(TitleText(title), width, content)).Into(content);
         }
 
-        /// <summary>Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.</summary>
+        /// <summary>
+        /// Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.
+        /// </summary>
         public static UiPart Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
@@ -121,7 +127,9 @@ public static partial class HouseParts
             group.Enabled = true;
         });
 
-        /// <summary>Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.</summary>
+        /// <summary>
+        /// Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.
+        /// </summary>
         public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();
     }
 

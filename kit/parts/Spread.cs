@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows a list in several columns if the window is wide, so that the player does not have to scroll, and adapts the width of its sheet.</summary>
+/// <summary>
+/// Shows a list in several columns if the window is wide, so that the player does not have to scroll, and adapts the width of its sheet.
+/// </summary>
 /// <param name="rows">The number of rows that fit into the window.</param>
 /// <param name="wider">The additional width of each column, because text cannot shrink as much in a wide window.</param>
 public sealed class Spread(int rows, float wider) : Component

@@ -1,7 +1,9 @@
 namespace Nexo;
 
 /// <summary>A smooth curve through keyframes, such as the opacity over time.</summary>
-/// <remarks>The curve is flat at its ends and at turning points, and never overshoots a key. Before the first and after the last key it is constant.</remarks>
+/// <remarks>
+/// The curve is flat at its ends and at turning points, and never overshoots a key. Before the first and after the last key it is constant.
+/// </remarks>
 public sealed class Curve
 {
     private readonly (float Time, float Value)[] _keys;

@@ -2,11 +2,16 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The touch area of an object, whether the object is visible or not. <see cref="Colliders.At"/> finds colliders by position.</summary>
+/// <summary>
+/// The touch area of an object, whether the object is visible or not. <see cref="Colliders.At"/> finds colliders by position.
+/// </summary>
 public sealed class Collider : Component
 {
     /// <summary>The grid to which edges are rounded, in world units.</summary>
-    /// <remarks>Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on the edge belongs to exactly one.</remarks>
+    /// <remarks>
+    /// Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on the edge belongs to exactly
+    /// one.
+    /// </remarks>
     private const float Grid = 1 / 1024f;
 
     /// <summary>The touch area, in the local units of the object.</summary>
@@ -15,7 +20,10 @@ public sealed class Collider : Component
     /// <summary>The position of the topmost renderer of this collider in the drawing order, starting at 1, or 0 if there is none.</summary>
     internal int Height { get; set; }
 
-    /// <summary>Returns whether a world position is inside the touch area. The left and lower edges are inside, the right and upper edges are outside.</summary>
+    /// <summary>
+    /// Returns whether a world position is inside the touch area. The left and lower edges are inside, the right and upper edges are
+    /// outside.
+    /// </summary>
     public bool Contains(Vector2 point)
     {
         var world = Object.World;

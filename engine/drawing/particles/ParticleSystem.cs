@@ -241,7 +241,10 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    /// <summary>Returns a random number from 0 to 1. Particles have their own generator so that decoration does not affect the random numbers of the game.</summary>
+    /// <summary>
+    /// Returns a random number from 0 to 1. Particles have their own generator so that decoration does not affect the random numbers of the
+    /// game.
+    /// </summary>
     private float Random()
     {
         // Xorshift generator

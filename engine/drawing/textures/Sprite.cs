@@ -21,12 +21,16 @@ public sealed class Sprite(Texture texture, Rect source, Vector2 pivot)
     /// <summary>The part of the texture, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source => source;
 
-    /// <summary>The point that is placed at the position of the object, from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
+    /// <summary>
+    /// The point that is placed at the position of the object, from (0, 0) at the lower left to (1, 1) at the upper right.
+    /// </summary>
     public Vector2 Pivot => pivot;
 
     /// <summary>The size in design pixels, which does not depend on the resolution of the texture.</summary>
     public Vector2 Size { get; init; } = new(source.Width * texture.Width, source.Height * texture.Height);
 
-    /// <summary>The widths of the left, bottom, right and top borders that keep their size when the sprite is stretched, in design pixels.</summary>
+    /// <summary>
+    /// The widths of the left, bottom, right and top borders that keep their size when the sprite is stretched, in design pixels.
+    /// </summary>
     public Vector4 Border { get; init; }
 }

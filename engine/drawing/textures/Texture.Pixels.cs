@@ -39,7 +39,9 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>Updates <see cref="Half"/> and all smaller versions from the current pixels, so that the image is smooth at every size.</summary>
+    /// <summary>
+    /// Updates <see cref="Half"/> and all smaller versions from the current pixels, so that the image is smooth at every size.
+    /// </summary>
     public void Halve()
     {
         if (Math.Min(Width, Height) < 2 * SmallestHalf)

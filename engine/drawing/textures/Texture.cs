@@ -1,7 +1,11 @@
 namespace Nexo;
 
-/// <summary>An image that can be drawn. Each pixel has 4 bytes: red, green, blue and alpha, with premultiplied alpha. The first row is at the top.</summary>
-/// <remarks>Renderers of the host have their own copies of the pixels. <see cref="ChangedSince"/> returns the rows that they must update.</remarks>
+/// <summary>
+/// An image that can be drawn. Each pixel has 4 bytes: red, green, blue and alpha, with premultiplied alpha. The first row is at the top.
+/// </summary>
+/// <remarks>
+/// Renderers of the host have their own copies of the pixels. <see cref="ChangedSince"/> returns the rows that they must update.
+/// </remarks>
 public sealed partial class Texture
 {
     private const int RememberedUploads = 8;
@@ -58,7 +62,9 @@ public sealed partial class Texture
         _uploads[Version % RememberedUploads] = (firstRow, firstRow + rows);
     }
 
-    /// <summary>Releases the pixels if they can be loaded again. Must be called on the main thread, after the pixels have been copied.</summary>
+    /// <summary>
+    /// Releases the pixels if they can be loaded again. Must be called on the main thread, after the pixels have been copied.
+    /// </summary>
     public void Release()
     {
         if (_read != null && _pixels.IsValueCreated)
@@ -93,7 +99,10 @@ public sealed partial class Texture
         return (firstRow, endRow - firstRow);
     }
 
-    /// <summary>Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three quarters.</summary>
+    /// <summary>
+    /// Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three
+    /// quarters.
+    /// </summary>
     /// <param name="shrink">The number of physical pixels per pixel of this texture.</param>
     public Texture ForScale(float shrink)
     {

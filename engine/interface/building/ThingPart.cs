@@ -16,7 +16,9 @@ public sealed class ThingPart : Part<ThingPart>
         return this;
     }
 
-    /// <summary>Sets the drawing order of the object. Renderers with a higher order are drawn above others on the same sorting layer.</summary>
+    /// <summary>
+    /// Sets the drawing order of the object. Renderers with a higher order are drawn above others on the same sorting layer.
+    /// </summary>
     public ThingPart Order(int order, string layer = SortingLayers.Default)
     {
         foreach (var component in Object.Components)

@@ -1,7 +1,9 @@
 namespace Nexo;
 
 /// <summary>Creates builders for UI elements.</summary>
-/// <remarks>The code of a menu has the same structure as the menu on the screen. Games can add their own elements as extension methods.</remarks>
+/// <remarks>
+/// The code of a menu has the same structure as the menu on the screen. Games can add their own elements as extension methods.
+/// </remarks>
 public static class Ui
 {
     /// <summary>Creates the root of a user interface, which covers the whole screen.</summary>
@@ -38,7 +40,9 @@ public static class Ui
     /// <summary>Creates a scroll view. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
     public static UiPart Scroll(string name) => Scroll<ScrollView>(name);
 
-    /// <summary>Creates a scroll view of a derived type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
+    /// <summary>
+    /// Creates a scroll view of a derived type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.
+    /// </summary>
     public static UiPart Scroll<T>(string name)
         where T : ScrollView, new()
     {
@@ -49,7 +53,10 @@ public static class Ui
             .Into(content);
     }
 
-    /// <summary>Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is missing.</summary>
+    /// <summary>
+    /// Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is
+    /// missing.
+    /// </summary>
     public static Sprite Picture(string path)
     {
         if (path.Length == 0)

@@ -4,8 +4,8 @@ namespace Nexo;
 
 /// <summary>Builds a UI element.</summary>
 /// <remarks>
-/// Distances are measured inwards from the given side, so negative distances move the element outside its parent. An element without an explicit size is
-/// as large as its content.
+/// Distances are measured inwards from the given side, so negative distances move the element outside its parent. An element without an
+/// explicit size is as large as its content.
 /// </remarks>
 public sealed class UiPart : Part<UiPart>
 {
@@ -62,7 +62,9 @@ public sealed class UiPart : Part<UiPart>
     /// <summary>Makes the element as large as its parent, minus the margins.</summary>
     public UiPart Fill(float sides = 0, float top = 0, float bottom = 0) => Wide(sides).Tall(top, bottom);
 
-    /// <summary>Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.</summary>
+    /// <summary>
+    /// Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.
+    /// </summary>
     /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
     public UiPart FillWindow(float sides = 0, float top = 0, float bottom = 0) => ByWindow(element =>
     {

@@ -4,8 +4,8 @@ namespace Nexo;
 
 /// <summary>Detects the second press of an accidental double click.</summary>
 /// <remarks>
-/// Some players double-click everything. If the first click opens or closes a window, the second press would hit a different element at the same
-/// position, so that press must be ignored.
+/// Some players double-click everything. If the first click opens or closes a window, the second press would hit a different element at the
+/// same position, so that press must be ignored.
 /// </remarks>
 internal struct ClickSeries
 {

@@ -23,7 +23,9 @@ public static class EventSystem
         _hovered = null;
     });
 
-    /// <summary>The distance after which a press becomes a drag, in screen units. The default is the same physical length on every display.</summary>
+    /// <summary>
+    /// The distance after which a press becomes a drag, in screen units. The default is the same physical length on every display.
+    /// </summary>
     public static int DragThreshold
     {
         get => _dragThreshold ?? (int)MathF.Round(8 * Screen.Dpi / 100);
@@ -71,7 +73,9 @@ public static class EventSystem
     internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
 
     /// <summary>Returns whether a press in this frame was accidental and must be ignored.</summary>
-    /// <remarks>Either the player could not see the element yet, or the press is the second half of a double click on a different element.</remarks>
+    /// <remarks>
+    /// Either the player could not see the element yet, or the press is the second half of a double click on a different element.
+    /// </remarks>
     internal static bool WasStray(int pointer) => Stray.Contains(pointer);
 
     /// <summary>Returns whether an object or one of its children is the topmost element at a screen position.</summary>
@@ -261,7 +265,9 @@ public static class EventSystem
         return Found.Count > 0 ? Found[0] : null;
     }
 
-    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list has the given length.</summary>
+    /// <summary>
+    /// Adds the touchable graphics at a screen position to a list, the topmost first, until the list has the given length.
+    /// </summary>
     private static void Find(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesForeign = true)
     {
         var renderers = DrawingOrder.Shown;
@@ -311,7 +317,9 @@ public static class EventSystem
         return null;
     }
 
-    /// <summary>Returns the nearest object, starting with the given one and then its ancestors, that has an active component of a type.</summary>
+    /// <summary>
+    /// Returns the nearest object, starting with the given one and then its ancestors, that has an active component of a type.
+    /// </summary>
     internal static SceneObject? Receiver<T>(SceneObject? from)
         where T : class
     {

@@ -24,7 +24,9 @@ public interface IPointerClick : IPointerHandler
     void OnPointerClick(PointerEvent pointer);
 }
 
-/// <summary>A component that handles drags. A drag starts when the pointer has moved further than <see cref="EventSystem.DragThreshold"/>.</summary>
+/// <summary>
+/// A component that handles drags. A drag starts when the pointer has moved further than <see cref="EventSystem.DragThreshold"/>.
+/// </summary>
 public interface IPointerDrag : IPointerHandler
 {
     /// <summary>Called when a press starts that may become a drag.</summary>

@@ -2,8 +2,8 @@ namespace Nexo;
 
 /// <summary>Manages the keyboard focus.</summary>
 /// <remarks>
-/// Tab and the arrow keys move the focus to every element that can be touched, without any code in the menus. A frame marks the focused element until
-/// the player uses the mouse or a finger.
+/// Tab and the arrow keys move the focus to every element that can be touched, without any code in the menus. A frame marks the focused
+/// element until the player uses the mouse or a finger.
 /// </remarks>
 public static class Focus
 {
@@ -28,7 +28,9 @@ public static class Focus
     /// <summary>Transfers the focus from an element to its replacement, such as a rebuilt list entry.</summary>
     public static void Pass(IFocusable from, IFocusable to) => Own.Replace(from, to);
 
-    /// <summary>Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.</summary>
+    /// <summary>
+    /// Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.
+    /// </summary>
     internal static bool WasIn(int picture)
     {
         Own.Refresh();

@@ -15,7 +15,9 @@ internal sealed class FocusState
 
     static FocusState() => ProcessState.OnReset(static () => _confirmations = default);
 
-    /// <summary>The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.</summary>
+    /// <summary>
+    /// The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.
+    /// </summary>
     public FocusStop? Present { get; private set; }
 
     /// <summary>Whether the player is using the keyboard, so that the focus is visible.</summary>

@@ -5,7 +5,9 @@ namespace Nexo;
 /// <summary>Finds the element to which a key moves the focus.</summary>
 internal static class FocusWay
 {
-    /// <summary>Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.</summary>
+    /// <summary>
+    /// Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.
+    /// </summary>
     public static FocusStop? Next(FocusStop? current, KeyPress press)
     {
         var stops = Find();
@@ -85,7 +87,10 @@ internal static class FocusWay
         return nearest;
     }
 
-    /// <summary>Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side are excluded.</summary>
+    /// <summary>
+    /// Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side
+    /// are excluded.
+    /// </summary>
     private static float WayTo(Rect target, Rect from, Vector2 direction)
     {
         var offset = target.Center - from.Center;

@@ -17,8 +17,8 @@ public enum CanvasMode
 
 /// <summary>The root of a user interface. It fills the view of its camera and draws the graphics below it in hierarchy order.</summary>
 /// <remarks>
-/// The units are those of a portrait screen of 1080 by 1920. A canvas in <see cref="CanvasMode.Window"/> mode uses the units of a landscape screen of
-/// 1920 by 1080 if the window is wider than high but not wide enough for the layout of wide windows.
+/// The units are those of a portrait screen of 1080 by 1920. A canvas in <see cref="CanvasMode.Window"/> mode uses the units of a landscape
+/// screen of 1920 by 1080 if the window is wider than high but not wide enough for the layout of wide windows.
 /// </remarks>
 public sealed class Canvas : Renderer
 {
@@ -35,7 +35,9 @@ public sealed class Canvas : Renderer
     /// <summary>The camera whose view the canvas fills, or null for the main camera.</summary>
     public Camera? Camera { get; set; }
 
-    /// <summary>Whether the canvas belongs to the system and not to the game. <see cref="EventSystem.Raycast"/> ignores such a canvas.</summary>
+    /// <summary>
+    /// Whether the canvas belongs to the system and not to the game. <see cref="EventSystem.Raycast"/> ignores such a canvas.
+    /// </summary>
     public bool IsForeign { get; set; }
 
     /// <summary>The number of view pixels per canvas unit.</summary>
@@ -43,7 +45,9 @@ public sealed class Canvas : Renderer
 
     public Vector2 Size => Rectangle.Size;
 
-    /// <summary>The width of the visible area to the left and to the right of the canvas, in canvas units. 0 if the canvas fills the window.</summary>
+    /// <summary>
+    /// The width of the visible area to the left and to the right of the canvas, in canvas units. 0 if the canvas fills the window.
+    /// </summary>
     public float Beside => Mode == CanvasMode.Window ? 0 : Layout.Beside;
 
     public Rectangle Rectangle => Object.Rectangle!;
@@ -188,7 +192,9 @@ public sealed class Canvas : Renderer
         }
     }
 
-    /// <summary>Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.</summary>
+    /// <summary>
+    /// Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.
+    /// </summary>
     private static Graphic WholeOf(Graphic graphic)
     {
         var receiver = EventSystem.Receiver<IPointerHandler>(graphic.Object);

@@ -71,7 +71,9 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => Change(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
     }
 
-    /// <summary>Whether the text has the largest size that fits the rectangle, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.</summary>
+    /// <summary>
+    /// Whether the text has the largest size that fits the rectangle, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.
+    /// </summary>
     public bool BestFit
     {
         get => _block.BestFit;

@@ -4,14 +4,18 @@ namespace Nexo;
 /// <remarks>Canvases follow their cameras. Rectangles are not updated here, because they are computed when they are read.</remarks>
 public static class Layout
 {
-    /// <summary>Whether the window has an aspect ratio of at least 4:3. Wide windows show elements next to each other instead of in one column.</summary>
+    /// <summary>
+    /// Whether the window has an aspect ratio of at least 4:3. Wide windows show elements next to each other instead of in one column.
+    /// </summary>
     public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -1;
 
     /// <summary>The width of the free space on each side of the screen in a wide window, in screen units, or 0 in other windows.</summary>
     /// <remarks>If the sides differ because the screen is aligned to whole pixels, this is the larger width.</remarks>
     public static float Beside => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
 
-    /// <summary>Adapts an object and its children to a changed window immediately, for code that needs their new size in the same frame.</summary>
+    /// <summary>
+    /// Adapts an object and its children to a changed window immediately, for code that needs their new size in the same frame.
+    /// </summary>
     public static void Fit(SceneObject root)
     {
         foreach (var fit in root.GetAllInChildren<WindowFit>())

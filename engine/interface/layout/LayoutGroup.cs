@@ -58,7 +58,9 @@ public abstract class LayoutGroup : Component
         }
     }
 
-    /// <summary>Returns the next child that belongs to the layout, starting at an index, or null. The index is moved behind this child.</summary>
+    /// <summary>
+    /// Returns the next child that belongs to the layout, starting at an index, or null. The index is moved behind this child.
+    /// </summary>
     private protected Rectangle? Next(ref int index)
     {
         var children = Object.Children;

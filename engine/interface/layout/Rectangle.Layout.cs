@@ -70,7 +70,9 @@ public sealed partial class Rectangle
         return _size[axis];
     }
 
-    /// <summary>Returns the preferred width (axis 0) or height (axis 1). The height may depend on the width, but never the other way round.</summary>
+    /// <summary>
+    /// Returns the preferred width (axis 0) or height (axis 1). The height may depend on the width, but never the other way round.
+    /// </summary>
     internal float Wish(int axis)
     {
         if ((_wishedAxes & (1 << axis)) == 0)
@@ -84,7 +86,10 @@ public sealed partial class Rectangle
         return _wish[axis];
     }
 
-    /// <summary>Returns whether the width (axis 0) or height (axis 1) depends on the parent. In a layout group, such a rectangle fills the free space.</summary>
+    /// <summary>
+    /// Returns whether the width (axis 0) or height (axis 1) depends on the parent. In a layout group, such a rectangle fills the free
+    /// space.
+    /// </summary>
     internal bool IsStretched(int axis) => AnchorMin[axis] != AnchorMax[axis];
 
     /// <summary>Sets the size and position that a layout group has computed. Called by the group.</summary>

@@ -3,7 +3,9 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>The position and size of a UI element within its parent.</summary>
-/// <remarks>Values are computed when they are first read, even for inactive objects, and cached until something that they depend on changes.</remarks>
+/// <remarks>
+/// Values are computed when they are first read, even for inactive objects, and cached until something that they depend on changes.
+/// </remarks>
 public sealed partial class Rectangle : Component
 {
     /// <summary>The point of the parent that the lower left corner is attached to; see <see cref="Anchor"/>.</summary>
@@ -13,7 +15,10 @@ public sealed partial class Rectangle : Component
         set => Change(ref field, value);
     } = new(0.5f);
 
-    /// <summary>The point of the parent that the upper right corner is attached to. If it differs from <see cref="AnchorMin"/>, the size depends on the parent.</summary>
+    /// <summary>
+    /// The point of the parent that the upper right corner is attached to. If it differs from <see cref="AnchorMin"/>, the size depends on
+    /// the parent.
+    /// </summary>
     public Vector2 AnchorMax
     {
         get;

@@ -2,10 +2,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The base of all elements that can be clicked. The element shrinks while it is pressed and grows slightly under the mouse.</summary>
+/// <summary>
+/// The base of all elements that can be clicked. The element shrinks while it is pressed and grows slightly under the mouse.
+/// </summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
-    /// <summary>The distance by which the element grows on each side under the mouse. Does not depend on its size, because of its neighbours.</summary>
+    /// <summary>
+    /// The distance by which the element grows on each side under the mouse. Does not depend on its size, because of its neighbours.
+    /// </summary>
     internal const float Growth = 5;
     private const float Darkening = 0.14f;
     private const float MostGrowth = 0.07f;

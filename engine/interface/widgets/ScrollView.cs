@@ -47,7 +47,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         set => _velocity = value;
     }
 
-    /// <summary>Whether the arrow keys scroll this view. In a list with buttons they move the focus from button to button instead.</summary>
+    /// <summary>
+    /// Whether the arrow keys scroll this view. In a list with buttons they move the focus from button to button instead.
+    /// </summary>
     int IFocusable.FocusStops => (CanMove(-1) || CanMove(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
     private Rectangle View => Object.Rectangle!;
@@ -197,7 +199,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             Into(lowerLeft.Y, upperRight.Y, view.Y, view.Top, margin));
     }
 
-    /// <summary>Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.</summary>
+    /// <summary>
+    /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
+    /// </summary>
     private static float Into(float start, float end, float viewStart, float viewEnd, float margin)
     {
         var freeSpace = viewEnd - viewStart - (end - start);
@@ -210,7 +214,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return MathF.Max(0, viewStart + margin - start);
     }
 
-    /// <summary>Scrolls towards the end, or towards the start if the distance is negative. Returns false if the content is already there.</summary>
+    /// <summary>
+    /// Scrolls towards the end, or towards the start if the distance is negative. Returns false if the content is already there.
+    /// </summary>
     private bool TurnBy(float distance)
     {
         if (!CanMove(distance))
@@ -265,7 +271,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         static float GetMargin(float hiddenLength) => hiddenLength > Unseen ? 0 : Pressable.Growth;
     }
 
-    /// <summary>Moves the content by a part of the remaining wheel distance, so that coarse notches look smooth. Stops at the ends of the content.</summary>
+    /// <summary>
+    /// Moves the content by a part of the remaining wheel distance, so that coarse notches look smooth. Stops at the ends of the content.
+    /// </summary>
     private void Turn(float seconds)
     {
         var distance = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
@@ -362,7 +370,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return MathF.Abs(excess) < Unseen ? 0 : excess;
     }
 
-    /// <summary>Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not move.</summary>
+    /// <summary>
+    /// Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not
+    /// move.
+    /// </summary>
     private Vector2 Resist(Vector2 excess)
     {
         var view = View.Size;

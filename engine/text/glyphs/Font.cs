@@ -13,7 +13,10 @@ internal sealed class Font
 
     private Font(SKTypeface? face) => _face = face;
 
-    /// <summary>Returns the font with the given name, or the font of the game for an empty name. If there is no such font, a similar one is returned.</summary>
+    /// <summary>
+    /// Returns the font with the given name, or the font of the game for an empty name. If there is no such font, a similar one is
+    /// returned.
+    /// </summary>
     public static Font Named(string name)
     {
         if (!ByName.TryGetValue(name, out var font))

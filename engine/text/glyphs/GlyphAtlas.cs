@@ -2,8 +2,8 @@ namespace Nexo;
 
 /// <summary>Stores rasterised glyphs on textures. Each glyph is rasterised when it is first needed in a style.</summary>
 /// <remarks>
-/// Existing images are never overwritten, because a draw list may still use them. A page that is mostly unused is removed as a whole, and glyphs that are
-/// still needed are rasterised again.
+/// Existing images are never overwritten, because a draw list may still use them. A page that is mostly unused is removed as a whole, and
+/// glyphs that are still needed are rasterised again.
 /// </remarks>
 internal static class GlyphAtlas
 {

@@ -15,7 +15,9 @@ internal static class SystemFonts
         return SKTypeface.FromFamilyName(family) ?? SKTypeface.Default;
     }
 
-    /// <summary>Returns a font that contains a character, or null. Fonts that were used before are tried first, because searching is slow.</summary>
+    /// <summary>
+    /// Returns a font that contains a character, or null. Fonts that were used before are tried first, because searching is slow.
+    /// </summary>
     public static SKTypeface? Having(int character)
     {
         // Many fonts contain emoji in black and white, but emoji in colour look better.

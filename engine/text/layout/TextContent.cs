@@ -223,7 +223,9 @@ internal sealed class TextContent
         }
     }
 
-    /// <summary>Returns whether a character is a control or format character. A zero-width space is invisible but still allows a line break.</summary>
+    /// <summary>
+    /// Returns whether a character is a control or format character. A zero-width space is invisible but still allows a line break.
+    /// </summary>
     private static bool IsInvisible(Rune character)
     {
         if (character.Value < ' ')

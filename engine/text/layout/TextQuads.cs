@@ -12,7 +12,9 @@ internal sealed class TextQuads
     /// <summary>The maximum font size for rasterising, in pixels. Larger glyphs are enlarged images of this size.</summary>
     private const float LargestRaster = 320;
 
-    /// <summary>The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.</summary>
+    /// <summary>
+    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.
+    /// </summary>
     private const float FineBelow = 40;
 
     /// <summary>The factors by which images can be enlarged and shrunk while the size of a text is animated.</summary>
@@ -36,7 +38,10 @@ internal sealed class TextQuads
     }
 
     /// <summary>Selects the atlas images for all glyphs.</summary>
-    /// <remarks>Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are reused.</remarks>
+    /// <remarks>
+    /// Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are
+    /// reused.
+    /// </remarks>
     public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
     {
         var place = ToPixels(list, world);
@@ -96,7 +101,9 @@ internal sealed class TextQuads
 
     private static float ScaleOf(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
 
-    /// <summary>Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.</summary>
+    /// <summary>
+    /// Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.
+    /// </summary>
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
     {
         var window = list.Clips[0];

@@ -10,7 +10,10 @@ internal sealed class EdgeProfile
     private const float Bottom = -0.28f;
     private const float RowHeight = 0.04f;
 
-    /// <summary>The space between two vertical strokes, and its increase per row in which both letters have ink. All other spacing is based on these values.</summary>
+    /// <summary>
+    /// The space between two vertical strokes, and its increase per row in which both letters have ink. All other spacing is based on these
+    /// values.
+    /// </summary>
     private const float StrokeGap = 0.09f;
     private const float StrokeGapPerRow = 0.002f;
 
@@ -91,7 +94,10 @@ internal sealed class EdgeProfile
         Blur(_rightDepth);
     }
 
-    /// <summary>Returns the space between the outermost points of two letters. A negative space means that one letter extends above or below the other.</summary>
+    /// <summary>
+    /// Returns the space between the outermost points of two letters. A negative space means that one letter extends above or below the
+    /// other.
+    /// </summary>
     public static float Gap(EdgeProfile before, EdgeProfile after)
     {
         var first = Math.Max(before._first, after._first);
@@ -152,7 +158,9 @@ internal sealed class EdgeProfile
         }
     }
 
-    /// <summary>Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.</summary>
+    /// <summary>
+    /// Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.
+    /// </summary>
     private static void Blur(float[] depth)
     {
         var previous = Open;

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>The font of the game. Loading it only stores the descriptions of all letters, which are converted to glyphs when they are first needed.</summary>
+/// <summary>
+/// The font of the game. Loading it only stores the descriptions of all letters, which are converted to glyphs when they are first needed.
+/// </summary>
 internal sealed class Lettering
 {
     private const float Space = 0.15f;
@@ -38,7 +40,9 @@ internal sealed class Lettering
     public LetteringGlyph Missing => Find('\ufffd')!;
 
     /// <summary>Loads the font from the resources of the assembly.</summary>
-    /// <remarks>The file has a simple format that is parsed here, because starting a JSON parser takes longer than creating all glyphs.</remarks>
+    /// <remarks>
+    /// The file has a simple format that is parsed here, because starting a JSON parser takes longer than creating all glyphs.
+    /// </remarks>
     public static Lettering Load()
     {
         using var stream = typeof(Lettering).Assembly.GetManifestResourceStream("lettering.json")!;

@@ -8,7 +8,9 @@ internal sealed class LetteringGlyph : ShapeGlyph
     /// <summary>The regular pen width in thousandths of the font size.</summary>
     public const byte RegularWeight = 150;
 
-    /// <summary>The height of the pen relative to its width. The pen is flatter because horizontal strokes look heavier than vertical ones.</summary>
+    /// <summary>
+    /// The height of the pen relative to its width. The pen is flatter because horizontal strokes look heavier than vertical ones.
+    /// </summary>
     private const float Flatness = 0.88f;
 
     /// <summary>The maximum pen width relative to the regular pen, with a small margin.</summary>

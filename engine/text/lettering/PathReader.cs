@@ -3,7 +3,9 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Reads pen strokes from a path with the SVG commands M, L, H, V and C.</summary>
-/// <remarks>A character before an M selects the pen: ~ for a stroke that branches off another one, - for a thin pen, + for a thick pen.</remarks>
+/// <remarks>
+/// A character before an M selects the pen: ~ for a stroke that branches off another one, - for a thin pen, + for a thick pen.
+/// </remarks>
 internal struct PathReader(string path)
 {
     private const float UnitsToTheSize = 100;

@@ -5,7 +5,9 @@ namespace Nexo;
 /// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
 /// <param name="curves">The start point, followed by two control points and the end point of each Bézier curve.</param>
 /// <param name="pen">The pen width relative to the regular pen.</param>
-/// <param name="branches">Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.</param>
+/// <param name="branches">
+/// Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.
+/// </param>
 internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
     private const float ThinStart = 0.5f;
