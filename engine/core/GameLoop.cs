@@ -16,7 +16,7 @@ public static partial class GameLoop
     /// <summary>Whether the engine is running: from <see cref="Start"/> until the end of <see cref="Quit"/>.</summary>
     public static bool IsPlaying { get; private set; }
 
-    /// <summary>Registers a callback that runs once, before any component wakes up.</summary>
+    /// <summary>Registers a callback that runs once, before any component is created.</summary>
     public static void BeforeFirstScene(Action hook) => BeforeFirstSceneHooks.Add(hook);
 
     /// <summary>Registers a callback that runs once, after the first scene has been loaded.</summary>

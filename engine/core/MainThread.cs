@@ -8,7 +8,9 @@ public static class MainThread
     /// <summary>Whether the calling thread is the main thread.</summary>
     public static bool IsCurrent => Environment.CurrentManagedThreadId == _id;
 
-    /// <summary>Makes the calling thread the main thread and installs its synchronization context. Must be called first.</summary>
+    /// <summary>
+    /// Makes the calling thread the main thread and installs its synchronization context. Must be called before the engine is used.
+    /// </summary>
     public static void Claim()
     {
         _id = Environment.CurrentManagedThreadId;

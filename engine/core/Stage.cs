@@ -6,7 +6,11 @@ namespace Nexo;
 /// </remarks>
 internal sealed class Stage
 {
-    static Stage() => ProcessState.OnReset(static () => Current = Game = new Stage(null));
+    static Stage() => ProcessState.OnReset(static () =>
+    {
+        Game = new Stage(null);
+        Current = Game;
+    });
 
     private Stage(Stage? below) => Below = below;
 
