@@ -35,7 +35,9 @@ public static class Application
     /// </summary>
     public static bool OpenLink(string link)
     {
-        if (link.Length > LongestLink || !Uri.TryCreate(link, UriKind.Absolute, out var uri) || uri.Scheme is not ("https" or "http" or "mailto"))
+        if (link.Length > LongestLink
+            || !Uri.TryCreate(link, UriKind.Absolute, out var uri)
+            || uri.Scheme is not ("https" or "http" or "mailto"))
         {
             EngineConsole.LogWarning("Cannot open a link because it is neither a web address nor an e-mail address.");
             return false;

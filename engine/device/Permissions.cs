@@ -41,7 +41,11 @@ public static class Permissions
 
     /// <summary>Requests a permission and calls the matching callback with its name in a later frame.</summary>
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
-    public static void Request(string permission, Action<string> denied, Action<string> deniedForEver, Action<string> granted) => MainThread.Post(() =>
+    public static void Request(
+        string permission,
+        Action<string> denied,
+        Action<string> deniedForEver,
+        Action<string> granted) => MainThread.Post(() =>
     {
         var answer = AnswerTo(permission);
         if (answer is null or PermissionAnswer.Denied)

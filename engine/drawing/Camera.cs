@@ -84,7 +84,8 @@ public sealed class Camera : Component
     /// <summary>Draws the current scene into <see cref="Target"/>.</summary>
     public void Render()
     {
-        var target = Target ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
+        var target = Target
+            ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
         var list = new DrawList();
         DrawInto(list, new Rect(0, 0, target.Width, target.Height), 1);
         SkiaPainter.Paint(list, target);

@@ -121,7 +121,8 @@ public sealed class DrawList
     /// </remarks>
     /// <param name="fill">The filled share of the area, from 0 to 1.</param>
     /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
-    public void AddBar(Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    public void AddBar(
+        Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var filledArea = area with { Width = area.Width * fill };
         if (sprite.Border == Vector4.Zero)

@@ -145,7 +145,12 @@ public static class SkiaPainter
             for (var i = 0; i < quads.Length; i++)
             {
                 ref readonly var quad = ref quads[i];
-                SetTriangles(positions.AsSpan(i * 6), ToSkia(quad.LowerLeft), ToSkia(quad.UpperLeft), ToSkia(quad.UpperRight), ToSkia(quad.LowerRight));
+                SetTriangles(
+                    positions.AsSpan(i * 6),
+                    ToSkia(quad.LowerLeft),
+                    ToSkia(quad.UpperLeft),
+                    ToSkia(quad.UpperRight),
+                    ToSkia(quad.LowerRight));
 
                 // The y axis of textures points down, so the upper edge of the source is its Y.
                 var left = quad.Source.X * texture.Width;
@@ -159,7 +164,8 @@ public static class SkiaPainter
         }
 
         /// <summary>Stores the corners of the two triangles that form a quad.</summary>
-        private static void SetTriangles(Span<SKPoint> triangles, SKPoint lowerLeft, SKPoint upperLeft, SKPoint upperRight, SKPoint lowerRight)
+        private static void SetTriangles(
+            Span<SKPoint> triangles, SKPoint lowerLeft, SKPoint upperLeft, SKPoint upperRight, SKPoint lowerRight)
         {
             triangles[0] = lowerLeft;
             triangles[1] = upperLeft;

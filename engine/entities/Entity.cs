@@ -37,15 +37,17 @@ public sealed class Entity
 
     public bool Has(int index) => (Kinds & (1ul << index)) != 0;
 
-    public IComponent Get(int index) =>
-        _components[index] ?? throw Misuse($"Cannot get component '{Pool.NameOf(index)}' from {this}!", "The entity has no such component. Check with Has first.");
+    public IComponent Get(int index) => _components[index]
+        ?? throw Misuse($"Cannot get component '{Pool.NameOf(index)}' from {this}!", "The entity has no such component. Call Has first.");
 
     public Entity Add(int index, IComponent component)
     {
         DemandEnabled("add", index);
         if (Has(index))
         {
-            throw Misuse($"Cannot add component '{Pool.NameOf(index)}' to {this}!", "The entity already has this component. Use Replace instead.");
+            throw Misuse(
+                $"Cannot add component '{Pool.NameOf(index)}' to {this}!",
+                "The entity already has this component. Use Replace instead.");
         }
 
         Kinds |= 1ul << index;
@@ -81,7 +83,9 @@ public sealed class Entity
         DemandEnabled("remove", index);
         if (!Has(index))
         {
-            throw Misuse($"Cannot remove component '{Pool.NameOf(index)}' from {this}!", "The entity has no such component. Check with Has first.");
+            throw Misuse(
+                $"Cannot remove component '{Pool.NameOf(index)}' from {this}!",
+                "The entity has no such component. Call Has first.");
         }
 
         RemoveExisting(index);
@@ -151,7 +155,9 @@ public sealed class Entity
     {
         if (!IsEnabled)
         {
-            throw Misuse($"Cannot {operation} component '{Pool.NameOf(index)}': {this} was destroyed!", "Do not use entities after their destruction.");
+            throw Misuse(
+                $"Cannot {operation} component '{Pool.NameOf(index)}': {this} was destroyed!",
+                "Do not use entities after their destruction.");
         }
     }
 }

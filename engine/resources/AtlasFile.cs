@@ -25,7 +25,8 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
 
     public static AtlasFile Read(string path)
     {
-        using var reader = new BinaryReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 1 << 16));
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, bufferSize: 1 << 16);
+        using var reader = new BinaryReader(file);
         if (reader.ReadString() != Magic)
         {
             throw new InvalidDataException($"'{path}' is not an atlas file of this version. Rebuild the program.");
@@ -74,7 +75,11 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
     }
 
     /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
-    public static void Write(Stream stream, string key, IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages, IReadOnlyList<AtlasPicture> pictures)
+    public static void Write(
+        Stream stream,
+        string key,
+        IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages,
+        IReadOnlyList<AtlasPicture> pictures)
     {
         // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
@@ -129,5 +134,6 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
 
     private static Vector2 ReadPoint(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle());
 
-    private static Vector4 ReadBorder(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+    private static Vector4 ReadBorder(BinaryReader reader) =>
+        new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
 }

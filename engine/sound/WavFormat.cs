@@ -19,7 +19,8 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         using var reader = new BinaryReader(file, Encoding.ASCII, leaveOpen: true);
         try
         {
-            return Read(reader) ?? throw new InvalidDataException($"The sound '{name}' is not a WAV file with integer or 32-bit float samples.");
+            return Read(reader)
+                ?? throw new InvalidDataException($"The sound '{name}' is not a WAV file with integer or 32-bit float samples.");
         }
         catch (Exception e) when (e is EndOfStreamException or ArgumentOutOfRangeException)
         {

@@ -281,7 +281,8 @@ internal sealed class PreferencesFile : IDisposable
         {
             var damagedPath = DamagedName(preferences);
             File.Move(path, damagedPath);
-            EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{Path.GetFileName(damagedPath)}': {e.Message}");
+            var newName = Path.GetFileName(damagedPath);
+            EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{newName}': {e.Message}");
             return [];
         }
     }
@@ -342,7 +343,8 @@ internal sealed class PreferencesFile : IDisposable
     private void KeepDamaged(KeyValuePair<string, object>[] entries)
     {
         var damagedPath = DamagedName(_path);
-        EngineConsole.LogWarning($"The preferences were damaged. Restored the last valid state and renamed the damaged file to '{Path.GetFileName(damagedPath)}'.");
+        EngineConsole.LogWarning(
+            $"The preferences were damaged. Restored the last valid state. The damaged file is now '{Path.GetFileName(damagedPath)}'.");
         Rewrite(new Content(entries, Appended: 0, Forget: false), damagedPath);
     }
 

@@ -198,7 +198,8 @@ public sealed class TextBlock
 
             var size = placing.Size;
             var origin = _lines.OriginOf(i, placing);
-            return new Rect(origin.X + (start * size), BottomOf(line, origin, size), (end - start) * size, TextLines.Spacing * line.Size * size);
+            var height = TextLines.Spacing * line.Size * size;
+            return new Rect(origin.X + (start * size), BottomOf(line, origin, size), (end - start) * size, height);
         }
 
         return area;
@@ -226,7 +227,8 @@ public sealed class TextBlock
         return link > 0 ? _content.Link(link) : null;
     }
 
-    private static float BottomOf(in TextLine line, Vector2 origin, float size) => origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
+    private static float BottomOf(in TextLine line, Vector2 origin, float size) =>
+        origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
 
     /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
     private bool TryFindLink(in TextLine line, int link, out float start, out float end)

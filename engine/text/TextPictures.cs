@@ -5,7 +5,8 @@ namespace Nexo;
 public static class TextPictures
 {
     private static readonly Dictionary<string, SpriteGlyph?> Known = new(StringComparer.OrdinalIgnoreCase);
-    private static readonly Dictionary<string, SpriteGlyph?>.AlternateLookup<ReadOnlySpan<char>> ByName = Known.GetAlternateLookup<ReadOnlySpan<char>>();
+    private static readonly Dictionary<string, SpriteGlyph?>.AlternateLookup<ReadOnlySpan<char>> ByName =
+        Known.GetAlternateLookup<ReadOnlySpan<char>>();
 
     static TextPictures() => ProcessState.OnReset(Known.Clear);
 

@@ -4,5 +4,7 @@ namespace Nexo;
 internal sealed class ClosedDoor : HttpMessageHandler
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-        throw new HttpRequestException(HttpRequestError.NameResolutionError, $"Cannot reach {request.RequestUri!.Host} because network access is disabled.");
+        throw new HttpRequestException(
+            HttpRequestError.NameResolutionError,
+            $"Cannot reach {request.RequestUri!.Host} because network access is disabled.");
 }

@@ -26,7 +26,8 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
             return true;
         }
 
-        const X509ChainStatusFlags unknownRevocation = X509ChainStatusFlags.RevocationStatusUnknown | X509ChainStatusFlags.OfflineRevocation;
+        const X509ChainStatusFlags unknownRevocation =
+            X509ChainStatusFlags.RevocationStatusUnknown | X509ChainStatusFlags.OfflineRevocation;
         var hasOtherErrors = Array.Exists(chain, static element => (element.Status & ~unknownRevocation) != 0);
         return errors == SslPolicyErrors.RemoteCertificateChainErrors && chain.Length > 0 && !hasOtherErrors;
     }

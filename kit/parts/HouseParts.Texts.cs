@@ -43,11 +43,13 @@ public static partial class HouseParts
 
         /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>
         public static UiPart Badge(string text) =>
-            Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(Ui.Text(text, Looks.Tag).Shrinks(730));
+            Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(
+                Ui.Text(text, Looks.Tag).Shrinks(730));
 
         /// <summary>Creates the buttons of a dialog. The recommended button must be the last one.</summary>
         /// <remarks>If there is not enough space for a row, the buttons are arranged in a column.</remarks>
-        public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) => Ui.Box("answers").Wide().With<Answers>().Children(answers);
+        public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) =>
+            Ui.Box("answers").Wide().With<Answers>().Children(answers);
 
         /// <summary>Creates an animation for waiting when the duration is unknown.</summary>
         public static UiPart Wait()

@@ -14,7 +14,10 @@ public static class Sampler
         + "and the people of our <link=\"support\">support</link> answer whatever is left open.<br><br>"
         + "We may change these rules when the farm grows. You will be asked again then, in a window like this one.";
 
-    private static readonly string[] Countries = ["Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States"];
+    private static readonly string[] Countries =
+    [
+        "Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States",
+    ];
 
     /// <summary>The pages by name.</summary>
     public static IReadOnlyList<(string Name, Action Show)> Pages { get; } =
@@ -72,7 +75,9 @@ public static class Sampler
             Ui.Text("Two short answers stand side by side.", Looks.Body).Wrap(800),
             Ui.Answers(Ui.Button("Later", Looks.Wood), Ui.Button("Yes, please", Looks.Green)),
             Ui.Text("Longer ones stand below one another.", Looks.Body).Wrap(800),
-            Ui.Answers(Ui.Button("Datenschutzeinstellungen ansehen", Looks.Cream), Ui.Button("Einverstanden, weiter zum Bauernhof", Looks.Green)),
+            Ui.Answers(
+                Ui.Button("Datenschutzeinstellungen ansehen", Looks.Cream),
+                Ui.Button("Einverstanden, weiter zum Bauernhof", Looks.Green)),
             Ui.Answers(
                 Ui.Button("Gold", Looks.Orange),
                 Ui.SignButton("ui/video", "Watch", Looks.Video),
@@ -85,7 +90,9 @@ public static class Sampler
         dialog.Show(
             Ui.Reading(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
             Ui.Switch("I am 16 or older", out _),
-            Ui.Answers(Ui.Button("No, thanks", Looks.Cream).OnClick(dialog.Refuse), Ui.Button("I agree", Looks.Green).OnClick(dialog.Refuse)));
+            Ui.Answers(
+                Ui.Button("No, thanks", Looks.Cream).OnClick(dialog.Refuse),
+                Ui.Button("I agree", Looks.Green).OnClick(dialog.Refuse)));
     }
 
     private static void ShowAccount()

@@ -21,7 +21,8 @@ public sealed class Curve
         {
             if (!(keys[i].Time > keys[i - 1].Time))
             {
-                throw new ArgumentException($"Keys must be sorted by time, but {keys[i].Time} s comes after {keys[i - 1].Time} s.", nameof(keys));
+                throw new ArgumentException(
+                    $"Keys must be sorted by time, but {keys[i].Time} s comes after {keys[i - 1].Time} s.", nameof(keys));
             }
         }
 

@@ -23,7 +23,8 @@ public sealed partial class Texture
     {
         if (pixels.Length != width * height * 4)
         {
-            throw new ArgumentException($"A texture of {width} x {height} pixels needs {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
+            throw new ArgumentException(
+                $"A texture of {width} x {height} pixels needs {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
         }
     }
 

@@ -72,7 +72,7 @@ public abstract class Part<TSelf>(string name)
         where T : Component
     {
         component = Object.GetInChildren<T>(true)
-            ?? throw new InvalidOperationException($"Neither '{Object.Name}' nor its children have a component of the type {typeof(T).Name}.");
+            ?? throw new InvalidOperationException($"'{Object.Name}' and its children have no component of the type {typeof(T).Name}.");
         return Self;
     }
 

@@ -147,5 +147,6 @@ internal sealed class TextLines
         Height += size * Spacing;
     }
 
-    private static float SizeOfEmptyLine(TextContent items, int index) => items.Count == 0 ? 1 : items[Math.Min(index, items.Count - 1)].Size;
+    private static float SizeOfEmptyLine(TextContent items, int index) =>
+        items.Count == 0 ? 1 : items[Math.Min(index, items.Count - 1)].Size;
 }

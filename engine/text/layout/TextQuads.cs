@@ -4,7 +4,8 @@ namespace Nexo;
 
 /// <summary>The position and layout of a text. The quads of the text can be reused while this does not change.</summary>
 /// <param name="Version">A number that increases with each change of the text or its lines.</param>
-internal readonly record struct TextPlacing(int Version, Rect Area, float Size, float Outline, TextAlignment Across, VerticalAlignment Down);
+internal readonly record struct TextPlacing(
+    int Version, Rect Area, float Size, float Outline, TextAlignment Across, VerticalAlignment Down);
 
 /// <summary>Stores the quads of a text, so that they can be drawn in every frame.</summary>
 internal sealed class TextQuads
