@@ -33,10 +33,10 @@ public static class Resources
     public static Sprite? Sprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.Normal(path));
 
     /// <summary>Returns the content of a text file, or null if the file does not exist.</summary>
-    public static string? Text(string path) => _files.Find(path) is { } file ? WholeFile.ReadText(file) : null;
+    public static string? Text(string path) => _files.Find(path) is { } file ? AtomicFile.ReadText(file) : null;
 
     /// <summary>Returns the content of a binary file, or null if the file does not exist.</summary>
-    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? WholeFile.ReadBytes(file) : null;
+    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? AtomicFile.ReadBytes(file) : null;
 
     /// <summary>Loads a sound, or returns null if the file does not exist. The clip is not cached.</summary>
     public static AudioClip? Sound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>Functions that create scene objects, registered by path.</summary>
 /// <remarks>
 /// Each instance is created from scratch, so references between its objects never point to another instance. The components of objects that
-/// were created with <see cref="Ui"/> or <see cref="Thing"/> start after the instance has been added to its parent.
+/// were created with <see cref="Ui"/> or <see cref="WorldObject"/> start after the instance has been added to its parent.
 /// </remarks>
 public static class Templates
 {

@@ -89,7 +89,7 @@ public static class Preferences
             return true;
         }
 
-        var file = Write(BusyFile.Moment);
+        var file = Write(LockedFile.Moment);
         return file != null && file.Flush();
     }
 
@@ -194,14 +194,14 @@ public static class Preferences
 
             try
             {
-                BusyFile.Outlast(() => AppendOrCondense(_file), patience);
+                LockedFile.RetryWhileLocked(() => AppendOrCondense(_file), patience);
                 _isRefused = false;
             }
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
                 _isRefused = true;
                 EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
-                if (BusyFile.IsInUse(e))
+                if (LockedFile.IsInUse(e))
                 {
                     SaveLater();
                 }
@@ -229,7 +229,7 @@ public static class Preferences
             return;
         }
 
-        _ = Task.Delay(BusyFile.Moment).ContinueWith(
+        _ = Task.Delay(LockedFile.Moment).ContinueWith(
             static _ =>
             {
                 _isSavePlanned = 0;
@@ -250,7 +250,7 @@ public static class Preferences
         {
             file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !BusyFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
         {
             file.Condense([.. Entries], intoOldRoom: true);
         }

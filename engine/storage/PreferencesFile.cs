@@ -227,9 +227,9 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
-            return BusyFile.Outlast(work, Patience);
+            return LockedFile.RetryWhileLocked(work, Patience);
         }
-        catch (IOException e) when (BusyFile.IsInUse(e))
+        catch (IOException e) when (LockedFile.IsInUse(e))
         {
             throw new FileInUseException(path, e);
         }
@@ -275,7 +275,7 @@ internal sealed class PreferencesFile : IDisposable
 
         try
         {
-            return Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? WholeFile.ReadBytesNow(path) : ReadEnds(path));
+            return Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? AtomicFile.ReadBytesNow(path) : ReadEnds(path));
         }
         catch (Exception e) when (IsRefusal(e))
         {
@@ -293,7 +293,7 @@ internal sealed class PreferencesFile : IDisposable
     private static byte[] ReadEnds(string path)
     {
         var ends = new byte[2 * LongestPart];
-        using var file = WholeFile.OpenNow(path);
+        using var file = AtomicFile.OpenNow(path);
         file.ReadExactly(ends, 0, LongestPart);
         file.Seek(-LongestPart, SeekOrigin.End);
         file.ReadExactly(ends, LongestPart, LongestPart);
@@ -323,7 +323,7 @@ internal sealed class PreferencesFile : IDisposable
             RandomAccess.Write(_file.SafeFileHandle, batch, _length);
             return true;
         }
-        catch (Exception e) when (IsRefusal(e) && !BusyFile.IsInUse(e))
+        catch (Exception e) when (IsRefusal(e) && !LockedFile.IsInUse(e))
         {
             // Removes the incomplete batch, which would waste disk space.
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
@@ -399,7 +399,7 @@ internal sealed class PreferencesFile : IDisposable
     /// </summary>
     private void Replace(Content content, string keptAs)
     {
-        var newFile = BusyFile.Outlast(() => OwnerFile.Create(Aside));
+        var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(Aside));
         try
         {
             var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
@@ -409,7 +409,7 @@ internal sealed class PreferencesFile : IDisposable
             // Everything that a save has promised to be on the disk must be flushed before the new file is used.
             var copied = CopySince(content.Appended, newFile);
             DiskFlush.Demand(newFile.SafeFileHandle);
-            BusyFile.Outlast(() =>
+            LockedFile.RetryWhileLocked(() =>
             {
                 lock (_writeGate)
                 {
@@ -510,12 +510,12 @@ internal sealed class PreferencesFile : IDisposable
         var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
         foreach (var damagedFile in DatedFiles.Surplus(damagedFiles, DamagedName(_path), all ? 0 : DamagedFilesKept))
         {
-            BusyFile.Outlast(() => File.Delete(damagedFile));
+            LockedFile.RetryWhileLocked(() => File.Delete(damagedFile));
         }
 
         if (all)
         {
-            BusyFile.Outlast(() => File.Delete(Previous));
+            LockedFile.RetryWhileLocked(() => File.Delete(Previous));
         }
     }
 

@@ -22,7 +22,7 @@ internal sealed class SecretBox(string keyPath)
         {
             StoredKey();
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !BusyFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
         {
             Warn(e);
         }
@@ -109,7 +109,7 @@ internal sealed class SecretBox(string keyPath)
         {
             if (_key == null && Path.Exists(keyPath))
             {
-                var key = WholeFile.ReadBytesNow(keyPath);
+                var key = AtomicFile.ReadBytesNow(keyPath);
                 _key = key.Length == KeyLength ? key : null;
             }
 

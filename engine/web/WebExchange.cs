@@ -8,7 +8,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
     private const int PieceLength = 16 << 10;
 
     // The client is stored when the request is created, so that later changes of the gateway do not affect this request.
-    private readonly Lazy<HttpClient> _client = WebDoor.CurrentClient;
+    private readonly Lazy<HttpClient> _client = WebGateway.CurrentClient;
     private volatile WebAnswer? _head;
 
     public float UploadProgress { get; private set; }

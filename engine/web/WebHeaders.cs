@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>
-/// Adds headers to requests for <see cref="WebDoor.Client"/>. The class library separates headers of the request from headers of its
+/// Adds headers to requests for <see cref="WebGateway.Client"/>. The class library separates headers of the request from headers of its
 /// content.
 /// </summary>
 public static class WebHeaders

@@ -15,7 +15,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     public int Timeout { get; set; }
 
     /// <summary>The maximum size of the response in bytes. The request fails if the response is larger.</summary>
-    public int LargestAnswer { get; set; } = WebDoor.LargestAnswer;
+    public int MaxResponseSize { get; set; } = WebGateway.MaxResponseSize;
 
     public bool IsDone => _answer != null;
 
@@ -72,7 +72,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
             throw new InvalidOperationException($"The request to {url} has already been sent.");
         }
 
-        _exchange = new WebExchange(method, url, body, _headers, LargestAnswer);
+        _exchange = new WebExchange(method, url, body, _headers, MaxResponseSize);
         _record = new WebRecord(method, url, _headers, body);
         WebJournal.Add(_record);
         if (Timeout > 0)

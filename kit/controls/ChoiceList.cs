@@ -33,9 +33,9 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
 
         var list = new ChoiceList();
         var entries = choices.Select((choice, index) => (SceneObject?)Choice(choice, index == chosen, () => list.Choose(index, choose)));
-        var sheet = Ui.Box("choices", Looks.Card).Height(MathF.Min(height, opensBelow ? spaceBelow : spaceAbove)).With<PopIn>().Children(
+        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, opensBelow ? spaceBelow : spaceAbove)).With<PopIn>().Children(
             Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollMark>().Children([.. entries]));
-        var blocker = Ui.Box("choice", Looks.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
+        var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
 
         var width = MathF.Max(boxWidth, WidthFor(blocker.GetAllInChildren<Label>()));
         var left = MathF.Max(0, MathF.Min(boxLeft, canvas.Size.X - width));
@@ -79,9 +79,9 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
         return textWidth + (2 * (Sides + TextSides)) + Gap;
     }
 
-    private static UiPart Choice(string text, bool isChosen, Action choose) =>
-        Ui.Box(text, isChosen ? Looks.ChosenLine : Looks.Blocker).Wide().Height(Row).OnClick(choose).Children(
-            Ui.Text(text, Looks.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
+    private static UiBuilder Choice(string text, bool isChosen, Action choose) =>
+        Ui.Box(text, isChosen ? Styles.ChosenLine : Styles.Blocker).Wide().Height(Row).OnClick(choose).Children(
+            Ui.Text(text, Styles.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
             isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
 
     private void Choose(int index, Action<int> choose)

@@ -39,14 +39,14 @@ internal sealed class FieldView
         }
     }
 
-    public UiPart Build(string hint) =>
-        Ui.Box("field", Looks.Field).Height(104).Out(out _frame).Children(
+    public UiBuilder Build(string hint) =>
+        Ui.Box("field", Styles.Field).Height(104).Out(out _frame).Children(
             Ui.Box("writing").Fill(sides: 24).With<Clip>().Out(out _window).Children(
-                Line("selection", Looks.Selection).Height(60).Out(out _selection),
-                Ui.Text(hint, Looks.Hint).Left(Indent).Out(out _hint),
-                Ui.Text("", Looks.Body).Left().Out(out _text).With<Label>(label => label.IsPlain = true),
-                Line("composed", Looks.Caret).Height(4).Shift(0, -27).Out(out _underline),
-                Line("caret", Looks.Caret).Height(60).Out(out _caret)));
+                Line("selection", Styles.Selection).Height(60).Out(out _selection),
+                Ui.Text(hint, Styles.Hint).Left(Indent).Out(out _hint),
+                Ui.Text("", Styles.Body).Left().Out(out _text).With<Label>(label => label.IsPlain = true),
+                Line("composed", Styles.Caret).Height(4).Shift(0, -27).Out(out _underline),
+                Line("caret", Styles.Caret).Height(60).Out(out _caret)));
 
     /// <summary>Displays a text.</summary>
     /// <param name="composed">The part that an input method is still composing.</param>
@@ -87,17 +87,17 @@ internal sealed class FieldView
         return caretPositions.MinBy(position => MathF.Abs(_text.GapBefore(position) - localPoint.X));
     }
 
-    private static BoxLook FrameFor(bool isWriting, bool isWrong)
+    private static BoxStyle FrameFor(bool isWriting, bool isWrong)
     {
         if (isWrong)
         {
-            return Looks.WrongField;
+            return Styles.WrongField;
         }
 
-        return isWriting ? Looks.LitField : Looks.Field;
+        return isWriting ? Styles.LitField : Styles.Field;
     }
 
-    private static UiPart Line(string name, Color color) => Ui.Box(name, new BoxLook("") { Color = color }).Left().Width(0);
+    private static UiBuilder Line(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
 
     /// <summary>Scrolls the text horizontally so that a position is visible.</summary>
     private void KeepInView(float position)

@@ -26,7 +26,7 @@ internal sealed class Dawn : Component
 
         Break();
         _present = new Dawn { _darkness = darkness };
-        var shade = Ui.Box("shade", Looks.Shade with { Spills = bright == 0 });
+        var shade = Ui.Box("shade", Styles.Shade with { Spills = bright == 0 });
         if (bright > 0)
         {
             shade.FillWindow(top: bright);
@@ -69,8 +69,8 @@ internal sealed class Dawn : Component
 
     private void Dim()
     {
-        var alpha = Looks.Shade.Color.A * MathF.Max(0, _darkness);
-        _veil.Color = Looks.Shade.Color.WithAlpha(alpha);
+        var alpha = Styles.Shade.Color.A * MathF.Max(0, _darkness);
+        _veil.Color = Styles.Shade.Color.WithAlpha(alpha);
     }
 
     private void End()

@@ -39,7 +39,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     }
 
     /// <summary>Builds the dialog for an existing canvas, such as that of an overlay.</summary>
-    public UiPart Build(params ReadOnlySpan<SceneObject?> parts)
+    public UiBuilder Build(params ReadOnlySpan<SceneObject?> parts)
     {
         UiPart window;
         if (Refused == null)

@@ -21,7 +21,7 @@ public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Co
                 var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };
                 if (hasWrittenText)
                 {
-                    Object.GetAllInChildren<Answers>().LastOrDefault()?.Main?.Click();
+                    Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.Main?.Click();
                 }
 
                 return true;

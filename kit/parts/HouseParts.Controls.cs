@@ -12,7 +12,7 @@ public static partial class HouseParts
     {
         /// <summary>Creates a text field.</summary>
         /// <param name="hint">The placeholder text of the empty field.</param>
-        public static UiPart Field(string hint, out TextField field)
+        public static UiBuilder Field(string hint, out TextField field)
         {
             var view = new FieldView();
             field = new TextField(view);
@@ -20,9 +20,9 @@ public static partial class HouseParts
         }
 
         /// <summary>Creates a switch with a caption. The player can touch the caption as well.</summary>
-        public static UiPart Switch(string caption, out Toggle toggle)
+        public static UiBuilder Switch(string caption, out Toggle toggle)
         {
-            var text = Ui.Text(caption, Looks.Body).Grow()
+            var text = Ui.Text(caption, Styles.Body).Grow()
                 .With<Label>(static label =>
                 {
                     label.Wraps = true;
@@ -43,14 +43,14 @@ public static partial class HouseParts
 
         /// <summary>Creates a drop-down for selecting one of several choices.</summary>
         /// <param name="hint">The placeholder text while nothing is selected.</param>
-        public static UiPart DropDown(string hint, IReadOnlyList<string> choices, out DropDown list)
+        public static UiBuilder DropDown(string hint, IReadOnlyList<string> choices, out DropDown list)
         {
             list = new DropDown(choices, hint);
-            var selectedText = Ui.Text(hint, Looks.Hint).Fill(sides: 86).Shift(-55)
+            var selectedText = Ui.Text(hint, Styles.Hint).Fill(sides: 86).Shift(-55)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left)
                 .Shrinks()
                 .Out(out list.Caption);
-            return Ui.Box("drop-down", Looks.Field).Height(104).With(list).OnClick(list.Open).Children(
+            return Ui.Box("drop-down", Styles.Field).Height(104).With(list).OnClick(list.Open).Children(
                 selectedText,
                 Ui.Image("ui/down").Size(64, 64).Right(22).Tint(Brown));
         }

@@ -14,9 +14,9 @@ public static partial class HouseParts
         /// <param name="follow">
         /// Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.
         /// </param>
-        public static UiPart Reading(string text, float highest, Action<string>? follow = null)
+        public static UiBuilder Reading(string text, float highest, Action<string>? follow = null)
         {
-            var reading = Ui.Linked(text, Looks.Reading, follow).Wide().With<Label>(static label =>
+            var reading = Ui.Linked(text, Styles.Reading, follow).Wide().With<Label>(static label =>
             {
                 label.Wraps = true;
                 label.Alignment = TextAlignment.Left;
@@ -29,7 +29,7 @@ public static partial class HouseParts
 
         /// <summary>Creates a text with highlighted links.</summary>
         /// <inheritdoc cref="Reading"/>
-        public static UiPart Linked(string text, TextLook look, Action<string>? follow)
+        public static UiBuilder Linked(string text, TextStyle look, Action<string>? follow)
         {
             var highlightedText = LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>");
             var part = Ui.Text(highlightedText, look).Out(out Label label);
@@ -42,17 +42,17 @@ public static partial class HouseParts
         }
 
         /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>
-        public static UiPart Badge(string text) =>
-            Ui.Box(text, Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(
-                Ui.Text(text, Looks.Tag).Shrinks(730));
+        public static UiBuilder Badge(string text) =>
+            Ui.Box(text, Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(
+                Ui.Text(text, Styles.Tag).Shrinks(730));
 
         /// <summary>Creates the buttons of a dialog. The recommended button must be the last one.</summary>
         /// <remarks>If there is not enough space for a row, the buttons are arranged in a column.</remarks>
-        public static UiPart Answers(params ReadOnlySpan<SceneObject?> answers) =>
-            Ui.Box("answers").Wide().With<Answers>().Children(answers);
+        public static UiBuilder Answers(params ReadOnlySpan<SceneObject?> answers) =>
+            Ui.Box("answers").Wide().With<DialogButtons>().Children(answers);
 
         /// <summary>Creates an animation for waiting when the duration is unknown.</summary>
-        public static UiPart Wait()
+        public static UiBuilder Wait()
         {
             var fruits = Waiting.Select(static fruit => (SceneObject?)Ui.Box(fruit).Size(84, 84).Children(
                 Ui.Image(fruit).Size(84, 84).With<GraphicGroup>()));
@@ -61,9 +61,9 @@ public static partial class HouseParts
 
         /// <summary>Creates a progress bar.</summary>
         /// <param name="done">The filled part of the bar. Set its <see cref="Image.FillAmount"/> to the progress from 0 to 1.</param>
-        public static UiPart Progress(out Image done) =>
-            Ui.Box("progress", Looks.Bar).Wide().Height(48).Children(
-                Ui.Box("done", Looks.GreenBar).Fill().Out(out done));
+        public static UiBuilder Progress(out Image done) =>
+            Ui.Box("progress", Styles.Bar).Wide().Height(48).Children(
+                Ui.Box("done", Styles.GreenBar).Fill().Out(out done));
     }
 
     [GeneratedRegex("(<link=[^>]*>)(.*?)</link>", RegexOptions.Singleline)]

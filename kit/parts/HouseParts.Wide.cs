@@ -11,15 +11,15 @@ public static partial class HouseParts
     /// <summary>The height of the ribbon above its sheet, including a small margin.</summary>
     private const float RibbonRoom = 76;
 
-    extension(UiPart window)
+    extension(UiBuilder window)
     {
         /// <summary>
         /// Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.
         /// </summary>
         /// <param name="above">The height of the elements at the upper edge.</param>
-        public UiPart HangsBelow(float above)
+        public UiBuilder HangsBelow(float above)
         {
-            SceneObject veil = Ui.Box("veil", Looks.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image veilImage);
+            SceneObject veil = Ui.Box("veil", Styles.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image veilImage);
             veilImage.IsTouchable = false;
             veil.SetParent(window.Object);
             veil.MoveToFirst();
@@ -28,11 +28,11 @@ public static partial class HouseParts
         }
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Shows all entries of a list in several columns if the window is wide.</summary>
         /// <inheritdoc cref="Spread"/>
-        public UiPart Spreads(int rows, float wider = 0)
+        public UiBuilder Spreads(int rows, float wider = 0)
         {
             var spread = new Spread(rows, wider);
             return part.With(spread).ByWindow(_ => spread.Fit());

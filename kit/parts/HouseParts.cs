@@ -11,12 +11,12 @@ public static partial class HouseParts
         /// <summary>
         /// Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.
         /// </summary>
-        public static UiPart Shade(string name) => Ui.Box(name, Looks.Shade).Fill().With<Shade>();
+        public static UiBuilder Shade(string name) => Ui.Box(name, Styles.Shade).Fill().With<Shade>();
 
         /// <summary>
         /// Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
         /// </summary>
-        public static UiPart Window(string title, float width)
+        public static UiBuilder Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).Wide();
             return Ui.Shade("window").Children(Sheet(TitleText(title), width, content)).Into(content);
@@ -25,11 +25,11 @@ public static partial class HouseParts
         /// <summary>
         /// Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.
         /// </summary>
-        public static UiPart Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
+        public static UiBuilder Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
         /// <param name="below">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
-        public static UiPart Window(UiPart? title, float width, out Button close, UiPart? below = null)
+        public static UiBuilder Window(UiBuilder? title, float width, out Button close, UiBuilder? below = null)
         {
             var content = Ui.Column(gap: 30).Wide();
             var sheet = Sheet(title, width, content, out close);
@@ -45,37 +45,37 @@ public static partial class HouseParts
         }
 
         /// <summary>Creates a window whose sheet can be moved, with an offer that is positioned independently of the column.</summary>
-        public static UiPart Window(string title, float width, out Button close, out SceneObject sheet, UiPart offer)
+        public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
             var content = Ui.Column(gap: 30).Wide();
-            var sheetPart = Sheet(Ui.Text(title, Looks.Title), width, content, out close).Out(out sheet).Children(offer.Free());
+            var sheetPart = Sheet(Ui.Text(title, Styles.Title), width, content, out close).Out(out sheet).Children(offer.Free());
             return Ui.Shade("window").Children(sheetPart).Into(content);
         }
 
         /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
-        public static UiPart Ribbon(UiPart name, float width) =>
+        public static UiBuilder Ribbon(UiBuilder name, float width) =>
             Ui.Image("ui/ribbon").Size(width, 116).Free().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).Shrinks());
 
         /// <summary>Creates the close button at the corner of a sheet.</summary>
-        public static UiPart CloseButton(out Button close) =>
-            Ui.IconButton("ui/close", Looks.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
+        public static UiBuilder CloseButton(out Button close) =>
+            Ui.IconButton("ui/close", Styles.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
 
         /// <summary>Creates a box with an icon and a text.</summary>
-        public static UiPart SignBox(string sign, string text, BoxLook look) =>
+        public static UiBuilder SignBox(string sign, string text, BoxStyle look) =>
             Ui.Box(text, look).Row(gap: 18).Children(
                 Ui.Image(sign).Size(64, 64),
                 Ui.Text(text, look.Text));
 
-        public static UiPart SignButton(string sign, string text, BoxLook look) => Ui.SignBox(sign, text, look).With<Button>();
+        public static UiBuilder SignButton(string sign, string text, BoxStyle look) => Ui.SignBox(sign, text, look).With<Button>();
 
         /// <summary>Creates rays as a background for something that is celebrated.</summary>
-        public static UiPart Rays(float size) => Ui.Image("ui/rays").Size(size, size);
+        public static UiBuilder Rays(float size) => Ui.Image("ui/rays").Size(size, size);
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Positions the element below its parent, horizontally centred.</summary>
-        public UiPart Below(float gap)
+        public UiBuilder Below(float gap)
         {
             var rectangle = part.Rectangle;
             rectangle.AnchorMin = Anchor.Bottom;
@@ -86,23 +86,23 @@ public static partial class HouseParts
         }
 
         /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
-        public UiPart GrowTo(float highest) => part.Height(highest).With<GrowingList>(list => list.Highest = highest);
+        public UiBuilder GrowTo(float highest) => part.Height(highest).With<GrowingList>(list => list.Highest = highest);
 
         /// <summary>Shrinks a text until it fits its area, but not below a readable size.</summary>
-        public UiPart Shrinks()
+        public UiBuilder Shrinks()
         {
             part.Out(out Label label);
             label.BestFit = true;
             label.LargestSize = label.FontSize;
             return part.ByWindow(_ =>
             {
-                var readableSize = Layout.IsWide ? Looks.SmallestInWide : 20;
+                var readableSize = Layout.IsWide ? Styles.SmallestInWide : 20;
                 label.SmallestSize = MathF.Min(label.LargestSize, readableSize);
             });
         }
 
         /// <summary>Sets a different font size for wide windows.</summary>
-        public UiPart InWide(float size)
+        public UiBuilder InWide(float size)
         {
             part.Out(out Label label);
             var normalSize = label.FontSize;
@@ -110,7 +110,7 @@ public static partial class HouseParts
         }
 
         /// <summary>Sets a different width of the sheet for wide windows.</summary>
-        public UiPart SheetInWide(float width)
+        public UiBuilder SheetInWide(float width)
         {
             var sheet = SheetOf(part.Object);
             var normalWidth = sheet.SizeDelta.X;
@@ -118,7 +118,7 @@ public static partial class HouseParts
         }
 
         /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
-        public UiPart Arranged(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).ByWindow(_ =>
+        public UiBuilder Arranged(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).ByWindow(_ =>
         {
             // The group that was enabled last arranges the children, so both are disabled first.
             inWide.Enabled = false;
@@ -130,7 +130,7 @@ public static partial class HouseParts
         /// <summary>
         /// Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.
         /// </summary>
-        public UiPart Shrinks(float widest) => part.AtMost(widest).Shrinks();
+        public UiBuilder Shrinks(float widest) => part.AtMost(widest).Shrinks();
     }
 
     extension(SceneObject parent)
@@ -151,13 +151,13 @@ public static partial class HouseParts
         }
     }
 
-    private static UiPart? TitleText(string title) => title.Length > 0 ? Ui.Text(title, Looks.Title) : null;
+    private static UiBuilder? TitleText(string title) => title.Length > 0 ? Ui.Text(title, Styles.Title) : null;
 
-    private static UiPart Sheet(UiPart? title, float width, UiPart content, out Button close) =>
+    private static UiBuilder Sheet(UiBuilder? title, float width, UiBuilder content, out Button close) =>
         Sheet(title, width, content).Children(Ui.CloseButton(out close));
 
-    private static UiPart Sheet(UiPart? title, float width, UiPart content) =>
-        Ui.Box(SheetName, title == null ? Looks.Sheet : Looks.Window).Width(width).Column().With<PopIn>().Children(
+    private static UiBuilder Sheet(UiBuilder? title, float width, UiBuilder content) =>
+        Ui.Box(SheetName, title == null ? Styles.Sheet : Styles.Window).Width(width).Column().With<PopIn>().Children(
             content,
             title == null ? null : Ui.Ribbon(title, width - 150));
 }

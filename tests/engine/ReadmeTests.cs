@@ -9,7 +9,7 @@ public sealed class ReadmeTests
     public void ACowGivesMilkUntilThePlayerCollectsIt()
     {
         using var host = new HeadlessHost();
-        var cow = Thing.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
+        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
         var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").Wake()).Get<MilkMenu>()!;
         menu.ShowCow(cow);
 
@@ -24,11 +24,11 @@ public sealed class ReadmeTests
     public void AnOverlayPausesTheGame()
     {
         using var host = new HeadlessHost();
-        var cow = Thing.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
-        UiPart? welcome = null;
+        var cow = WorldObject.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
+        UiBuilder? welcome = null;
         Overlay.Show(overlay =>
         {
-            welcome = Ui.Text("Welcome!", new TextLook(90, Color.White)).OnClick(() => overlay.Close(onClosed: () => cow.Bottles = 5));
+            welcome = Ui.Text("Welcome!", new TextStyle(90, Color.White)).OnClick(() => overlay.Close(onClosed: () => cow.Bottles = 5));
             return welcome;
         });
 
@@ -73,9 +73,9 @@ public sealed class ReadmeTests
     /// <summary>Shows how many bottles of milk a cow has produced, and lets the player collect them.</summary>
     public sealed class MilkMenu : Component
     {
-        private static readonly BoxLook Panel = new("ui/panel") { Padding = 60 };
-        private static readonly BoxLook GreenButton = new("ui/button-green") { Padding = new Insets(40, 28) };
-        private static readonly TextLook BrownText = new(60, Color.Parse("#6b4423"));
+        private static readonly BoxStyle Panel = new("ui/panel") { Padding = 60 };
+        private static readonly BoxStyle GreenButton = new("ui/button-green") { Padding = new Insets(40, 28) };
+        private static readonly TextStyle BrownText = new(60, Color.Parse("#6b4423"));
 
         public Label CountLabel = null!;
         public Button CollectButton = null!;

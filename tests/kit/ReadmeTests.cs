@@ -29,11 +29,11 @@ public sealed class ReadmeTests
         {
             var dialog = new Dialog("Your farm") { Refused = () => onNamed(null) };
             dialog.Show(
-                Ui.Text("What is the name of your farm?", Looks.Body),
+                Ui.Text("What is the name of your farm?", Styles.Body),
                 Ui.Field("Name of the farm", out var name).Wide(),
                 Ui.Answers(
-                    Ui.Button("No name", Looks.Wood).OnClick(dialog.Refuse),
-                    Ui.Button("Save", Looks.Green).OnClick(() => dialog.Close(() => onNamed(name.Text)))));
+                    Ui.Button("No name", Styles.Wood).OnClick(dialog.Refuse),
+                    Ui.Button("Save", Styles.Green).OnClick(() => dialog.Close(() => onNamed(name.Text)))));
         }
     }
 }

@@ -7,47 +7,47 @@ namespace Nexo;
 public static class Ui
 {
     /// <summary>Creates the root of a user interface, which covers the whole screen.</summary>
-    public static UiPart Canvas(string name) => new UiPart(name).With<Canvas>();
+    public static UiBuilder Canvas(string name) => new UiBuilder(name).With<Canvas>();
 
     /// <summary>Creates a container, which is invisible if it has no style.</summary>
-    public static UiPart Box(string name, BoxLook? look = null) => look == null ? new UiPart(name) : new UiPart(name).Look(look);
+    public static UiBuilder Box(string name, BoxStyle? look = null) => look == null ? new UiBuilder(name) : new UiBuilder(name).Style(look);
 
     /// <summary>Creates a container that arranges its children from left to right.</summary>
-    public static UiPart Row(float gap = 0) => new UiPart("row").Row(gap);
+    public static UiBuilder Row(float gap = 0) => new UiBuilder("row").Row(gap);
 
     /// <summary>Creates a container that arranges its children from top to bottom.</summary>
-    public static UiPart Column(float gap = 0) => new UiPart("column").Column(gap);
+    public static UiBuilder Column(float gap = 0) => new UiBuilder("column").Column(gap);
 
     /// <summary>Creates an image from the path of a sprite.</summary>
-    public static UiPart Image(string path) => Image(Picture(path)).Named(path);
+    public static UiBuilder Image(string path) => Image(Picture(path)).Named(path);
 
-    public static UiPart Image(Sprite sprite) => new UiPart(sprite.Name).With<Image>(image =>
+    public static UiBuilder Image(Sprite sprite) => new UiBuilder(sprite.Name).With<Image>(image =>
     {
         image.Sprite = sprite;
         image.KeepsAspect = sprite.Border == default;
     });
 
-    public static UiPart Text(string text, TextLook look) => new UiPart(text).Look(look).With<Label>(label => label.Text = text);
+    public static UiBuilder Text(string text, TextStyle look) => new UiBuilder(text).Style(look).With<Label>(label => label.Text = text);
 
     /// <summary>Creates a button with a text.</summary>
-    public static UiPart Button(string text, BoxLook look) =>
+    public static UiBuilder Button(string text, BoxStyle look) =>
         Box(text, look).Row().With<Button>().Children(Text(text, look.Text));
 
     /// <summary>Creates a button with an image.</summary>
-    public static UiPart IconButton(string icon, BoxLook look) =>
+    public static UiBuilder IconButton(string icon, BoxStyle look) =>
         Box(icon, look).Row().With<Button>().Children(Image(icon));
 
     /// <summary>Creates a scroll view. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
-    public static UiPart Scroll(string name) => Scroll<ScrollView>(name);
+    public static UiBuilder Scroll(string name) => Scroll<ScrollView>(name);
 
     /// <summary>
     /// Creates a scroll view of a derived type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.
     /// </summary>
-    public static UiPart Scroll<T>(string name)
+    public static UiBuilder Scroll<T>(string name)
         where T : ScrollView, new()
     {
-        var content = new UiPart("content").TopLeft();
-        return new UiPart(name)
+        var content = new UiBuilder("content").TopLeft();
+        return new UiBuilder(name)
             .With<T>(scrollView => scrollView.Content = content.Rectangle)
             .Children(content)
             .Into(content);

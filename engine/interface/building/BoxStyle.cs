@@ -1,0 +1,17 @@
+namespace Nexo;
+
+/// <summary>The style of a box, such as a panel, a card or a button.</summary>
+/// <param name="Sprite">The path of the background sprite, or an empty string for a plain colour.</param>
+public sealed record BoxStyle(string Sprite)
+{
+    public Color Color { get; init; } = Color.White;
+
+    /// <summary>Whether the colour also covers the parts of the window outside the screen, as for the background of a dialog.</summary>
+    public bool Spills { get; init; }
+
+    /// <summary>The space between the edges and the content.</summary>
+    public Insets Padding { get; init; }
+
+    /// <summary>The style of the text in the box.</summary>
+    public TextStyle Text { get; init; } = TextStyle.Plain;
+}

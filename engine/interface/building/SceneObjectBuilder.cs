@@ -1,0 +1,117 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Builds a scene object with its components and children.</summary>
+/// <remarks>No component starts until the whole tree is complete and has been added to the scene.</remarks>
+/// <typeparam name="TSelf">The type of the builder itself, which allows calls to be chained.</typeparam>
+public abstract class SceneObjectBuilder<TSelf>(string name)
+    where TSelf : SceneObjectBuilder<TSelf>
+{
+    public SceneObject Object { get; } = SceneObject.CreateAsleep(name);
+
+    /// <summary>The object that children are added to. Scroll views have a separate object for their content.</summary>
+    protected virtual SceneObject Inside => Object;
+
+    private TSelf Self => (TSelf)this;
+
+    [return: NotNullIfNotNull(nameof(part))]
+    public static implicit operator SceneObject?(SceneObjectBuilder<TSelf>? part) => part?.Object;
+
+    /// <summary>Adds children in drawing order. Null is ignored, so that conditions can be written inline.</summary>
+    public TSelf Children(params ReadOnlySpan<SceneObject?> children)
+    {
+        foreach (var child in children)
+        {
+            child?.SetParent(Inside);
+        }
+
+        return Self;
+    }
+
+    /// <summary>Configures a component, which is added if the object does not have one of this type.</summary>
+    public TSelf With<T>(Action<T>? set = null)
+        where T : Component, new()
+    {
+        var existing = Object.Get<T>();
+        var component = existing ?? new T();
+        set?.Invoke(component);
+        return existing == null ? With(component) : Self;
+    }
+
+    /// <summary>Adds an existing component, such as a menu whose fields are set by the builders of its children.</summary>
+    public TSelf With(Component component)
+    {
+        Object.Add(component);
+        return Self;
+    }
+
+    /// <summary>Calls an action now and whenever the shape of the window changes; see <see cref="Layout.IsWide"/>.</summary>
+    /// <param name="place">Sets everything that depends on the window, for wide and for other windows.</param>
+    public TSelf ByWindow(Action<TSelf> place) => With(new WindowFit(() => place(Self)));
+
+    /// <inheritdoc cref="ByWindow(Action{TSelf})"/>
+    /// <param name="inWide">Called for wide windows.</param>
+    /// <param name="inOthers">Called for all other windows. Must set the same properties.</param>
+    public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(builder =>
+    {
+        var place = Layout.IsWide ? inWide : inOthers;
+        place(builder);
+    });
+
+    /// <summary>Stores the scene object in a field or variable.</summary>
+    public TSelf Out(out SceneObject reference)
+    {
+        reference = Object;
+        return Self;
+    }
+
+    /// <summary>Stores a component of this object, or the first one of its descendants, in a field or variable.</summary>
+    public TSelf Out<T>(out T component)
+        where T : Component
+    {
+        component = Object.GetInChildren<T>(true)
+            ?? throw new InvalidOperationException($"'{Object.Name}' and its children have no component of the type {typeof(T).Name}.");
+        return Self;
+    }
+
+    /// <summary>Sets the name of the object, by which other code can find the object.</summary>
+    public TSelf Named(string name)
+    {
+        Object.Name = name;
+        return Self;
+    }
+
+    /// <summary>Makes the object inactive, so that it is hidden at first.</summary>
+    public TSelf Hidden()
+    {
+        Object.SetActive(false);
+        return Self;
+    }
+
+    public TSelf Scaled(float factor)
+    {
+        Object.LocalScale = new Vector3(factor, factor, 1);
+        return Self;
+    }
+
+    /// <summary>Rotates the object counterclockwise, in degrees.</summary>
+    public TSelf Turned(float degrees)
+    {
+        Object.LocalAngles = new Vector3(0, 0, degrees);
+        return Self;
+    }
+
+    /// <summary>Adds the complete object to the scene or to a parent, and starts its components.</summary>
+    public SceneObject Wake(SceneObject? parent = null)
+    {
+        if (parent != null)
+        {
+            Object.SetParent(parent);
+        }
+
+        Object.Wake();
+        return Object;
+    }
+}

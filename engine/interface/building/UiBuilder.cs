@@ -1,0 +1,224 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Builds a UI element.</summary>
+/// <remarks>
+/// Distances are measured inwards from the given side, so negative distances move the element outside its parent. An element without an
+/// explicit size is as large as its content.
+/// </remarks>
+public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
+{
+    private UiBuilder? _content;
+    private Insets _padding;
+
+    internal UiBuilder(string name)
+        : base(name)
+    {
+        Object.Layer = Canvas.Layer;
+        Rectangle = Object.Add(new Rectangle { FitsWidth = true, FitsHeight = true });
+    }
+
+    public Rectangle Rectangle { get; }
+
+    protected override SceneObject Inside => _content?.Inside ?? Object;
+
+    /// <summary>Sets the element that all further children are added to.</summary>
+    public UiBuilder Into(UiBuilder content)
+    {
+        _content = content;
+        return this;
+    }
+
+    public UiBuilder Size(float width, float height) => Width(width).Height(height);
+
+    public UiBuilder Width(float width)
+    {
+        Rectangle.FitsWidth = false;
+        Rectangle.SizeDelta = Rectangle.SizeDelta with { X = width };
+        return this;
+    }
+
+    public UiBuilder Height(float height)
+    {
+        Rectangle.FitsHeight = false;
+        Rectangle.SizeDelta = Rectangle.SizeDelta with { Y = height };
+        return this;
+    }
+
+    /// <summary>Makes the element as wide as its content, up to a maximum.</summary>
+    public UiBuilder AtMost(float width)
+    {
+        Rectangle.Widest = width;
+        return this;
+    }
+
+    /// <summary>Makes the element as wide as its parent, minus a margin on both sides.</summary>
+    public UiBuilder Wide(float margin = 0) => Hold(0, 0, 1, 0).Width(-2 * margin);
+
+    /// <summary>Makes the element as high as its parent, minus the margins.</summary>
+    public UiBuilder Tall(float top = 0, float bottom = 0) => Hold(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
+
+    /// <summary>Makes the element as large as its parent, minus the margins.</summary>
+    public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => Wide(sides).Tall(top, bottom);
+
+    /// <summary>
+    /// Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.
+    /// </summary>
+    /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
+    public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) => ByWindow(element =>
+    {
+        var widthOutsideScreen = Rectangle.Canvas?.Beside ?? Layout.Beside;
+        element.Fill(sides - widthOutsideScreen, top, bottom);
+    });
+
+    public UiBuilder Left(float distance = 0) => Hold(0, 0, 0, distance);
+
+    public UiBuilder Right(float distance = 0) => Hold(0, 1, 1, -distance);
+
+    public UiBuilder Top(float distance = 0) => Hold(1, 1, 1, -distance);
+
+    public UiBuilder Bottom(float distance = 0) => Hold(1, 0, 0, distance);
+
+    public UiBuilder TopLeft(float fromLeft = 0, float fromTop = 0) => Left(fromLeft).Top(fromTop);
+
+    public UiBuilder TopRight(float fromRight = 0, float fromTop = 0) => Right(fromRight).Top(fromTop);
+
+    public UiBuilder BottomLeft(float fromLeft = 0, float fromBottom = 0) => Left(fromLeft).Bottom(fromBottom);
+
+    public UiBuilder BottomRight(float fromRight = 0, float fromBottom = 0) => Right(fromRight).Bottom(fromBottom);
+
+    /// <summary>Moves the element by an offset.</summary>
+    public UiBuilder Shift(float right, float up = 0)
+    {
+        Rectangle.AnchoredPosition += new Vector2(right, up);
+        return this;
+    }
+
+    /// <summary>Makes the element use a share of the remaining space in a row or column.</summary>
+    public UiBuilder Grow(float share = 1)
+    {
+        Rectangle.Flexible = share;
+        return this;
+    }
+
+    /// <summary>Excludes the element from the layout of its row, column or grid.</summary>
+    public UiBuilder Free()
+    {
+        Rectangle.IgnoresLayout = true;
+        return this;
+    }
+
+    /// <summary>Arranges the children from left to right.</summary>
+    public UiBuilder Row(float gap = 0) => Arrange(new Row { Gap = gap });
+
+    /// <summary>Arranges the children from top to bottom.</summary>
+    public UiBuilder Column(float gap = 0) => Arrange(new Column { Gap = gap });
+
+    /// <summary>Arranges the children in columns of equal width.</summary>
+    public UiBuilder Grid(int columns, float rowHeight, float gap = 0) =>
+        Arrange(new Grid { Columns = columns, Cell = new Vector2(0, rowHeight), Gap = new Vector2(gap) });
+
+    /// <summary>Sets the space between the edges and the children.</summary>
+    public UiBuilder Pad(Insets padding)
+    {
+        _padding = padding;
+        Inside.Get<LayoutGroup>()?.Padding = padding;
+
+        return this;
+    }
+
+    /// <summary>Sets the space between the children of a row or column.</summary>
+    public UiBuilder Gap(float gap)
+    {
+        ((Line)Group).Gap = gap;
+        return this;
+    }
+
+    /// <summary>Aligns the children to a side or corner; see <see cref="Anchor"/>.</summary>
+    public UiBuilder Align(Vector2 anchor)
+    {
+        Group.Alignment = anchor;
+        return this;
+    }
+
+    /// <summary>Makes all children as wide as the column or as high as the row.</summary>
+    public UiBuilder Stretch()
+    {
+        ((Line)Group).Stretches = true;
+        return this;
+    }
+
+    public UiBuilder Style(BoxStyle look)
+    {
+        Pad(look.Padding);
+        return With<Image>(image =>
+        {
+            image.Sprite = Ui.Picture(look.Sprite);
+            image.Color = look.Color;
+            image.IsTouchable = true;
+            image.Spill = look.Spills ? 1 : 0;
+        });
+    }
+
+    public UiBuilder Style(TextStyle look) => With<Label>(label => label.Take(look));
+
+    /// <summary>Sets the colour of the image or text.</summary>
+    public UiBuilder Tint(Color color)
+    {
+        Rectangle.Graphic!.Color = color;
+        return this;
+    }
+
+    /// <summary>Wraps a text into lines of similar length with the given maximum width.</summary>
+    public UiBuilder Wrap(float width)
+    {
+        Width(width);
+        return With<Label>(label =>
+        {
+            label.Wraps = true;
+            label.HasEvenLines = true;
+        });
+    }
+
+    /// <summary>Adds a click handler.</summary>
+    public UiBuilder OnClick(Action action) => With<Button>(button => button.Clicked += action);
+
+    private LayoutGroup Group => Inside.Get<LayoutGroup>()
+        ?? throw new InvalidOperationException($"'{Object.Name}' has no layout. Call Row, Column or Grid first.");
+
+    private UiBuilder Arrange(LayoutGroup group)
+    {
+        group.Padding = _padding;
+        Inside.Add(group);
+        if (_content != null && Object.TryGet<ScrollView>(out var scroll))
+        {
+            scroll.IsHorizontal = group is Nexo.Row;
+            scroll.IsVertical = !scroll.IsHorizontal;
+            if (scroll.IsHorizontal)
+            {
+                _content.Left().Tall();
+            }
+            else
+            {
+                _content.Top().Wide();
+            }
+        }
+
+        return this;
+    }
+
+    /// <summary>Sets anchors, pivot and position on one axis.</summary>
+    /// <param name="axis">0 for x or 1 for y.</param>
+    /// <param name="from">The start in the parent, from 0 to 1.</param>
+    /// <param name="to">The end in the parent, from 0 to 1.</param>
+    /// <param name="distance">The offset of the element from its anchors.</param>
+    private UiBuilder Hold(int axis, float from, float to, float distance)
+    {
+        Rectangle.AnchorMin = Rectangle.AnchorMin.WithElement(axis, from);
+        Rectangle.AnchorMax = Rectangle.AnchorMax.WithElement(axis, to);
+        Rectangle.Pivot = Rectangle.Pivot.WithElement(axis, (from + to) / 2);
+        Rectangle.AnchoredPosition = Rectangle.AnchoredPosition.WithElement(axis, distance);
+        return this;
+    }
+}

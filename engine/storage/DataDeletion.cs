@@ -1,0 +1,63 @@
+namespace Nexo;
+
+/// <summary>Permanently deletes the player's data on this device.</summary>
+/// <remarks>
+/// Once the deletion has begun, the program no longer stores or sends any data. A marker file ensures that the next start completes the
+/// deletion if the program is killed.
+/// </remarks>
+public static class DataDeletion
+{
+    private const string Mark = "erase pending";
+
+    static DataDeletion() => ProcessState.OnReset(static () => HasBegun = false);
+
+    public static bool HasBegun { get; private set; }
+
+    /// <summary>Whether an earlier run has started the deletion but not completed it.</summary>
+    public static bool IsUnfinished => !HasBegun && File.Exists(MarkFile);
+
+    private static string MarkFile => Path.Combine(Application.DataFolder, Mark);
+
+    /// <summary>Deletes the preferences. The caller must then delete all other data of the player and call <see cref="End"/>.</summary>
+    /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
+    public static void Begin()
+    {
+        if (HasBegun)
+        {
+            return;
+        }
+
+        using (var mark = File.Create(MarkFile))
+        {
+            DiskFlush.Demand(mark.SafeFileHandle);
+        }
+
+        HasBegun = true;
+        WebGateway.Handler = new BlockedNetworkHandler();
+        Preferences.Forget();
+    }
+
+    /// <summary>Deletes the marker file after all other data has been deleted.</summary>
+    /// <exception cref="FileInUseException">
+    /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would
+    /// delete the new player's data.
+    /// </exception>
+    public static void End()
+    {
+        if (!Preferences.AreSafe)
+        {
+            // Without the marker file, the player's data would be back as soon as the preferences can be written again.
+            var path = Path.Combine(Application.DataFolder, PreferencesFile.Name);
+            throw new FileInUseException(path, new IOException("The preferences could not be deleted."));
+        }
+
+        try
+        {
+            LockedFile.RetryWhileLocked(static () => File.Delete(MarkFile));
+        }
+        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        {
+            throw new FileInUseException(MarkFile, e);
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace Nexo;
+
+/// <summary>Retries file operations while another program has the file open. Can be called from any thread.</summary>
+/// <remarks>
+/// Virus scanners, backup programs and synchronisation clients often open a file briefly, most of all just after it was written. On
+/// Windows, no other program can access the file during this time.
+/// </remarks>
+public static class LockedFile
+{
+    internal static readonly TimeSpan Moment = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
+
+    static LockedFile() => ProcessState.OnReset(static () => Wait = Thread.Sleep);
+
+    /// <summary>Called to wait between two attempts. Tests replace this action.</summary>
+    public static Action<TimeSpan> Wait { get; set; } = Thread.Sleep;
+
+    public static bool IsInUse(Exception error) => error is IOException && IsInUse(error.HResult);
+
+    /// <summary>Returns whether an error code means that another program has a file open or locked.</summary>
+    public static bool IsInUse(int code)
+    {
+        const int WindowsSharingViolation = unchecked((int)0x80070020);
+        const int WindowsLockViolation = unchecked((int)0x80070021);
+        const int LinuxWouldBlock = 11;
+        const int MacWouldBlock = 35;
+        return code is WindowsSharingViolation or WindowsLockViolation or LinuxWouldBlock or MacWouldBlock;
+    }
+
+    /// <summary>
+    /// Runs a file operation and retries for about a second while another program uses the file. Then throws the last exception.
+    /// </summary>
+    public static void RetryWhileLocked(Action work) => RetryWhileLocked(work, Moment);
+
+    /// <inheritdoc cref="RetryWhileLocked(Action)"/>
+    public static T RetryWhileLocked<T>(Func<T> work) => RetryWhileLocked(work, Moment);
+
+    internal static void RetryWhileLocked(Action work, TimeSpan patience) => RetryWhileLocked(
+        () =>
+        {
+            work();
+            return true;
+        },
+        patience);
+
+    internal static T RetryWhileLocked<T>(Func<T> work, TimeSpan patience)
+    {
+        for (var remainingTime = patience; ; remainingTime -= Rest)
+        {
+            try
+            {
+                return work();
+            }
+            catch (Exception e) when (remainingTime > TimeSpan.Zero && MayPass(e))
+            {
+                Wait(Rest);
+            }
+        }
+    }
+
+    /// <summary>Returns whether another attempt may succeed.</summary>
+    /// <remarks>Windows reports "access denied" instead of "in use" if an open file is replaced or a file is just being deleted.</remarks>
+    private static bool MayPass(Exception error) => IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
+}

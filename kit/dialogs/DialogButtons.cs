@@ -1,0 +1,63 @@
+using System.Numerics;
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Arranges the buttons of a dialog in a row if there is enough space, or otherwise in a column in reverse order.</summary>
+/// <remarks>The available space depends on the language, because translated captions can be much longer.</remarks>
+internal sealed class DialogButtons : Component
+{
+    private const float Gap = 30;
+    private const float Sides = 80;
+
+    /// <summary>The recommended button, which is the last one.</summary>
+    public Pressable? Main { get; private set; }
+
+    private float Room => Object.Get<Rectangle>()!.Size.X;
+
+    protected override void OnCreated()
+    {
+        var buttons = Object.Children.Select(static button => button.Get<Rectangle>()!).ToArray();
+        Main = buttons[^1].Object.Get<Pressable>();
+
+        var widths = Array.ConvertAll(buttons, static button => button.Size.X);
+        var maxWidth = widths.Max();
+        var gaps = (buttons.Length - 1) * Gap;
+        if (widths.Sum() + gaps > Room)
+        {
+            Stack(buttons);
+            return;
+        }
+
+        // If possible, all buttons have the same width.
+        var canHaveSameWidth = (maxWidth * buttons.Length) + gaps <= Room;
+        if (canHaveSameWidth)
+        {
+            foreach (var button in buttons)
+            {
+                button.FitsWidth = false;
+                button.SizeDelta = new Vector2(maxWidth, 0);
+            }
+        }
+
+        Object.Add(new Row { Gap = Gap, Stretches = true });
+    }
+
+    private void Stack(Rectangle[] buttons)
+    {
+        // Moving each button to the front reverses their order.
+        foreach (var button in buttons)
+        {
+            button.Object.MoveTo(0);
+        }
+
+        foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))
+        {
+            caption.Rectangle.Widest = Room - Sides;
+            caption.Wraps = true;
+            caption.HasEvenLines = true;
+        }
+
+        Object.Add(new Column { Gap = Gap / 2, Stretches = true });
+    }
+}
