@@ -49,8 +49,8 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
             sheet.BottomLeft(left, boxTop + Gap);
         }
 
-        var selectedIndex = Math.Clamp(chosen, 0, choices.Count - 1);
-        Focus.Give(blocker.GetAllInChildren<Button>()[selectedIndex]);
+        var focusedIndex = Math.Clamp(chosen, 0, choices.Count - 1);
+        Focus.Give(blocker.GetAllInChildren<Button>()[focusedIndex]);
     }
 
     public bool OnKey(KeyPress press)

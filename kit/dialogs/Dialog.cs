@@ -41,7 +41,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     /// <summary>Builds the dialog for an existing canvas, such as that of an overlay.</summary>
     public UiBuilder Build(params ReadOnlySpan<SceneObject?> parts)
     {
-        UiPart window;
+        UiBuilder window;
         if (Refused == null)
         {
             window = Ui.Window(title, width);
