@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>Plays the sounds of dialogs and controls, also in an overlay while the farm is paused.</summary>
 public static class Sounds
 {
-    private const string Player = "sounds of the house";
+    private const string PlayerName = "sounds of the house";
     private static readonly Dictionary<string, AudioClip?> Clips = [];
 
     static Sounds() => ProcessState.OnReset(static () =>
@@ -25,7 +25,7 @@ public static class Sounds
     {
         if (!Clips.TryGetValue(effect, out var clip))
         {
-            clip = Resources.Sound($"sound/effects/{effect}-1");
+            clip = Resources.LoadSound($"sound/effects/{effect}-1");
             Clips[effect] = clip;
         }
 
@@ -34,7 +34,7 @@ public static class Sounds
             return;
         }
 
-        var player = SceneObject.Find(Player) ?? SceneObject.Create(Player);
+        var player = SceneObject.Find(PlayerName) ?? SceneObject.Create(PlayerName);
         player.GetOrAdd<AudioSource>().PlayOnce(clip);
     }
 }

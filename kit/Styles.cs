@@ -43,13 +43,13 @@ public static class Styles
     public static TextStyle Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
 
     /// <summary>The overlay that darkens the farm and its surroundings while a menu is open.</summary>
-    public static BoxStyle Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), Spills = true };
+    public static BoxStyle Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), CoversWindow = true };
 
     /// <summary>An invisible area that receives touches.</summary>
     public static BoxStyle Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
     /// <summary>A plain water background for the whole window.</summary>
-    public static BoxStyle Sea { get; } = new("") { Color = Color.Parse("#6abcdf"), Spills = true };
+    public static BoxStyle Sea { get; } = new("") { Color = Color.Parse("#6abcdf"), CoversWindow = true };
 
     /// <summary>The background of a menu, with space for its ribbon.</summary>
     public static BoxStyle Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };

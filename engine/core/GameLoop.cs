@@ -99,17 +99,17 @@ public static partial class GameLoop
         MainThread.RunPosted();
 
         // New components start first, because the player can already see them and expects them to respond.
-        Scene.StartNew();
+        Scene.StartNewComponents();
         EventSystem.Process();
         Touch.Process();
-        Scene.StartNew();
+        Scene.StartNewComponents();
         Scene.Update();
         Routines.RunDue();
         Tweens.Advance();
         AudioMixer.Advance(Time.UnscaledDeltaTime);
         Scene.LateUpdate();
-        Layout.Refresh();
-        Routines.RunFrameEnd();
+        Layout.UpdateCanvases();
+        Routines.RunEndOfFrame();
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
         Drawing.Refresh();

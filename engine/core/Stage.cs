@@ -42,7 +42,7 @@ internal sealed class Stage
     public List<Canvas> Canvases { get; } = [];
 
     /// <summary>The active components that adapt their objects to the shape of the window.</summary>
-    public List<WindowFit> WindowFits { get; } = [];
+    public List<WindowAdapter> WindowFits { get; } = [];
 
     public FocusState Focus { get; } = new();
 
@@ -80,6 +80,6 @@ internal sealed class Stage
     {
         Current = stage;
         SynchronizationContext.SetSynchronizationContext(stage.SyncContext);
-        Nexo.Scene.Changed();
+        Nexo.Scene.IncreaseVersion();
     }
 }

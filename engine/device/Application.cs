@@ -14,17 +14,17 @@ public static class Application
     /// </remarks>
     public const int DataVersion = 1;
 
-    private const int LongestLink = 8 << 10;
+    private const int MaxLinkLength = 8 << 10;
 
-    private static readonly Assembly Program = typeof(Application).Assembly;
+    private static readonly Assembly ProgramAssembly = typeof(Application).Assembly;
 
-    public static string ProductName { get; } = Program.GetCustomAttribute<AssemblyProductAttribute>()!.Product;
+    public static string ProductName { get; } = ProgramAssembly.GetCustomAttribute<AssemblyProductAttribute>()!.Product;
 
     /// <summary>The version number, such as "1.4.2".</summary>
-    public static string Version { get; } = Program.GetName().Version!.ToString(3);
+    public static string Version { get; } = ProgramAssembly.GetName().Version!.ToString(3);
 
     /// <summary>The version as a number that increases with each release, such as 10402 for "1.4.2".</summary>
-    public static int VersionCode { get; } = CodeOf(Program.GetName().Version!);
+    public static int VersionCode { get; } = GetVersionCode(ProgramAssembly.GetName().Version!);
 
     /// <summary>The path of the folder for persistent data, without a trailing separator. The folder exists.</summary>
     public static string DataFolder => GameLoop.Host.DataFolder;
@@ -35,7 +35,7 @@ public static class Application
     /// </summary>
     public static bool OpenLink(string link)
     {
-        if (link.Length > LongestLink
+        if (link.Length > MaxLinkLength
             || !Uri.TryCreate(link, UriKind.Absolute, out var uri)
             || uri.Scheme is not ("https" or "http" or "mailto"))
         {
@@ -49,5 +49,5 @@ public static class Application
     /// <summary>Minimises the program, like the home button of a phone.</summary>
     public static void SendToBackground() => GameLoop.Host.Minimize();
 
-    private static int CodeOf(Version version) => (version.Major * 10_000) + (version.Minor * 100) + version.Build;
+    private static int GetVersionCode(Version version) => (version.Major * 10_000) + (version.Minor * 100) + version.Build;
 }

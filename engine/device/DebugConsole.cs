@@ -47,12 +47,12 @@ public sealed class DebugOption
 /// </remarks>
 public static class DebugConsole
 {
-    private const BindingFlags Own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
-    private static readonly List<DebugOption> Known = [];
+    private const BindingFlags PageMembers = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+    private static readonly List<DebugOption> AllOptions = [];
 
     static DebugConsole() => ProcessState.OnReset(static () =>
     {
-        Known.Clear();
+        AllOptions.Clear();
         ValueChanged = null;
     });
 
@@ -60,19 +60,19 @@ public static class DebugConsole
     public static event Action<string>? ValueChanged;
 
     /// <summary>All options, sorted by priority. Options with the same priority are in the order of their declaration.</summary>
-    public static IReadOnlyList<DebugOption> Options => Known;
+    public static IReadOnlyList<DebugOption> Options => AllOptions;
 
     public static void Add(INotifyPropertyChanged page)
     {
-        var actions = page.GetType().GetMethods(Own).Where(IsAction);
-        var values = page.GetType().GetProperties(Own).Where(IsValue);
+        var actions = page.GetType().GetMethods(PageMembers).Where(IsAction);
+        var values = page.GetType().GetProperties(PageMembers).Where(IsValue);
         var newOptions = actions.Concat<MemberInfo>(values)
             .OrderBy(GetDeclarationOrder)
             .Select(member => new DebugOption(page, member));
 
-        var sortedOptions = Known.Concat(newOptions).OrderBy(static option => option.SortPriority).ToList();
-        Known.Clear();
-        Known.AddRange(sortedOptions);
+        var sortedOptions = AllOptions.Concat(newOptions).OrderBy(static option => option.SortPriority).ToList();
+        AllOptions.Clear();
+        AllOptions.AddRange(sortedOptions);
 
         page.PropertyChanged += static (_, change) => ValueChanged?.Invoke(change.PropertyName ?? "");
     }

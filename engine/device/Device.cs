@@ -14,7 +14,7 @@ public enum DevicePlatform
 public static partial class Device
 {
     private static readonly CultureInfo Fallback = CultureInfo.GetCultureInfo("en-US");
-    private static CultureInfo _installed = CultureInfo.InstalledUICulture;
+    private static CultureInfo _systemCulture = CultureInfo.InstalledUICulture;
 
     static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
 
@@ -22,15 +22,15 @@ public static partial class Device
     public static DevicePlatform Platform => DevicePlatform.Android;
 
     /// <summary>The API level of the platform.</summary>
-    public static int PlatformLevel => 33;
+    public static int ApiLevel => 33;
 
     public static string Model { get; } = $"Desktop ({RuntimeInformation.OSArchitecture})";
 
     /// <summary>The name and version of the operating system.</summary>
-    public static string SystemText => RuntimeInformation.OSDescription;
+    public static string OperatingSystemDescription => RuntimeInformation.OSDescription;
 
     /// <summary>The family of the operating system: "Windows", "Linux", "MacOSX" or "Other".</summary>
-    public static string SystemFamily { get; } = GetSystemFamily();
+    public static string OperatingSystemFamily { get; } = GetOperatingSystemFamily();
 
     /// <summary>The player's language and region, or American English if the system has none.</summary>
     public static CultureInfo Culture
@@ -42,22 +42,22 @@ public static partial class Device
             if (!culture.Equals(field))
             {
                 field = culture;
-                Font.Forget();
+                Font.ClearCache();
             }
         }
     } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
 
     /// <summary>Whether the fonts can display the player's language. If not, the game uses English.</summary>
-    public static bool HasLetters => GameLoop.Host.Machine.CanWrite(Culture);
+    public static bool CanDisplayLanguage => GameLoop.Host.Machine.CanDisplay(Culture);
 
     /// <summary>Updates <see cref="Culture"/> if the player has changed the language of the system.</summary>
     public static void UpdateCulture()
     {
         CultureInfo.CurrentCulture.ClearCachedData();
         var systemCulture = CultureInfo.InstalledUICulture;
-        if (!systemCulture.Equals(_installed))
+        if (!systemCulture.Equals(_systemCulture))
         {
-            _installed = systemCulture;
+            _systemCulture = systemCulture;
             Culture = systemCulture;
         }
     }
@@ -71,7 +71,7 @@ public static partial class Device
     /// <summary>The two-letter country code in upper case, such as "DE", or an empty string for a language without a country.</summary>
     public static string Country => Culture.IsNeutralCulture ? "" : new RegionInfo(Culture.Name).TwoLetterISORegionName;
 
-    private static string GetSystemFamily()
+    private static string GetOperatingSystemFamily()
     {
         if (OperatingSystem.IsWindows())
         {

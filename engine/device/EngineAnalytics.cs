@@ -5,10 +5,10 @@ public static class EngineAnalytics
 {
     static EngineAnalytics() => ProcessState.OnReset(static () =>
     {
-        StartsAtLaunch = true;
+        StartsAutomatically = true;
         IsInitialized = false;
         IsEnabled = false;
-        HasLimitedTracking = false;
+        IsTrackingLimited = false;
         ReportsDevice = false;
         ReportsPerformance = false;
     });
@@ -16,11 +16,11 @@ public static class EngineAnalytics
     /// <summary>
     /// Whether analytics start automatically. Set this to false before the first scene to ask for the player's consent first.
     /// </summary>
-    public static bool StartsAtLaunch { get; set; } = true;
+    public static bool StartsAutomatically { get; set; } = true;
 
     public static bool IsInitialized { get; private set; }
 
-    public static bool HasLimitedTracking { get; set; }
+    public static bool IsTrackingLimited { get; set; }
 
     public static bool IsEnabled { get; set; }
 

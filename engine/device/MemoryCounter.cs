@@ -9,13 +9,13 @@ public sealed class MemoryCounter(string name)
     public long Value => name switch
     {
         "System Used Memory" or "Total Used Memory" => Environment.WorkingSet,
-        "Total Reserved Memory" => Reserved(),
+        "Total Reserved Memory" => GetReservedMemory(),
         "GC Used Memory" => GC.GetTotalMemory(false),
         "GC Reserved Memory" => GC.GetGCMemoryInfo().TotalCommittedBytes,
         _ => 0,
     };
 
-    private static long Reserved()
+    private static long GetReservedMemory()
     {
         using var process = System.Diagnostics.Process.GetCurrentProcess();
         return process.PrivateMemorySize64;

@@ -1,10 +1,10 @@
 namespace Nexo;
 
 /// <summary>A component that receives messages from native plug-ins.</summary>
-public interface INativeReceiver
+public interface INativeMessageReceiver
 {
     /// <summary>Handles a message. Returns false if the component has no such method.</summary>
-    bool Receive(string method, string text);
+    bool TryHandleMessage(string method, string text);
 }
 
 /// <summary>Sends messages from native plug-ins to scene objects.</summary>
@@ -18,7 +18,7 @@ public static class NativeMessages
     {
         foreach (var component in SceneObject.Find(objectName)?.Components ?? [])
         {
-            if (component is INativeReceiver receiver && receiver.Receive(method, text))
+            if (component is INativeMessageReceiver receiver && receiver.TryHandleMessage(method, text))
             {
                 return;
             }

@@ -1,9 +1,9 @@
 namespace Nexo;
 
-public enum PermissionAnswer
+public enum PermissionResult
 {
     Denied,
-    DeniedForEver,
+    DeniedPermanently,
     Granted,
 }
 
@@ -13,67 +13,67 @@ public static class Permissions
     public const string PostNotifications = "android.permission.POST_NOTIFICATIONS";
 
     private const int Granted = 1;
-    private const int DeniedForEver = 2;
+    private const int DeniedPermanently = 2;
 
     /// <summary>The permissions that were denied in this run only.</summary>
     private static readonly HashSet<string> Denied = [];
 
     static Permissions() => ProcessState.OnReset(static () =>
     {
-        Answer = PermissionAnswer.Granted;
+        SimulatedResult = PermissionResult.Granted;
         Denied.Clear();
     });
 
     /// <summary>The player's simulated response to the next permission requests.</summary>
-    public static PermissionAnswer Answer { get; set; } = PermissionAnswer.Granted;
+    public static PermissionResult SimulatedResult { get; set; } = PermissionResult.Granted;
 
-    public static bool IsGranted(string permission) => AnswerTo(permission) == PermissionAnswer.Granted;
+    public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
 
     /// <summary>
     /// Returns the player's response, or null if they have not responded yet. A simple denial is only remembered until the program ends.
     /// </summary>
-    public static PermissionAnswer? AnswerTo(string permission) => Preferences.GetInt(KeyOf(permission)) switch
+    public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {
-        Granted => PermissionAnswer.Granted,
-        DeniedForEver => PermissionAnswer.DeniedForEver,
-        _ => Denied.Contains(permission) ? PermissionAnswer.Denied : null,
+        Granted => PermissionResult.Granted,
+        DeniedPermanently => PermissionResult.DeniedPermanently,
+        _ => Denied.Contains(permission) ? PermissionResult.Denied : null,
     };
 
     /// <summary>Requests a permission and calls the matching callback with its name in a later frame.</summary>
     /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
     public static void Request(
         string permission,
-        Action<string> denied,
-        Action<string> deniedForEver,
-        Action<string> granted) => MainThread.Post(() =>
+        Action<string> onDenied,
+        Action<string> onDeniedPermanently,
+        Action<string> onGranted) => MainThread.Post(() =>
     {
-        var answer = AnswerTo(permission);
-        if (answer is null or PermissionAnswer.Denied)
+        var result = FindResult(permission);
+        if (result is null or PermissionResult.Denied)
         {
-            answer = Ask(permission);
+            result = ApplySimulatedResult(permission);
         }
 
-        var callback = answer switch
+        var callback = result switch
         {
-            PermissionAnswer.Granted => granted,
-            PermissionAnswer.DeniedForEver => deniedForEver,
-            _ => denied,
+            PermissionResult.Granted => onGranted,
+            PermissionResult.DeniedPermanently => onDeniedPermanently,
+            _ => onDenied,
         };
         callback(permission);
     });
 
-    private static PermissionAnswer Ask(string permission)
+    private static PermissionResult ApplySimulatedResult(string permission)
     {
-        if (Answer == PermissionAnswer.Denied)
+        if (SimulatedResult == PermissionResult.Denied)
         {
             Denied.Add(permission);
-            return Answer;
+            return SimulatedResult;
         }
 
-        Preferences.SetInt(KeyOf(permission), Answer == PermissionAnswer.Granted ? Granted : DeniedForEver);
+        Preferences.SetInt(GetPreferenceKey(permission), SimulatedResult == PermissionResult.Granted ? Granted : DeniedPermanently);
         Preferences.SaveSoon();
-        return Answer;
+        return SimulatedResult;
     }
 
-    private static string KeyOf(string permission) => $"granted {permission}";
+    private static string GetPreferenceKey(string permission) => $"granted {permission}";
 }

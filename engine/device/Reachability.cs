@@ -19,26 +19,26 @@ public static class Reachability
 
     static Reachability() => ProcessState.OnReset(static () =>
     {
-        Replacement = null;
-        IsCut = false;
+        SimulatedConnection = null;
+        IsDisconnected = false;
     });
 
     /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
-    public static NetworkKind? Replacement { get; set; }
+    public static NetworkKind? SimulatedConnection { get; set; }
 
     /// <summary>Whether a lost connection is simulated. The program is then offline, and all requests fail.</summary>
-    public static bool IsCut { get; set; }
+    public static bool IsDisconnected { get; set; }
 
     public static NetworkKind Current
     {
         get
         {
-            if (IsCut)
+            if (IsDisconnected)
             {
                 return NetworkKind.None;
             }
 
-            if (Replacement is { } replacement)
+            if (SimulatedConnection is { } replacement)
             {
                 return replacement;
             }

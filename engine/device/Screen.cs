@@ -11,7 +11,7 @@ public static partial class Screen
     {
         Dpi = 240;
         SafeArea = new Rect(0, 0, Width, Height);
-        ForgetRotation();
+        ResetRotation();
     });
 
     /// <summary>The current resolution of the scaled screen, in dots per inch. Set by the host.</summary>

@@ -12,7 +12,7 @@ public static class ShareSheet
         try
         {
             var folder = Directory.CreateDirectory(GameLoop.Host.PicturesFolder).FullName;
-            var path = FreePath(folder, string.Concat(fileName.Split(Path.GetInvalidFileNameChars())));
+            var path = GetUnusedPath(folder, string.Concat(fileName.Split(Path.GetInvalidFileNameChars())));
             File.WriteAllBytes(path, png);
             GameLoop.Host.ShowFile(path);
             return path;
@@ -24,7 +24,7 @@ public static class ShareSheet
         }
     }
 
-    private static string FreePath(string folder, string fileName)
+    private static string GetUnusedPath(string folder, string fileName)
     {
         var path = Path.Combine(folder, fileName);
         for (var number = 2; File.Exists(path); number++)

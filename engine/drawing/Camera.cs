@@ -40,23 +40,23 @@ public sealed class Camera : Component
 
     public int PixelHeight => Target?.Height ?? Screen.Height;
 
-    private Vector2 Place => new(Object.Position.X, Object.Position.Y);
+    private Vector2 ViewCenter => new(Object.Position.X, Object.Position.Y);
 
-    private Vector2 Middle => new(PixelWidth / 2f, PixelHeight / 2f);
+    private Vector2 ScreenCenter => new(PixelWidth / 2f, PixelHeight / 2f);
 
     /// <summary>The number of pixels per world unit.</summary>
     private float Scale => PixelHeight / (2 * Size);
 
     /// <summary>Hides all objects on a layer from this camera.</summary>
-    public void Hide(string layer)
+    public void HideLayer(string layer)
     {
-        if (Shows(layer))
+        if (IsLayerVisible(layer))
         {
             _hiddenLayers.Add(layer);
         }
     }
 
-    public bool Shows(string layer) => !_hiddenLayers.Contains(layer);
+    public bool IsLayerVisible(string layer) => !_hiddenLayers.Contains(layer);
 
     /// <summary>Copies all settings and the position of another camera.</summary>
     public void CopyFrom(Camera other)
@@ -70,9 +70,9 @@ public sealed class Camera : Component
     }
 
     /// <summary>Converts screen coordinates to world coordinates.</summary>
-    public Vector2 ScreenToWorld(Vector2 point) => ((point - Middle) / Scale) + Place;
+    public Vector2 ScreenToWorld(Vector2 point) => ((point - ScreenCenter) / Scale) + ViewCenter;
 
-    public Vector2 WorldToScreen(Vector2 point) => ((point - Place) * Scale) + Middle;
+    public Vector2 WorldToScreen(Vector2 point) => ((point - ViewCenter) * Scale) + ScreenCenter;
 
     /// <summary>
     /// Converts world coordinates to viewport coordinates, which range from (0, 0) at the lower left to (1, 1) at the upper right.
@@ -87,32 +87,32 @@ public sealed class Camera : Component
         var target = Target
             ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
         var list = new DrawList();
-        DrawInto(list, new Rect(0, 0, target.Width, target.Height), 1);
+        Draw(list, new Rect(0, 0, target.Width, target.Height), 1);
         SkiaPainter.Paint(list, target);
 
         // Images are rendered rarely, so the pixels of the textures are not needed until the next one.
         foreach (ref readonly var quad in list.Quads)
         {
-            quad.Texture.Release();
+            quad.Texture.ReleasePixels();
         }
     }
 
     /// <summary>Clears a draw list and adds everything that this camera sees, including the area outside the screen.</summary>
-    internal void DrawInto(DrawList list, Rect visible, float pixelScale)
+    internal void Draw(DrawList list, Rect window, float pixelScale)
     {
-        list.Clear(Matrix3x2.Identity, visible, pixelScale);
+        list.Clear(Matrix3x2.Identity, window, pixelScale);
         list.Background = Background;
-        DrawOnto(list);
+        DrawOver(list);
     }
 
     /// <summary>Adds everything that this camera sees on top of the current content of a draw list.</summary>
-    internal void DrawOnto(DrawList list)
+    internal void DrawOver(DrawList list)
     {
-        list.View = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
+        list.View = Matrix3x2.CreateTranslation(-ViewCenter) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(ScreenCenter);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
-        foreach (var renderer in DrawingOrder.Shown)
+        foreach (var renderer in DrawingOrder.ActiveRenderers)
         {
-            if (renderer.IsActive && (_hiddenLayers.Count == 0 || Shows(renderer.Object.Layer)))
+            if (renderer.IsActive && (_hiddenLayers.Count == 0 || IsLayerVisible(renderer.Object.Layer)))
             {
                 list.Draw(renderer);
             }

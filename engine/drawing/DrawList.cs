@@ -35,12 +35,12 @@ public struct Quad
 /// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
-    private const float Stretched = 4;
-    private readonly Stack<int> _outer = new();
+    private const float MaxStretch = 4;
+    private readonly Stack<int> _outerClips = new();
     private Quad[] _quads = new Quad[1024];
     private int _count;
     private int _clip;
-    private (int Quads, int Clips) _kept;
+    private (int Quads, int Clips) _savedLength;
     private float _alpha = 1;
 
     public DrawList() => Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
@@ -62,26 +62,26 @@ public sealed class DrawList
     /// <summary>The number of physical pixels per screen unit, so that text can be as sharp as the display allows.</summary>
     public float PixelScale { get; private set; }
 
-    public void Clear(Matrix3x2 view, Rect visible, float pixelScale)
+    public void Clear(Matrix3x2 view, Rect window, float pixelScale)
     {
         _count = 0;
         _clip = 0;
-        _outer.Clear();
+        _outerClips.Clear();
         Clips.Clear();
-        Clips.Add(visible);
+        Clips.Add(window);
         View = view;
-        ViewArea = visible;
+        ViewArea = window;
         PixelScale = pixelScale;
     }
 
-    /// <summary>Saves the current length of the list for <see cref="GoBack"/>.</summary>
-    internal void Keep() => _kept = (_count, Clips.Count);
+    /// <summary>Saves the current length of the list for <see cref="RestoreLength"/>.</summary>
+    internal void SaveLength() => _savedLength = (_count, Clips.Count);
 
-    /// <summary>Removes everything that was added after the last call of <see cref="Keep"/>.</summary>
-    internal void GoBack()
+    /// <summary>Removes everything that was added after the last call of <see cref="SaveLength"/>.</summary>
+    internal void RestoreLength()
     {
-        _count = _kept.Quads;
-        Clips.RemoveRange(_kept.Clips, Clips.Count - _kept.Clips);
+        _count = _savedLength.Quads;
+        Clips.RemoveRange(_savedLength.Clips, Clips.Count - _savedLength.Clips);
     }
 
     /// <summary>Adds a textured rectangle.</summary>
@@ -90,28 +90,28 @@ public sealed class DrawList
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var toScreen = world * View;
-        var scale = PixelsOf(area.Width, toScreen) / (source.Width * texture.Width);
-        if (scale > Stretched)
+        var scale = GetWidthInPixels(area.Width, toScreen) / (source.Width * texture.Width);
+        if (scale > MaxStretch)
         {
             // A texture that is stretched this much is a colour or a gradient, and the version that its neighbours use is good enough.
             scale = PixelScale;
         }
 
-        AddQuad(texture.ForScale(scale), source, area, toScreen, tint, material);
+        AddQuad(texture.SelectForScale(scale), source, area, toScreen, tint, material);
     }
 
     /// <summary>Adds a sprite that fills an area. The borders of a stretched sprite keep their size.</summary>
-    /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
-    public void Add(Sprite sprite, Rect area, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
+    public void Add(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        var isStretched = new Vector2(area.Width, area.Height) != sprite.Size * pixel;
+        var isStretched = new Vector2(area.Width, area.Height) != sprite.Size * pixelSize;
         if (sprite.Border == Vector4.Zero || !isStretched)
         {
             Add(sprite.Texture, sprite.Source, area, world, tint, material);
             return;
         }
 
-        AddStretched(sprite, area, pixel, world * View, tint, material);
+        AddStretched(sprite, area, pixelSize, world * View, tint, material);
     }
 
     /// <summary>Adds a progress bar that is filled from the left.</summary>
@@ -120,9 +120,9 @@ public sealed class DrawList
     /// without borders is cut off.
     /// </remarks>
     /// <param name="fill">The filled share of the area, from 0 to 1.</param>
-    /// <param name="pixel">The size of a design pixel, in the units of <paramref name="area"/>.</param>
+    /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
     public void AddBar(
-        Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+        Sprite sprite, Rect area, float fill, float pixelSize, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var filledArea = area with { Width = area.Width * fill };
         if (sprite.Border == Vector4.Zero)
@@ -132,18 +132,18 @@ public sealed class DrawList
             return;
         }
 
-        var border = sprite.Border * pixel;
+        var border = sprite.Border * pixelSize;
         var widthOfEnds = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
         if (filledArea.Width >= widthOfEnds)
         {
-            Add(sprite, filledArea, pixel, world, tint, material);
+            Add(sprite, filledArea, pixelSize, world, tint, material);
         }
         else if (filledArea.Width > 0)
         {
             // The height shrinks more slowly than the width, so that the shape always fits into the round end of the bar.
             var horizontalScale = filledArea.Width / widthOfEnds;
             var shrink = Matrix3x2.CreateScale(horizontalScale, MathF.Sqrt(horizontalScale), new Vector2(area.X, area.Center.Y));
-            Add(sprite, area with { Width = widthOfEnds }, pixel, shrink * world, tint, material);
+            Add(sprite, area with { Width = widthOfEnds }, pixelSize, shrink * world, tint, material);
         }
     }
 
@@ -151,30 +151,30 @@ public sealed class DrawList
     /// <param name="screenArea">The rectangle, in screen units.</param>
     public void PushClip(Rect screenArea)
     {
-        _outer.Push(_clip);
+        _outerClips.Push(_clip);
         Clips.Add(Clips[_clip].Intersect(screenArea));
         _clip = Clips.Count - 1;
     }
 
     /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
-    public void AddBeside(Color tint)
+    public void FillOutsideView(Color tint)
     {
         var window = Clips[0];
         var previousClip = _clip;
         _clip = 0;
-        AddPlain(Between(window.X, window.Y, ViewArea.X, window.Top), tint);
-        AddPlain(Between(ViewArea.Right, window.Y, window.Right, window.Top), tint);
-        AddPlain(Between(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
-        AddPlain(Between(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
+        AddRectangle(FromEdges(window.X, window.Y, ViewArea.X, window.Top), tint);
+        AddRectangle(FromEdges(ViewArea.Right, window.Y, window.Right, window.Top), tint);
+        AddRectangle(FromEdges(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
+        AddRectangle(FromEdges(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
         _clip = previousClip;
     }
 
-    public void PopClip() => _clip = _outer.Pop();
+    public void PopClip() => _clip = _outerClips.Pop();
 
     /// <summary>Draws a renderer. Exceptions are logged, and the clip rectangle and view area are restored afterwards.</summary>
     internal void Draw(Renderer renderer)
     {
-        var previousClipCount = _outer.Count;
+        var previousClipCount = _outerClips.Count;
         var previousClip = _clip;
         var previousViewArea = ViewArea;
         _alpha = renderer.Alpha;
@@ -188,9 +188,9 @@ public sealed class DrawList
         }
 
         // A renderer that failed may not have removed all of its clip rectangles.
-        while (_outer.Count > previousClipCount)
+        while (_outerClips.Count > previousClipCount)
         {
-            _outer.Pop();
+            _outerClips.Pop();
         }
 
         _clip = previousClip;
@@ -199,28 +199,28 @@ public sealed class DrawList
     }
 
     /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
-    internal void LeaveView()
+    internal void ExtendToWindow()
     {
         _clip = 0;
         ViewArea = Clips[0];
     }
 
     /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
-    private float PixelsOf(float width, in Matrix3x2 toScreen)
+    private float GetWidthInPixels(float width, in Matrix3x2 toScreen)
     {
         var horizontalScale = new Vector2(toScreen.M11, toScreen.M12).Length();
         return MathF.Abs(width) * horizontalScale * PixelScale;
     }
 
     /// <summary>Adds a sprite in nine parts. The corners keep their size, and the other parts are stretched.</summary>
-    private void AddStretched(Sprite sprite, Rect area, float pixel, in Matrix3x2 toScreen, Color tint, Material material)
+    private void AddStretched(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 toScreen, Color tint, Material material)
     {
         // All parts use the same version of the texture, so that no seams are visible between them.
-        var scale = PixelsOf(sprite.Size.X * pixel, toScreen) / (sprite.Source.Width * sprite.Texture.Width);
-        var texture = sprite.Texture.ForScale(scale);
+        var scale = GetWidthInPixels(sprite.Size.X * pixelSize, toScreen) / (sprite.Source.Width * sprite.Texture.Width);
+        var texture = sprite.Texture.SelectForScale(scale);
 
         // Borders that do not fit into the area are shrunk.
-        var border = sprite.Border * pixel;
+        var border = sprite.Border * pixelSize;
         border *= MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
 
         Span<float> columns = [area.X, area.X + border.X, area.Right - border.Z, area.Right];
@@ -243,10 +243,10 @@ public sealed class DrawList
         {
             for (var column = 0; column < 3; column++)
             {
-                var part = Between(columns[column], rows[row + 1], columns[column + 1], rows[row]);
+                var part = FromEdges(columns[column], rows[row + 1], columns[column + 1], rows[row]);
                 if (part.Width > 0 && part.Height > 0)
                 {
-                    var sourcePart = Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]);
+                    var sourcePart = FromEdges(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]);
                     AddQuad(texture, sourcePart, part, toScreen, tint, material);
                 }
             }
@@ -281,15 +281,15 @@ public sealed class DrawList
         quad.Material = material;
     }
 
-    private void AddPlain(Rect area, Color tint)
+    private void AddRectangle(Rect area, Color tint)
     {
         if (area.Width > 0 && area.Height > 0)
         {
-            AddQuad(Image.Plain.Texture, Image.Plain.Source, area, Matrix3x2.Identity, tint, Material.Default);
+            AddQuad(Image.WhiteSprite.Texture, Image.WhiteSprite.Source, area, Matrix3x2.Identity, tint, Material.Default);
         }
     }
 
-    private static Rect Between(float x, float y, float right, float top) => new(x, y, right - x, top - y);
+    private static Rect FromEdges(float x, float y, float right, float top) => new(x, y, right - x, top - y);
 
     private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
     {

@@ -10,17 +10,17 @@ public static class Drawing
     /// <summary>
     /// The stage for which the draw list already contains everything below it. Stages below the current stage do not change.
     /// </summary>
-    private static Stage? _keptBelow;
+    private static Stage? _stageWithSavedBackground;
 
     static Drawing() => ProcessState.OnReset(() =>
     {
-        Number = 0;
-        TakeWindow(WholeScreen, 1);
+        FrameNumber = 0;
+        ApplyWindow(WholeScreen, 1);
         List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
     /// <summary>The number of frames since the start.</summary>
-    public static int Number { get; private set; }
+    public static int FrameNumber { get; private set; }
 
     /// <summary>The area of the whole window in screen units, which includes the margins around the screen.</summary>
     public static Rect Window { get; private set; } = WholeScreen;
@@ -45,15 +45,15 @@ public static class Drawing
     }
 
     /// <summary>Sets the size and scale of the window. Called by the host when the window has changed.</summary>
-    /// <param name="visible">The area of the whole window in screen units, including the margins around the screen.</param>
+    /// <param name="window">The area of the whole window in screen units, including the margins around the screen.</param>
     /// <param name="pixelScale">The number of physical pixels per screen unit.</param>
-    public static void SetWindow(Rect visible, float pixelScale)
+    public static void SetWindow(Rect window, float pixelScale)
     {
-        var hasChanged = visible != Window;
-        TakeWindow(visible, pixelScale);
+        var hasChanged = window != Window;
+        ApplyWindow(window, pixelScale);
         if (hasChanged)
         {
-            Layout.Fit();
+            Layout.AdaptToWindow();
         }
     }
 
@@ -70,14 +70,14 @@ public static class Drawing
     internal static void Refresh()
     {
         _isOutdated = true;
-        Number++;
+        FrameNumber++;
     }
 
-    private static void TakeWindow(Rect visible, float pixelScale)
+    private static void ApplyWindow(Rect window, float pixelScale)
     {
-        Window = visible;
+        Window = window;
         PixelScale = pixelScale;
-        _keptBelow = null;
+        _stageWithSavedBackground = null;
         _isOutdated = true;
     }
 
@@ -85,24 +85,24 @@ public static class Drawing
     {
         if (stage.Below is not { } below)
         {
-            _keptBelow = null;
-            Camera.Main.DrawInto(List, Window, PixelScale);
+            _stageWithSavedBackground = null;
+            Camera.Main.Draw(List, Window, PixelScale);
             return;
         }
 
-        if (_keptBelow == stage)
+        if (_stageWithSavedBackground == stage)
         {
             // The list already contains everything below this stage.
-            List.GoBack();
+            List.RestoreLength();
         }
         else
         {
             below.RunAsCurrent(() => Draw(below));
-            List.Keep();
-            _keptBelow = stage;
+            List.SaveLength();
+            _stageWithSavedBackground = stage;
         }
 
-        Camera.Main.DrawOnto(List);
+        Camera.Main.DrawOver(List);
     }
 
     /// <summary>Returns the margin on each side of the screen, rounded down to whole pixels.</summary>

@@ -5,24 +5,24 @@ namespace Nexo;
 internal static class DrawingOrder
 {
     private const int IndexBits = 24;
-    private static readonly SortedItems<Renderer> Renderers = new();
-    private static readonly SortedItems<Collider> TouchAreas = new();
+    private static readonly SortedItems<Renderer> SortedRenderers = new();
+    private static readonly SortedItems<Collider> SortedColliders = new();
     private static int _version;
     private static bool _areCollidersSorted;
 
     static DrawingOrder() => ProcessState.OnReset(() =>
     {
-        Renderers.Clear();
-        TouchAreas.Clear();
+        SortedRenderers.Clear();
+        SortedColliders.Clear();
         _version = -1;
     });
 
-    public static ReadOnlySpan<Renderer> Shown
+    public static ReadOnlySpan<Renderer> ActiveRenderers
     {
         get
         {
             Refresh();
-            return Renderers.Items;
+            return SortedRenderers.Items;
         }
     }
 
@@ -39,7 +39,7 @@ internal static class DrawingOrder
                 SortColliders();
             }
 
-            return TouchAreas.Items;
+            return SortedColliders.Items;
         }
     }
 
@@ -52,10 +52,10 @@ internal static class DrawingOrder
 
         _version = Scene.Version;
         _areCollidersSorted = false;
-        Renderers.Clear();
-        TouchAreas.Clear();
+        SortedRenderers.Clear();
+        SortedColliders.Clear();
         Collect(Scene.Roots, null);
-        Renderers.Sort();
+        SortedRenderers.Sort();
     }
 
     private static void Collect(IReadOnlyList<SceneObject> objects, Collider? collider)
@@ -79,8 +79,8 @@ internal static class DrawingOrder
             if (components[i] is Collider own)
             {
                 collider = own;
-                own.Height = 0;
-                TouchAreas.Add(own, 0);
+                own.DrawingIndex = 0;
+                SortedColliders.Add(own, 0);
             }
         }
 
@@ -100,28 +100,28 @@ internal static class DrawingOrder
     private static void Add(Renderer renderer)
     {
         // The lowest bits are the position in the scene, so that the sorting is stable.
-        var layer = (ulong)renderer.LayerNumber << (32 + IndexBits);
+        var layer = (ulong)renderer.SortingLayerIndex << (32 + IndexBits);
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue) << IndexBits;
-        Renderers.Add(renderer, layer | order | (uint)Renderers.Count);
+        SortedRenderers.Add(renderer, layer | order | (uint)SortedRenderers.Count);
     }
 
     private static void SortColliders()
     {
-        var renderers = Renderers.Items;
+        var renderers = SortedRenderers.Items;
         for (var i = 0; i < renderers.Length; i++)
         {
-            renderers[i].Collider?.Height = i + 1;
+            renderers[i].Collider?.DrawingIndex = i + 1;
         }
 
         // Inverted keys sort the topmost collider first.
-        var colliders = TouchAreas.Items;
+        var colliders = SortedColliders.Items;
         for (var i = 0; i < colliders.Length; i++)
         {
-            var key = ((ulong)colliders[i].Height << IndexBits) | (uint)i;
-            TouchAreas.SetKey(i, ~key);
+            var key = ((ulong)colliders[i].DrawingIndex << IndexBits) | (uint)i;
+            SortedColliders.SetKey(i, ~key);
         }
 
-        TouchAreas.Sort();
+        SortedColliders.Sort();
     }
 
     /// <summary>A reusable list of items that are sorted by their keys.</summary>

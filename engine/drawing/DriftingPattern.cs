@@ -13,10 +13,10 @@ public sealed class DriftingPattern : Renderer
     public Vector2 Spacing { get; set; } = new(3.6f, 2.2f);
 
     /// <summary>The velocity of the pattern, in world units per second.</summary>
-    public Vector2 Drift { get; set; } = new(0.15f, 0);
+    public Vector2 Velocity { get; set; } = new(0.15f, 0);
 
     /// <summary>The time in which a copy fades out and in again, in seconds.</summary>
-    public float Breath { get; set; } = 8;
+    public float FadePeriod { get; set; } = 8;
 
     public override void Draw(DrawList list)
     {
@@ -27,11 +27,11 @@ public sealed class DriftingPattern : Renderer
 
         var window = list.Clips[0];
         var size = Sprite.Size / Sprite.PixelsPerUnit;
-        var offset = Drift * Time.RealTime;
+        var offset = Velocity * Time.RealTime;
         var lowerLeft = Vector2.Transform(new Vector2(window.X, window.Y), toWorld);
         var upperRight = Vector2.Transform(new Vector2(window.Right, window.Top), toWorld);
-        var (left, bottom) = CellAt(lowerLeft - offset - size);
-        var (right, top) = CellAt(upperRight - offset + size);
+        var (left, bottom) = GetCell(lowerLeft - offset - size);
+        var (right, top) = GetCell(upperRight - offset + size);
         for (var row = bottom; row <= top; row++)
         {
             for (var column = left; column <= right; column++)
@@ -44,10 +44,10 @@ public sealed class DriftingPattern : Renderer
     private void DrawCopy(DrawList list, int column, int row, Vector2 size, Vector2 offset)
     {
         // The bits of one random number determine the position in the cell and the phase of the fading.
-        var random = ChanceOf(column, row);
+        var random = HashCell(column, row);
         var positionInCell = new Vector2((random & 0xff) / 256f, ((random >> 8) & 0xff) / 256f) * 0.7f;
         var phase = (random >> 16) / 65536f;
-        var wave = MathF.Sin(((Time.RealTime / Breath) + phase) * MathF.Tau);
+        var wave = MathF.Sin(((Time.RealTime / FadePeriod) + phase) * MathF.Tau);
         var alpha = Color.A * (0.5f + (wave / 2));
 
         var position = ((new Vector2(column, row) + positionInCell) * Spacing) + offset - (Sprite!.Pivot * size);
@@ -56,7 +56,7 @@ public sealed class DriftingPattern : Renderer
     }
 
     /// <summary>Returns a pseudo-random number that is always the same for a cell.</summary>
-    private static uint ChanceOf(int column, int row)
+    private static uint HashCell(int column, int row)
     {
         var hash = ((uint)column * 0x9e3779b1) ^ ((uint)row * 0x85ebca6b);
         hash = (hash ^ (hash >> 15)) * 0x2c1b3c6d;
@@ -64,7 +64,7 @@ public sealed class DriftingPattern : Renderer
         return hash ^ (hash >> 15);
     }
 
-    private (int Column, int Row) CellAt(Vector2 point)
+    private (int Column, int Row) GetCell(Vector2 point)
     {
         var cell = point / Spacing;
         return ((int)MathF.Floor(cell.X), (int)MathF.Floor(cell.Y));

@@ -13,12 +13,12 @@ public abstract class Renderer : Component, IFadable
         set
         {
             _sortingLayer = value;
-            LayerNumber = SortingLayers.NumberOf(value);
-            Scene.Changed();
+            SortingLayerIndex = SortingLayers.GetIndex(value);
+            Scene.IncreaseVersion();
         }
     }
 
-    public int LayerNumber { get; private set; } = SortingLayers.NumberOf(SortingLayers.Default);
+    public int SortingLayerIndex { get; private set; } = SortingLayers.GetIndex(SortingLayers.Default);
 
     public int SortingOrder
     {
@@ -28,7 +28,7 @@ public abstract class Renderer : Component, IFadable
             if (_sortingOrder != value)
             {
                 _sortingOrder = value;
-                Scene.Changed();
+                Scene.IncreaseVersion();
             }
         }
     }
@@ -53,7 +53,7 @@ public static class SortingLayers
 
     private static readonly string[] Names = [Background, Default, Foreground, Interface];
 
-    public static int NumberOf(string name)
+    public static int GetIndex(string name)
     {
         var number = Array.IndexOf(Names, name);
         if (number < 0)

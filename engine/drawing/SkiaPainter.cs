@@ -8,15 +8,15 @@ namespace Nexo;
 public static class SkiaPainter
 {
     private const int BandHeight = 64;
-    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
+    private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear);
 
     /// <summary>Draws a list into a texture and scales the content to the size of the texture.</summary>
     public static void Paint(DrawList list, Texture target)
     {
         using var pinnedPixels = new PinnedGCHandle<byte[]>(target.Pixels);
-        var address = AddressOf(pinnedPixels);
+        var address = GetAddress(pinnedPixels);
         var bandCount = (target.Height + BandHeight - 1) / BandHeight;
-        var batches = BatchesOf(list);
+        var batches = CreateBatches(list);
         try
         {
             Parallel.For(0, bandCount, band => PaintBand(list, batches, target, address, band));
@@ -29,14 +29,14 @@ public static class SkiaPainter
         target.Upload();
     }
 
-    internal static SKImageInfo InfoOf(Texture texture) => new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+    internal static SKImageInfo GetImageInfo(Texture texture) => new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
-    internal static unsafe nint AddressOf(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
+    internal static unsafe nint GetAddress(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
 
     /// <summary>Draws one horizontal band of the texture. Bands are drawn in parallel.</summary>
     private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int band)
     {
-        using var surface = SKSurface.Create(InfoOf(target), pixels);
+        using var surface = SKSurface.Create(GetImageInfo(target), pixels);
         var canvas = surface.Canvas;
         canvas.ClipRect(new SKRect(0, band * BandHeight, target.Width, (band + 1) * BandHeight));
         canvas.Clear(ToSkia(list.Background));
@@ -51,7 +51,7 @@ public static class SkiaPainter
     }
 
     /// <summary>Combines consecutive quads with the same texture, tint, clip rectangle and material.</summary>
-    private static List<Batch> BatchesOf(DrawList list)
+    private static List<Batch> CreateBatches(DrawList list)
     {
         var batches = new List<Batch>();
         var quads = list.Quads;
@@ -94,11 +94,11 @@ public static class SkiaPainter
         {
             _clip = ToSkia(clip);
             _pixels = new PinnedGCHandle<byte[]>(texture.Pixels);
-            using var image = SKImage.FromPixels(InfoOf(texture), AddressOf(_pixels));
-            using var shader = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, Smooth);
-            using var filter = FilterOf(quads[0]);
+            using var image = SKImage.FromPixels(GetImageInfo(texture), GetAddress(_pixels));
+            using var shader = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, LinearSampling);
+            using var filter = CreateColorFilter(quads[0]);
             _paint = new SKPaint { Shader = shader, ColorFilter = filter };
-            _vertices = VerticesOf(quads, texture);
+            _vertices = CreateVertices(quads, texture);
         }
 
         public void Paint(SKCanvas canvas)
@@ -117,7 +117,7 @@ public static class SkiaPainter
         }
 
         /// <summary>Creates the filter for the material and the tint. The conversion to grey is applied before the tint.</summary>
-        private static SKColorFilter? FilterOf(in Quad quad)
+        private static SKColorFilter? CreateColorFilter(in Quad quad)
         {
             var tintFilter = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);
             if (quad.Material == Material.Default)
@@ -138,7 +138,7 @@ public static class SkiaPainter
             return tintFilter == null ? greyFilter : SKColorFilter.CreateCompose(tintFilter, greyFilter);
         }
 
-        private static SKVertices VerticesOf(ReadOnlySpan<Quad> quads, Texture texture)
+        private static SKVertices CreateVertices(ReadOnlySpan<Quad> quads, Texture texture)
         {
             var positions = new SKPoint[quads.Length * 6];
             var textureCoordinates = new SKPoint[quads.Length * 6];

@@ -28,7 +28,7 @@ public sealed class SpriteRenderer : Renderer
         var area = new Rect(corner.X, corner.Y, size.X, size.Y);
         if (!IsBar)
         {
-            list.Add(Sprite, area, pixelSize, Object.World, Color);
+            list.Add(Sprite, area, pixelSize, Object.WorldMatrix, Color);
             return;
         }
 
@@ -36,7 +36,7 @@ public sealed class SpriteRenderer : Renderer
         if (fill > 0)
         {
             // The scale of the object is the filled share, so it must not shrink the sprite as well.
-            var world = Matrix3x2.CreateScale(1 / fill, 1) * Object.World;
+            var world = Matrix3x2.CreateScale(1 / fill, 1) * Object.WorldMatrix;
             list.AddBar(Sprite, area, fill, pixelSize, world, Color);
         }
     }

@@ -16,7 +16,7 @@ public sealed class Collector
 {
     private readonly Group _group;
     private readonly GroupEvents _events;
-    private readonly HashSet<Entity> _known = [];
+    private readonly HashSet<Entity> _collected = [];
     private bool _isActive;
 
     public Collector(Group group, GroupEvents events)
@@ -61,12 +61,12 @@ public sealed class Collector
     public void Clear()
     {
         Entities.Clear();
-        _known.Clear();
+        _collected.Clear();
     }
 
     private void Collect(Entity entity, int index, IComponent component)
     {
-        if (_known.Add(entity))
+        if (_collected.Add(entity))
         {
             Entities.Add(entity);
         }

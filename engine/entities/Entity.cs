@@ -7,14 +7,14 @@ public sealed class Entity
 {
     private readonly IComponent?[] _components;
     private readonly List<object> _owners = [];
-    private int[] _places;
+    private int[] _positionsInGroups;
 
     internal Entity(Pool pool, int creationIndex)
     {
         Pool = pool;
         CreationIndex = creationIndex;
         _components = new IComponent?[pool.TotalComponents];
-        _places = new int[pool.GroupCount];
+        _positionsInGroups = new int[pool.GroupCount];
     }
 
     public Pool Pool { get; }
@@ -28,31 +28,31 @@ public sealed class Entity
     public int RetainCount => _owners.Count;
 
     /// <summary>The kinds of components that the entity has, as a bit mask of component indices.</summary>
-    internal ulong Kinds { get; private set; }
+    internal ulong ComponentMask { get; private set; }
 
-    internal int PlaceInPool { get; set; }
+    internal int IndexInPool { get; set; }
 
     /// <summary>Whether the destruction of the entity has started.</summary>
-    internal bool IsEnding { get; set; }
+    internal bool IsBeingDestroyed { get; set; }
 
-    public bool Has(int index) => (Kinds & (1ul << index)) != 0;
+    public bool Has(int index) => (ComponentMask & (1ul << index)) != 0;
 
     public IComponent Get(int index) => _components[index]
-        ?? throw Misuse($"Cannot get component '{Pool.NameOf(index)}' from {this}!", "The entity has no such component. Call Has first.");
+        ?? throw CreateException($"Cannot get component '{Pool.GetComponentName(index)}' from {this}!", "The entity has no such component. Call Has first.");
 
     public Entity Add(int index, IComponent component)
     {
-        DemandEnabled("add", index);
+        VerifyEnabled("add", index);
         if (Has(index))
         {
-            throw Misuse(
-                $"Cannot add component '{Pool.NameOf(index)}' to {this}!",
+            throw CreateException(
+                $"Cannot add component '{Pool.GetComponentName(index)}' to {this}!",
                 "The entity already has this component. Use Replace instead.");
         }
 
-        Kinds |= 1ul << index;
+        ComponentMask |= 1ul << index;
         _components[index] = component;
-        Pool.Added(this, index, component);
+        Pool.OnComponentAdded(this, index, component);
         return this;
     }
 
@@ -61,7 +61,7 @@ public sealed class Entity
     /// </summary>
     public Entity Replace(int index, IComponent component)
     {
-        DemandEnabled("replace", index);
+        VerifyEnabled("replace", index);
         if (!Has(index))
         {
             return Add(index, component);
@@ -69,7 +69,7 @@ public sealed class Entity
 
         var old = _components[index]!;
         _components[index] = component;
-        Pool.Replaced(this, index, old, component);
+        Pool.OnComponentReplaced(this, index, old, component);
         if (old != component)
         {
             Pool.Recycle(index, old);
@@ -80,15 +80,15 @@ public sealed class Entity
 
     public Entity Remove(int index)
     {
-        DemandEnabled("remove", index);
+        VerifyEnabled("remove", index);
         if (!Has(index))
         {
-            throw Misuse(
-                $"Cannot remove component '{Pool.NameOf(index)}' from {this}!",
+            throw CreateException(
+                $"Cannot remove component '{Pool.GetComponentName(index)}' from {this}!",
                 "The entity has no such component. Call Has first.");
         }
 
-        RemoveExisting(index);
+        RemoveComponent(index);
         return this;
     }
 
@@ -97,7 +97,7 @@ public sealed class Entity
     {
         if (_owners.Contains(owner))
         {
-            throw Misuse($"Cannot retain {this}!", $"{owner} has already retained the entity.");
+            throw CreateException($"Cannot retain {this}!", $"{owner} has already retained the entity.");
         }
 
         _owners.Add(owner);
@@ -107,56 +107,56 @@ public sealed class Entity
     {
         if (!_owners.Remove(owner))
         {
-            throw Misuse($"Cannot release {this}!", $"{owner} has not retained the entity.");
+            throw CreateException($"Cannot release {this}!", $"{owner} has not retained the entity.");
         }
     }
 
     public override string ToString()
     {
-        var componentNames = Enumerable.Range(0, _components.Length).Where(Has).Select(Pool.NameOf);
+        var componentNames = Enumerable.Range(0, _components.Length).Where(Has).Select(Pool.GetComponentName);
         return $"Entity_{CreationIndex}({string.Join(", ", componentNames)})";
     }
 
     internal void Destroy()
     {
-        while (Kinds != 0)
+        while (ComponentMask != 0)
         {
-            RemoveExisting(BitOperations.TrailingZeroCount(Kinds));
+            RemoveComponent(BitOperations.TrailingZeroCount(ComponentMask));
         }
 
         IsEnabled = false;
     }
 
     /// <summary>Returns the position in a group's list plus 1, or 0 if the entity is not in the group.</summary>
-    internal int PlaceIn(int group) => group < _places.Length ? _places[group] : 0;
+    internal int GetPositionIn(int group) => group < _positionsInGroups.Length ? _positionsInGroups[group] : 0;
 
-    internal void SetPlaceIn(int group, int place)
+    internal void SetPositionIn(int group, int position)
     {
-        if (group >= _places.Length)
+        if (group >= _positionsInGroups.Length)
         {
-            Array.Resize(ref _places, Math.Max(Pool.GroupCount, group + 1));
+            Array.Resize(ref _positionsInGroups, Math.Max(Pool.GroupCount, group + 1));
         }
 
-        _places[group] = place;
+        _positionsInGroups[group] = position;
     }
 
-    private static EntityException Misuse(string message, string hint) => new(message, hint);
+    private static EntityException CreateException(string message, string hint) => new(message, hint);
 
-    private void RemoveExisting(int index)
+    private void RemoveComponent(int index)
     {
         var old = _components[index]!;
-        Kinds &= ~(1ul << index);
+        ComponentMask &= ~(1ul << index);
         _components[index] = null;
-        Pool.Removed(this, index, old);
+        Pool.OnComponentRemoved(this, index, old);
         Pool.Recycle(index, old);
     }
 
-    private void DemandEnabled(string operation, int index)
+    private void VerifyEnabled(string operation, int index)
     {
         if (!IsEnabled)
         {
-            throw Misuse(
-                $"Cannot {operation} component '{Pool.NameOf(index)}': {this} was destroyed!",
+            throw CreateException(
+                $"Cannot {operation} component '{Pool.GetComponentName(index)}': {this} was destroyed!",
                 "Do not use entities after their destruction.");
         }
     }

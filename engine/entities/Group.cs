@@ -31,7 +31,7 @@ public sealed class Group
     /// <summary>
     /// The entities in the order in which they were added. A change of the group creates a new array and leaves the old one unchanged.
     /// </summary>
-    public Entity[] Entities => _entities ??= Collect();
+    public Entity[] Entities => _entities ??= CreateArray();
 
     /// <summary>The only entity of the group, or null if the group is empty. Throws an exception if there are several.</summary>
     public Entity? SingleEntity => Count switch
@@ -41,15 +41,15 @@ public sealed class Group
         _ => throw new EntityException($"Cannot get the single entity of {this}!", $"The group contains {Count} entities."),
     };
 
-    public bool Contains(Entity entity) => entity.PlaceIn(_index) > 0;
+    public bool Contains(Entity entity) => entity.GetPositionIn(_index) > 0;
 
     public override string ToString() => $"Group({Matcher})";
 
     /// <summary>Adds or removes an entity, depending on its current components. Returns whether the group has changed.</summary>
-    internal bool Refresh(Entity entity)
+    internal bool UpdateMembership(Entity entity)
     {
-        var matches = Matcher.Matches(entity.Kinds);
-        var position = entity.PlaceIn(_index);
+        var matches = Matcher.Matches(entity.ComponentMask);
+        var position = entity.GetPositionIn(_index);
         var isMember = position > 0;
         if (matches == isMember)
         {
@@ -59,13 +59,13 @@ public sealed class Group
         if (matches)
         {
             _members.Add(entity);
-            entity.SetPlaceIn(_index, _members.Count);
+            entity.SetPositionIn(_index, _members.Count);
             Count++;
         }
         else
         {
             _members[position - 1] = null;
-            entity.SetPlaceIn(_index, 0);
+            entity.SetPositionIn(_index, 0);
             Count--;
 
             // Gaps are only removed when they outnumber the entities, because this changes all positions.
@@ -90,14 +90,14 @@ public sealed class Group
         Updated?.Invoke(entity, index, old, component);
     }
 
-    internal void DropSubscribers()
+    internal void RemoveEventHandlers()
     {
         Added = null;
         Removed = null;
         Updated = null;
     }
 
-    private Entity[] Collect()
+    private Entity[] CreateArray()
     {
         Compact();
         return [.. _members!];
@@ -113,7 +113,7 @@ public sealed class Group
         _members.RemoveAll(static member => member == null);
         for (var i = 0; i < _members.Count; i++)
         {
-            _members[i]!.SetPlaceIn(_index, i + 1);
+            _members[i]!.SetPositionIn(_index, i + 1);
         }
     }
 }

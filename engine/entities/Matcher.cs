@@ -17,9 +17,9 @@ public sealed class Matcher : IEquatable<Matcher>
     /// <summary>The names of the component kinds by index, for descriptions.</summary>
     public IReadOnlyList<string>? ComponentNames { get; set; }
 
-    internal ulong Kinds => _all | _any;
+    internal ulong ComponentMask => _all | _any;
 
-    public static Matcher AllOf(params ReadOnlySpan<int> indices) => new(MaskOf(indices), 0, null);
+    public static Matcher AllOf(params ReadOnlySpan<int> indices) => new(CreateMask(indices), 0, null);
 
     public static Matcher AllOf(params ReadOnlySpan<Matcher> matchers)
     {
@@ -36,20 +36,20 @@ public sealed class Matcher : IEquatable<Matcher>
     }
 
     /// <summary>Returns a matcher that additionally requires at least one of the given component kinds.</summary>
-    public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | MaskOf(indices), ComponentNames);
+    public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | CreateMask(indices), ComponentNames);
 
     public Matcher AnyOf(params ReadOnlySpan<Matcher> matchers)
     {
         var any = _any;
         foreach (var matcher in matchers)
         {
-            any |= matcher.Kinds;
+            any |= matcher.ComponentMask;
         }
 
         return new Matcher(_all, any, ComponentNames);
     }
 
-    public bool Matches(Entity entity) => Matches(entity.Kinds);
+    public bool Matches(Entity entity) => Matches(entity.ComponentMask);
 
     public bool Equals(Matcher? other) => other != null && _all == other._all && _any == other._any;
 
@@ -61,7 +61,7 @@ public sealed class Matcher : IEquatable<Matcher>
 
     internal bool Matches(ulong kinds) => (kinds & _all) == _all && (_any == 0 || (kinds & _any) != 0);
 
-    private static ulong MaskOf(ReadOnlySpan<int> indices)
+    private static ulong CreateMask(ReadOnlySpan<int> indices)
     {
         ulong mask = 0;
         foreach (var index in indices)

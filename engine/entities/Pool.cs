@@ -42,7 +42,7 @@ public sealed class Pool
 
     public Entity CreateEntity()
     {
-        var entity = new Entity(this, _nextIndex++) { PlaceInPool = _entities.Count };
+        var entity = new Entity(this, _nextIndex++) { IndexInPool = _entities.Count };
         _entities.Add(entity);
         EntityCreated?.Invoke(entity);
         return entity;
@@ -56,20 +56,20 @@ public sealed class Pool
             throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain this entity.");
         }
 
-        if (entity.IsEnding)
+        if (entity.IsBeingDestroyed)
         {
             // A handler of the events below has tried to destroy the entity again.
             return;
         }
 
-        entity.IsEnding = true;
+        entity.IsBeingDestroyed = true;
         EntityWillBeDestroyed?.Invoke(entity);
         entity.Destroy();
 
         // The last entity fills the gap.
         var last = _entities[^1];
-        _entities[entity.PlaceInPool] = last;
-        last.PlaceInPool = entity.PlaceInPool;
+        _entities[entity.IndexInPool] = last;
+        last.IndexInPool = entity.IndexInPool;
         _entities.RemoveAt(_entities.Count - 1);
         EntityDestroyed?.Invoke(entity);
     }
@@ -97,7 +97,7 @@ public sealed class Pool
         _groups.Add(matcher, group);
         for (var kind = 0; kind < TotalComponents; kind++)
         {
-            if ((matcher.Kinds & (1ul << kind)) != 0)
+            if ((matcher.ComponentMask & (1ul << kind)) != 0)
             {
                 _groupsByKind[kind].Add(group);
                 ArgumentOutOfRangeException.ThrowIfGreaterThan(_groupsByKind[kind].Count, 64);
@@ -106,7 +106,7 @@ public sealed class Pool
 
         foreach (var entity in _entities.OrderBy(static e => e.CreationIndex))
         {
-            group.Refresh(entity);
+            group.UpdateMembership(entity);
         }
 
         GroupCreated?.Invoke(group);
@@ -131,14 +131,14 @@ public sealed class Pool
     {
         foreach (var group in _groups.Values)
         {
-            group.DropSubscribers();
+            group.RemoveEventHandlers();
             GroupCleared?.Invoke(group);
         }
     }
 
     public void ResetCreationIndex() => _nextIndex = 0;
 
-    public void DropSubscribers()
+    public void RemoveEventHandlers()
     {
         EntityCreated = null;
         EntityWillBeDestroyed = null;
@@ -149,7 +149,7 @@ public sealed class Pool
 
     public override string ToString() => Name;
 
-    internal string NameOf(int index) => _componentNames[index];
+    internal string GetComponentName(int index) => _componentNames[index];
 
     internal void Recycle(int index, IComponent component)
     {
@@ -160,10 +160,10 @@ public sealed class Pool
     }
 
     // All groups are updated before the first event is raised, so that event handlers see a consistent state.
-    internal void Added(Entity entity, int index, IComponent component)
+    internal void OnComponentAdded(Entity entity, int index, IComponent component)
     {
         var groups = _groupsByKind[index];
-        var changed = Refresh(groups, entity);
+        var changed = UpdateGroups(groups, entity);
         for (var i = 0; changed != 0; i++, changed >>= 1)
         {
             if ((changed & 1) != 0)
@@ -173,10 +173,10 @@ public sealed class Pool
         }
     }
 
-    internal void Removed(Entity entity, int index, IComponent component)
+    internal void OnComponentRemoved(Entity entity, int index, IComponent component)
     {
         var groups = _groupsByKind[index];
-        var changed = Refresh(groups, entity);
+        var changed = UpdateGroups(groups, entity);
         for (var i = 0; changed != 0; i++, changed >>= 1)
         {
             if ((changed & 1) != 0)
@@ -186,7 +186,7 @@ public sealed class Pool
         }
     }
 
-    internal void Replaced(Entity entity, int index, IComponent old, IComponent component)
+    internal void OnComponentReplaced(Entity entity, int index, IComponent old, IComponent component)
     {
         var groups = _groupsByKind[index];
 
@@ -201,12 +201,12 @@ public sealed class Pool
         }
     }
 
-    private static ulong Refresh(List<Group> groups, Entity entity)
+    private static ulong UpdateGroups(List<Group> groups, Entity entity)
     {
         ulong changed = 0;
         for (var i = 0; i < groups.Count; i++)
         {
-            if (groups[i].Refresh(entity))
+            if (groups[i].UpdateMembership(entity))
             {
                 changed |= 1ul << i;
             }

@@ -42,30 +42,30 @@ public interface IReactiveSystem : ISystem
 /// <summary>An ordered list of systems. Each phase runs them in this order.</summary>
 public sealed class Systems
 {
-    private readonly List<ISystem> _all = [];
-    private readonly List<IExecuteSystem> _executed = [];
-    private readonly List<ICleanupSystem> _cleaned = [];
-    private readonly List<Reaction> _reactions = [];
+    private readonly List<ISystem> _systems = [];
+    private readonly List<IExecuteSystem> _executeSystems = [];
+    private readonly List<ICleanupSystem> _cleanupSystems = [];
+    private readonly List<ReactiveSystemRunner> _reactiveSystems = [];
 
     public Systems Add(ISystem system, Pool pool)
     {
         (system as IPoolSystem)?.SetPool(pool);
-        _all.Add(system);
+        _systems.Add(system);
         if (system is IReactiveSystem reactive)
         {
             var collector = new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents);
-            var reaction = new Reaction(reactive, collector);
-            _reactions.Add(reaction);
-            _executed.Add(reaction);
+            var reaction = new ReactiveSystemRunner(reactive, collector);
+            _reactiveSystems.Add(reaction);
+            _executeSystems.Add(reaction);
         }
         else if (system is IExecuteSystem executed)
         {
-            _executed.Add(executed);
+            _executeSystems.Add(executed);
         }
 
         if (system is ICleanupSystem cleaned)
         {
-            _cleaned.Add(cleaned);
+            _cleanupSystems.Add(cleaned);
         }
 
         return this;
@@ -73,7 +73,7 @@ public sealed class Systems
 
     public void Initialize()
     {
-        foreach (var system in _all)
+        foreach (var system in _systems)
         {
             (system as IInitializeSystem)?.Initialize();
         }
@@ -81,7 +81,7 @@ public sealed class Systems
 
     public void Execute()
     {
-        foreach (var system in _executed)
+        foreach (var system in _executeSystems)
         {
             Guard.Run(static s => s.Execute(), system);
         }
@@ -89,7 +89,7 @@ public sealed class Systems
 
     public void Cleanup()
     {
-        foreach (var system in _cleaned)
+        foreach (var system in _cleanupSystems)
         {
             Guard.Run(static s => s.Cleanup(), system);
         }
@@ -97,7 +97,7 @@ public sealed class Systems
 
     public void TearDown()
     {
-        foreach (var system in _all)
+        foreach (var system in _systems)
         {
             if (system is ITearDownSystem tearDown)
             {
@@ -109,13 +109,13 @@ public sealed class Systems
     /// <summary>Stops collecting changed entities for the reactive systems.</summary>
     public void DeactivateCollectors()
     {
-        foreach (var reaction in _reactions)
+        foreach (var reaction in _reactiveSystems)
         {
             reaction.Collector.Deactivate();
         }
     }
 
-    private sealed class Reaction(IReactiveSystem system, Collector collector) : IExecuteSystem
+    private sealed class ReactiveSystemRunner(IReactiveSystem system, Collector collector) : IExecuteSystem
     {
         private readonly List<Entity> _batch = [];
 

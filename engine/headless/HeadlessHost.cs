@@ -6,7 +6,7 @@ namespace Nexo;
 /// <summary>Runs the engine without a window. The caller runs frames, simulates input and renders images.</summary>
 public sealed class HeadlessHost : IHost, IDisposable
 {
-    private readonly MovableClock _clock = new();
+    private readonly ManualClock _clock = new();
     private readonly bool _ownsFolder;
 
     /// <summary>Resets the state of the whole process and starts the engine with the given first scene, or with an empty scene.</summary>
@@ -27,12 +27,12 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public string PicturesFolder => Path.Combine(DataFolder, "pictures");
 
-    public FixedMachine Machine { get; } = new();
+    public SimulatedMachine Machine { get; } = new();
 
     IMachine IHost.Machine => Machine;
 
     /// <summary>The duration of one frame, in seconds.</summary>
-    public double Step { get; set; } = 1 / 60.0;
+    public double FrameDuration { get; set; } = 1 / 60.0;
 
     public bool HasQuit { get; private set; }
 
@@ -43,21 +43,21 @@ public sealed class HeadlessHost : IHost, IDisposable
     public List<string> ShownFiles { get; } = [];
 
     /// <summary>The desktop notifications that were shown. <c>Answer</c> simulates a click on the notification.</summary>
-    public List<(string Title, string Text, Action Answer)> Notices { get; } = [];
+    public List<(string Title, string Text, Action OnClicked)> Notifications { get; } = [];
 
-    /// <summary>The simulated time. Frames and <see cref="Sleep"/> advance the clock.</summary>
+    /// <summary>The simulated time. Frames and <see cref="PauseFor"/> advance the clock.</summary>
     public DateTimeOffset Now
     {
         get => _clock.Now;
         set => _clock.Now = value;
     }
 
-    public void Frame(int count = 1)
+    public void RunFrames(int count = 1)
     {
         for (var i = 0; i < count && !HasQuit; i++)
         {
-            _clock.Now += TimeSpan.FromSeconds(Step);
-            GameLoop.RunFrame(Step);
+            _clock.Now += TimeSpan.FromSeconds(FrameDuration);
+            GameLoop.RunFrame(FrameDuration);
         }
     }
 
@@ -65,15 +65,15 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Run(double seconds)
     {
         // The tolerance avoids an additional frame because of rounding errors.
-        var frames = Math.Ceiling((seconds / Step) - 1e-6);
-        Frame((int)frames);
+        var frames = Math.Ceiling((seconds / FrameDuration) - 1e-6);
+        RunFrames((int)frames);
     }
 
     /// <summary>Pauses the game, advances the clock and resumes the game, as if the player had switched to another program.</summary>
-    public void Sleep(TimeSpan away)
+    public void PauseFor(TimeSpan duration)
     {
         GameLoop.Pause();
-        _clock.Now += away;
+        _clock.Now += duration;
         GameLoop.Resume();
     }
 
@@ -87,9 +87,9 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Tap(Vector2 point)
     {
         Press(point);
-        Frame(3);
+        RunFrames(3);
         Release(point);
-        Frame(2);
+        RunFrames(2);
     }
 
     /// <summary>Taps the centre of a scene object or UI element.</summary>
@@ -97,8 +97,8 @@ public sealed class HeadlessHost : IHost, IDisposable
     {
         var rectangle = target.Get<Rectangle>();
         var center = rectangle != null
-            ? rectangle.OnScreen(rectangle.Area).Center
-            : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.World));
+            ? rectangle.ToScreen(rectangle.Area).Center
+            : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.WorldMatrix));
         Tap(center);
     }
 
@@ -108,7 +108,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         foreach (var key in keys)
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: key));
-            Frame(2);
+            RunFrames(2);
         }
     }
 
@@ -116,35 +116,35 @@ public sealed class HeadlessHost : IHost, IDisposable
     public void Type(string text)
     {
         HostInput.Add(new InputEvent(InputKind.Text, Text: text));
-        Frame(2);
+        RunFrames(2);
     }
 
     /// <summary>Simulates text that an input method is still composing.</summary>
     public void Compose(string text, int caret = 0)
     {
         HostInput.Add(new InputEvent(InputKind.Composition, Text: text, Caret: caret));
-        Frame(2);
+        RunFrames(2);
     }
 
     /// <summary>Drags from one point to another.</summary>
     public void Drag(Vector2 from, Vector2 to, double seconds = 0.3)
     {
         Press(from);
-        Frame();
-        var frames = Math.Max(2, (int)(seconds / Step));
+        RunFrames();
+        var frames = Math.Max(2, (int)(seconds / FrameDuration));
         for (var i = 1; i <= frames; i++)
         {
             var progress = i / (float)frames;
             Move(Vector2.Lerp(from, to, progress));
-            Frame();
+            RunFrames();
         }
 
         Release(to);
-        Frame(2);
+        RunFrames(2);
     }
 
     /// <summary>Returns an image of the current frame, as a window of the given size would show it.</summary>
-    public Texture Picture(int width = Screen.Width, int height = Screen.Height)
+    public Texture RenderImage(int width = Screen.Width, int height = Screen.Height)
     {
         var image = new Texture(width, height);
         var previousWindow = Drawing.Window;
@@ -157,8 +157,8 @@ public sealed class HeadlessHost : IHost, IDisposable
     }
 
     /// <summary>Saves an image of the current frame as a PNG file.</summary>
-    public void SavePicture(string path, int width = Screen.Width, int height = Screen.Height) =>
-        File.WriteAllBytes(path, Picture(width, height).ToPng());
+    public void SaveImage(string path, int width = Screen.Width, int height = Screen.Height) =>
+        File.WriteAllBytes(path, RenderImage(width, height).ToPng());
 
     public bool OpenLink(Uri link)
     {
@@ -168,7 +168,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public void ShowFile(string path) => ShownFiles.Add(path);
 
-    public void ShowNotification(string title, string text, Action onClicked) => Notices.Add((title, text, onClicked));
+    public void ShowNotification(string title, string text, Action onClicked) => Notifications.Add((title, text, onClicked));
 
     public void Minimize() => GameLoop.Pause();
 

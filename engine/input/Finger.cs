@@ -29,7 +29,7 @@ public sealed class Finger
     public bool IsOverInterface => Time.Frame == _pressFrame ? _wasOverInterface : EventSystem.IsInterfaceAt(Position);
 
     /// <summary>Whether the touch was cancelled by the system. The player did not lift the finger.</summary>
-    public bool IsLost { get; internal set; }
+    public bool IsCanceled { get; internal set; }
 
     internal bool IsNew { get; set; } = true;
 

@@ -10,7 +10,7 @@ public enum InputKind
     PointerUp,
 
     /// <summary>The press was cancelled, for example because the window lost focus. Counts as a release but never as a click.</summary>
-    PointerLost,
+    PointerCanceled,
 
     /// <summary>The mouse has left the window. A pressed button stays pressed.</summary>
     PointerLeft,
@@ -27,7 +27,7 @@ public enum InputKind
 /// <param name="Point">The position in screen units, from the lower left corner.</param>
 /// <param name="Wheel">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
 /// <param name="Caret">The position of the caret in the text that an input method is composing.</param>
-/// <param name="Seen">The number of the frame that was visible at the time of the event; see <see cref="Drawing.Number"/>.</param>
+/// <param name="VisibleFrame">The number of the frame that was visible at the time of the event; see <see cref="Drawing.FrameNumber"/>.</param>
 public readonly record struct InputEvent(
     InputKind Kind,
     int Pointer = 0,
@@ -36,27 +36,27 @@ public readonly record struct InputEvent(
     KeyPress Key = default,
     string Text = "",
     int Caret = 0,
-    int Seen = int.MaxValue);
+    int VisibleFrame = int.MaxValue);
 
 /// <summary>Receives input events from the host between frames, and passes them on in order.</summary>
 public static class HostInput
 {
     /// <summary>The number of frames after which the effect of a click is visible, such as an opened menu or a disabled button.</summary>
-    private const int PicturesToAnswer = 2;
+    private const int FramesUntilResponse = 2;
 
-    private static readonly List<InputEvent> Waiting = [];
-    private static readonly List<int> Turned = [];
-    private static readonly List<int> Pressed = [];
-    private static Vector2? _mouse;
+    private static readonly List<InputEvent> PendingEvents = [];
+    private static readonly List<int> ChangedPointers = [];
+    private static readonly List<int> PressedPointers = [];
+    private static Vector2? _mousePosition;
 
     /// <summary>The number of the frame until which clicks are delayed.</summary>
-    private static int _heldUntil;
+    private static int _clicksDelayedUntil;
 
     static HostInput() => ProcessState.OnReset(static () =>
     {
-        Forget();
-        _mouse = null;
-        _heldUntil = 0;
+        ClearEvents();
+        _mousePosition = null;
+        _clicksDelayedUntil = 0;
     });
 
     /// <summary>
@@ -64,31 +64,31 @@ public static class HostInput
     /// </summary>
     public static event Action<Key>? KeyPressed
     {
-        add => Own.KeyPressed += value;
-        remove => Own.KeyPressed -= value;
+        add => CurrentState.KeyPressed += value;
+        remove => CurrentState.KeyPressed -= value;
     }
 
     /// <summary>
     /// The position of the mouse, or null while a button is pressed, outside the window, or after a finger has touched the screen.
     /// </summary>
-    internal static Vector2? Mouse => Pressed.Count == 0 ? _mouse : null;
+    internal static Vector2? MousePosition => PressedPointers.Count == 0 ? _mousePosition : null;
 
     /// <summary>The events of the current frame.</summary>
     internal static List<InputEvent> Events { get; } = [];
 
-    private static State Own => Stage.Current.Input;
+    private static State CurrentState => Stage.Current.Input;
 
     public static void Add(in InputEvent input)
     {
-        Waiting.Add(input);
+        PendingEvents.Add(input);
         if (input.Kind == InputKind.PointerLeft || input.Pointer > 0)
         {
             // The mouse is outside the window, or the player uses a finger instead.
-            _mouse = null;
+            _mousePosition = null;
         }
         else if (input.Kind == InputKind.PointerMoved)
         {
-            _mouse = input.Point;
+            _mousePosition = input.Point;
         }
     }
 
@@ -96,7 +96,7 @@ public static class HostInput
     /// Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.
     /// </summary>
     /// <remarks>Not needed for the Enter and Space keys, which do this automatically.</remarks>
-    public static void HoldClicks() => _heldUntil = Drawing.Number + PicturesToAnswer;
+    public static void DelayClicks() => _clicksDelayedUntil = Drawing.FrameNumber + FramesUntilResponse;
 
     /// <summary>Selects the events for the next frame.</summary>
     /// <remarks>
@@ -107,57 +107,57 @@ public static class HostInput
     internal static void BeginFrame()
     {
         Events.Clear();
-        if (Waiting.Count == 0)
+        if (PendingEvents.Count == 0)
         {
             return;
         }
 
-        Turned.Clear();
+        ChangedPointers.Clear();
         var acceptedCount = 0;
-        while (acceptedCount < Waiting.Count && Fits(Waiting[acceptedCount]))
+        while (acceptedCount < PendingEvents.Count && TryAccept(PendingEvents[acceptedCount]))
         {
-            var input = Waiting[acceptedCount];
+            var input = PendingEvents[acceptedCount];
             acceptedCount++;
-            if (Counts(input))
+            if (UpdatePressedPointers(input))
             {
                 Events.Add(input);
             }
         }
 
-        Waiting.RemoveRange(0, acceptedCount);
+        PendingEvents.RemoveRange(0, acceptedCount);
     }
 
     /// <summary>Passes keys and text to the focused element, unless that element appeared after the input.</summary>
-    internal static void TakeTyped(in InputEvent input)
+    internal static void HandleKeyboardInput(in InputEvent input)
     {
-        if (!Focus.WasIn(input.Seen))
+        if (!Focus.WasReceiverVisibleIn(input.VisibleFrame))
         {
             return;
         }
 
         if (input.Kind == InputKind.Key)
         {
-            Take(input.Key);
+            HandleKey(input.Key);
             return;
         }
 
-        var receiver = Focus.Writer;
+        var receiver = Focus.TextReceiver;
         if (receiver != null)
         {
-            Guard.Run(typed => Write(receiver, typed), input);
+            Guard.Run(typed => HandleText(receiver, typed), input);
         }
     }
 
     /// <summary>Ends all presses immediately, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
-        Forget();
+        ClearEvents();
         EventSystem.ReleaseAll();
         Touch.ReleaseAll();
     }
 
     /// <summary>Handles a key. Held keys only repeat if they move the caret or delete text.</summary>
-    private static void Take(KeyPress press)
+    private static void HandleKey(KeyPress press)
     {
         if (press is { IsRepeated: true, Key: Key.Back or Key.Developer or Key.Enter or Key.Space })
         {
@@ -166,16 +166,16 @@ public static class HostInput
 
         if (press.Key is Key.Enter or Key.Space)
         {
-            HoldClicks();
+            DelayClicks();
         }
 
-        if (press.Key == Key.Developer || !Focus.Take(press))
+        if (press.Key == Key.Developer || !Focus.HandleKey(press))
         {
-            Guard.Raise(Own.KeyPressed, press.Key);
+            Guard.Raise(CurrentState.KeyPressed, press.Key);
         }
     }
 
-    private static void Write(ITextReceiver receiver, in InputEvent input)
+    private static void HandleText(ITextReceiver receiver, in InputEvent input)
     {
         if (input.Kind == InputKind.Text)
         {
@@ -187,63 +187,63 @@ public static class HostInput
         }
     }
 
-    private static void Forget()
+    private static void ClearEvents()
     {
-        Waiting.Clear();
+        PendingEvents.Clear();
         Events.Clear();
-        Pressed.Clear();
+        PressedPointers.Clear();
     }
 
     /// <summary>Returns whether an event can be handled in this frame, and remembers which pointers it presses or releases.</summary>
-    private static bool Fits(in InputEvent input)
+    private static bool TryAccept(in InputEvent input)
     {
         if (input.Kind == InputKind.PointerMoved)
         {
             // A pointer that was pressed in this frame can only move in the next frame.
-            return !Turned.Contains(input.Pointer) || !Pressed.Contains(input.Pointer);
+            return !ChangedPointers.Contains(input.Pointer) || !PressedPointers.Contains(input.Pointer);
         }
 
-        var isClick = input.Kind == InputKind.PointerUp || Confirms(input);
-        var mustWait = isClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms));
+        var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
+        var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntil || Events.Exists(IsConfirmation));
 
         // Keys that are not meant for a newly opened element are not delayed, because they would count again after that element has closed.
-        if (mustWait && !Focus.IsStray(input.Key))
+        if (mustWait && !Focus.IsAccidental(input.Key))
         {
             return false;
         }
 
-        var isPressOrRelease = input.Kind is InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost;
+        var isPressOrRelease = input.Kind is InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerCanceled;
         if (!isPressOrRelease)
         {
             return true;
         }
 
-        if (Turned.Contains(input.Pointer))
+        if (ChangedPointers.Contains(input.Pointer))
         {
             return false;
         }
 
-        Turned.Add(input.Pointer);
+        ChangedPointers.Add(input.Pointer);
         return true;
     }
 
-    private static bool Confirms(InputEvent input) =>
+    private static bool IsConfirmation(InputEvent input) =>
         input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
 
     /// <summary>
     /// Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.
     /// </summary>
-    private static bool Counts(in InputEvent input)
+    private static bool UpdatePressedPointers(in InputEvent input)
     {
         switch (input.Kind)
         {
-            case InputKind.PointerDown when !Touch.AllowsSeveral && Pressed.Count > 0:
+            case InputKind.PointerDown when !Touch.IsMultiTouchEnabled && PressedPointers.Count > 0:
                 return false;
             case InputKind.PointerDown:
-                Pressed.Add(input.Pointer);
+                PressedPointers.Add(input.Pointer);
                 return true;
-            case InputKind.PointerUp or InputKind.PointerLost:
-                return Pressed.Remove(input.Pointer);
+            case InputKind.PointerUp or InputKind.PointerCanceled:
+                return PressedPointers.Remove(input.Pointer);
             default:
                 return true;
         }

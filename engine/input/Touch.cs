@@ -15,49 +15,49 @@ public static class Touch
 
     public static event Action<Finger>? FingerDown
     {
-        add => Own.FingerDown += value;
-        remove => Own.FingerDown -= value;
+        add => CurrentState.FingerDown += value;
+        remove => CurrentState.FingerDown -= value;
     }
 
     public static event Action<Finger>? FingerHeld
     {
-        add => Own.FingerHeld += value;
-        remove => Own.FingerHeld -= value;
+        add => CurrentState.FingerHeld += value;
+        remove => CurrentState.FingerHeld -= value;
     }
 
     public static event Action<Finger>? FingerUp
     {
-        add => Own.FingerUp += value;
-        remove => Own.FingerUp -= value;
+        add => CurrentState.FingerUp += value;
+        remove => CurrentState.FingerUp -= value;
     }
 
     /// <summary>Raised when the player scrolls outside the UI, with the distance in notches to the right and up.</summary>
     public static event Action<Vector2>? WheelTurned
     {
-        add => Own.WheelTurned += value;
-        remove => Own.WheelTurned -= value;
+        add => CurrentState.WheelTurned += value;
+        remove => CurrentState.WheelTurned -= value;
     }
 
     /// <summary>Whether several fingers can be used at the same time.</summary>
-    public static bool AllowsSeveral
+    public static bool IsMultiTouchEnabled
     {
-        get => Own.AllowsSeveral;
-        set => Own.AllowsSeveral = value;
+        get => CurrentState.IsMultiTouchEnabled;
+        set => CurrentState.IsMultiTouchEnabled = value;
     }
 
     /// <summary>Whether at least one finger is on the screen.</summary>
     public static bool IsTouched => Fingers.Count > 0;
 
-    private static State Own => Stage.Current.Touch;
+    private static State CurrentState => Stage.Current.Touch;
 
     internal static void Process()
     {
         foreach (var input in HostInput.Events)
         {
-            Take(input);
+            HandleInput(input);
         }
 
-        Report();
+        RaiseEvents();
     }
 
     /// <summary>Ends all touches, because the engine will not receive their release.</summary>
@@ -65,29 +65,29 @@ public static class Touch
     {
         foreach (var finger in Fingers)
         {
-            finger.IsLost = true;
+            finger.IsCanceled = true;
             finger.IsLifted = true;
         }
 
-        Report();
+        RaiseEvents();
     }
 
-    private static void Take(in InputEvent input)
+    private static void HandleInput(in InputEvent input)
     {
         if (input.Kind == InputKind.Wheel)
         {
             if (!Modal.IsOpen && !EventSystem.IsInterfaceAt(input.Point))
             {
-                Guard.Raise(Own.WheelTurned, input.Wheel);
+                Guard.Raise(CurrentState.WheelTurned, input.Wheel);
             }
 
             return;
         }
 
-        var finger = Find(input.Pointer);
+        var finger = FindFinger(input.Pointer);
         if (finger == null)
         {
-            var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasStray(input.Pointer);
+            var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasAccidental(input.Pointer);
             if (startsTouch)
             {
                 var isOverInterface = EventSystem.WasInterfacePressed(input.Pointer);
@@ -102,38 +102,38 @@ public static class Touch
             finger.Position = input.Point;
         }
 
-        finger.IsLost = input.Kind == InputKind.PointerLost;
-        finger.IsLifted = finger.IsLost || input.Kind == InputKind.PointerUp;
+        finger.IsCanceled = input.Kind == InputKind.PointerCanceled;
+        finger.IsLifted = finger.IsCanceled || input.Kind == InputKind.PointerUp;
     }
 
-    private static void Report()
+    private static void RaiseEvents()
     {
         for (var i = 0; i < Fingers.Count; i++)
         {
-            Report(Fingers[i]);
+            RaiseEvents(Fingers[i]);
         }
 
         Fingers.RemoveAll(static finger => finger.IsLifted);
     }
 
-    private static void Report(Finger finger)
+    private static void RaiseEvents(Finger finger)
     {
         if (finger.IsLifted)
         {
-            Guard.Raise(Own.FingerUp, finger);
+            Guard.Raise(CurrentState.FingerUp, finger);
             return;
         }
 
         if (finger.IsNew)
         {
             finger.IsNew = false;
-            Guard.Raise(Own.FingerDown, finger);
+            Guard.Raise(CurrentState.FingerDown, finger);
         }
 
-        Guard.Raise(Own.FingerHeld, finger);
+        Guard.Raise(CurrentState.FingerHeld, finger);
     }
 
-    private static Finger? Find(int id)
+    private static Finger? FindFinger(int id)
     {
         foreach (var finger in Fingers)
         {
@@ -157,6 +157,6 @@ public static class Touch
 
         public Action<Vector2>? WheelTurned { get; set; }
 
-        public bool AllowsSeveral { get; set; } = true;
+        public bool IsMultiTouchEnabled { get; set; } = true;
     }
 }

@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>The position of a sprite on an atlas page.</summary>
-/// <param name="Corner">The upper left corner, in pixels of the full-size page.</param>
+/// <param name="UpperLeft">The upper left corner, in pixels of the full-size page.</param>
 /// <param name="Pivot">The pivot point, from (0, 0) at the lower left to (1, 1) at the upper right.</param>
-internal readonly record struct AtlasPicture(string Name, int Page, Vector2 Corner, Vector2 Size, Vector2 Pivot, Vector4 Border);
+internal readonly record struct AtlasSprite(string Name, int Page, Vector2 UpperLeft, Vector2 Size, Vector2 Pivot, Vector4 Border);
 
 /// <summary>A page of an atlas, with the positions of its compressed pixels in the file for the full and the half size.</summary>
 internal readonly record struct AtlasPage(int Width, int Height, (long Start, int Length) Full, (long Start, int Length) Half);
 
 /// <summary>A file with all sprites of a folder: a short index, followed by the pixels of each page.</summary>
 /// <remarks>The asset baker writes the file. The engine reads the index at startup, and each page when it is first drawn.</remarks>
-internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pictures)
+internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pictures)
 {
     private const string Magic = "Nexo atlas 1";
 
@@ -21,7 +21,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
 
     public AtlasPage[] Pages => pages;
 
-    public AtlasPicture[] Pictures => pictures;
+    public AtlasSprite[] Sprites => pictures;
 
     public static AtlasFile Read(string path)
     {
@@ -41,12 +41,12 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
             pages[i] = new AtlasPage(width, height, ReadBlock(reader), ReadBlock(reader));
         }
 
-        var pictures = new AtlasPicture[reader.ReadInt32()];
+        var pictures = new AtlasSprite[reader.ReadInt32()];
         for (var i = 0; i < pictures.Length; i++)
         {
             var name = reader.ReadString();
             var page = reader.ReadInt32();
-            pictures[i] = new AtlasPicture(name, page, ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
+            pictures[i] = new AtlasSprite(name, page, ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
         }
 
         return new AtlasFile(key, pages, pictures);
@@ -79,7 +79,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
         Stream stream,
         string key,
         IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages,
-        IReadOnlyList<AtlasPicture> pictures)
+        IReadOnlyList<AtlasSprite> pictures)
     {
         // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
@@ -122,7 +122,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
                 writer.Write(picture.Page);
                 float[] numbers =
                 [
-                    picture.Corner.X, picture.Corner.Y, picture.Size.X, picture.Size.Y, picture.Pivot.X, picture.Pivot.Y,
+                    picture.UpperLeft.X, picture.UpperLeft.Y, picture.Size.X, picture.Size.Y, picture.Pivot.X, picture.Pivot.Y,
                     picture.Border.X, picture.Border.Y, picture.Border.Z, picture.Border.W,
                 ];
                 Array.ForEach(numbers, writer.Write);

@@ -10,8 +10,8 @@ namespace Nexo;
 /// </remarks>
 internal static class PixelCodec
 {
-    private const uint Repeat = 1u << 31;
-    private const int ShortestRun = 8;
+    private const uint RepeatFlag = 1u << 31;
+    private const int MinRunLength = 8;
 
     public static byte[] Pack(ReadOnlySpan<byte> bytes)
     {
@@ -20,10 +20,10 @@ internal static class PixelCodec
         var position = 0;
         while (position < pixels.Length)
         {
-            var run = RunAt(pixels[position..]);
-            if (run >= ShortestRun)
+            var run = GetRunLength(pixels[position..]);
+            if (run >= MinRunLength)
             {
-                packed.Add(Repeat | (uint)run);
+                packed.Add(RepeatFlag | (uint)run);
                 packed.Add(pixels[position]);
                 position += run;
                 continue;
@@ -34,9 +34,9 @@ internal static class PixelCodec
             do
             {
                 position += run;
-                run = position < pixels.Length ? RunAt(pixels[position..]) : ShortestRun;
+                run = position < pixels.Length ? GetRunLength(pixels[position..]) : MinRunLength;
             }
-            while (run < ShortestRun);
+            while (run < MinRunLength);
             packed.Add((uint)(position - start));
             packed.AddRange(pixels[start..position]);
         }
@@ -51,8 +51,8 @@ internal static class PixelCodec
         var pixels = MemoryMarshal.Cast<byte, uint>(result.AsSpan());
         while (!pixels.IsEmpty)
         {
-            var count = (int)(packed[0] & ~Repeat);
-            if ((packed[0] & Repeat) != 0)
+            var count = (int)(packed[0] & ~RepeatFlag);
+            if ((packed[0] & RepeatFlag) != 0)
             {
                 pixels[..count].Fill(packed[1]);
                 packed = packed[2..];
@@ -69,7 +69,7 @@ internal static class PixelCodec
         return result;
     }
 
-    private static int RunAt(ReadOnlySpan<uint> pixels)
+    private static int GetRunLength(ReadOnlySpan<uint> pixels)
     {
         var end = pixels.IndexOfAnyExcept(pixels[0]);
         return end < 0 ? pixels.Length : end;

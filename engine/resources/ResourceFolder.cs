@@ -5,22 +5,22 @@ namespace Nexo;
 /// <summary>The files and sprites of a resource folder. They are listed when they are first needed.</summary>
 internal sealed class ResourceFolder
 {
-    private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _pictures;
+    private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _images;
     private Dictionary<string, string>? _files;
 
     public ResourceFolder(string path)
     {
         Path = path;
-        _pictures = new Lazy<(Dictionary<string, Sprite>, List<Texture>)>(ReadPictures);
+        _images = new Lazy<(Dictionary<string, Sprite>, List<Texture>)>(ReadImages);
     }
 
     public string Path { get; }
 
     public IEnumerable<string> Names => Files.Keys;
 
-    public Dictionary<string, Sprite> Sprites => _pictures.Value.Sprites;
+    public Dictionary<string, Sprite> Sprites => _images.Value.Sprites;
 
-    public List<Texture> Textures => _pictures.Value.Textures;
+    public List<Texture> Textures => _images.Value.Textures;
 
     private Dictionary<string, string> Files => _files ??= ListFiles();
 
@@ -28,7 +28,7 @@ internal sealed class ResourceFolder
     public void Refresh() => _files = null;
 
     /// <summary>Returns a path with its first folder in lower case, which is how files are listed.</summary>
-    public static string Normal(string path)
+    public static string NormalizePath(string path)
     {
         var length = path.IndexOf('/', StringComparison.Ordinal);
         if (length < 0 || !path.AsSpan(0, length).ContainsAnyInRange('A', 'Z'))
@@ -39,7 +39,7 @@ internal sealed class ResourceFolder
         return path[..length].ToLowerInvariant() + path[length..];
     }
 
-    public string? Find(string path) => Files.GetValueOrDefault(Normal(path));
+    public string? Find(string path) => Files.GetValueOrDefault(NormalizePath(path));
 
     private Dictionary<string, string> ListFiles()
     {
@@ -53,13 +53,13 @@ internal sealed class ResourceFolder
         {
             var relativePath = System.IO.Path.GetRelativePath(Path, file).Replace('\\', '/');
             var extension = System.IO.Path.GetExtension(relativePath);
-            files[Normal(relativePath[..^extension.Length])] = file;
+            files[NormalizePath(relativePath[..^extension.Length])] = file;
         }
 
         return files;
     }
 
-    private (Dictionary<string, Sprite> Sprites, List<Texture> Textures) ReadPictures()
+    private (Dictionary<string, Sprite> Sprites, List<Texture> Textures) ReadImages()
     {
         var sprites = new Dictionary<string, Sprite>(StringComparer.Ordinal);
         var textures = new List<Texture>();
@@ -67,18 +67,18 @@ internal sealed class ResourceFolder
         foreach (var file in atlasFiles.Order(StringComparer.Ordinal))
         {
             var atlas = LockedFile.RetryWhileLocked(() => AtlasFile.Read(file));
-            var pages = Array.ConvertAll(atlas.Pages, page => PageTexture(file, page));
+            var pages = Array.ConvertAll(atlas.Pages, page => CreatePageTexture(file, page));
             textures.AddRange(pages);
-            foreach (var picture in atlas.Pictures)
+            foreach (var picture in atlas.Sprites)
             {
-                sprites[picture.Name] = PictureSprite(picture, pages[picture.Page]);
+                sprites[picture.Name] = CreateSprite(picture, pages[picture.Page]);
             }
         }
 
         return (sprites, textures);
     }
 
-    private static Texture PageTexture(string file, AtlasPage page)
+    private static Texture CreatePageTexture(string file, AtlasPage page)
     {
         var name = System.IO.Path.GetFileNameWithoutExtension(file);
         return new Texture(page.Width, page.Height, () => ReadPixels(file, page.Full, page.Width, page.Height))
@@ -94,10 +94,10 @@ internal sealed class ResourceFolder
     private static byte[] ReadPixels(string file, (long Start, int Length) block, int width, int height) =>
         LockedFile.RetryWhileLocked(() => AtlasFile.ReadPixels(file, block, width, height));
 
-    private static Sprite PictureSprite(AtlasPicture picture, Texture page)
+    private static Sprite CreateSprite(AtlasSprite picture, Texture page)
     {
         var pageSize = new Vector2(page.Width, page.Height);
-        var corner = picture.Corner / pageSize;
+        var corner = picture.UpperLeft / pageSize;
         var size = picture.Size / pageSize;
         return new Sprite(page, new Rect(corner.X, corner.Y, size.X, size.Y), picture.Pivot)
         {

@@ -7,8 +7,8 @@ namespace Nexo;
 /// </remarks>
 public static class Resources
 {
-    private static readonly string Standard = Path.Combine(AppContext.BaseDirectory, "assets");
-    private static ResourceFolder _files = new(Standard);
+    private static readonly string DefaultFolder = Path.Combine(AppContext.BaseDirectory, "assets");
+    private static ResourceFolder _files = new(DefaultFolder);
 
     static Resources() => ProcessState.OnReset(Reset);
 
@@ -26,24 +26,24 @@ public static class Resources
     public static IReadOnlyCollection<string> SpriteNames => _files.Sprites.Keys;
 
     /// <summary>Returns the sorted paths of all files whose paths start with a folder, such as "sound/effects/".</summary>
-    public static IEnumerable<string> FilesIn(string folder) =>
+    public static IEnumerable<string> FindFiles(string folder) =>
         _files.Names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Order(StringComparer.Ordinal);
 
     /// <summary>Returns a sprite, or null if it does not exist.</summary>
-    public static Sprite? Sprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.Normal(path));
+    public static Sprite? FindSprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.NormalizePath(path));
 
     /// <summary>Returns the content of a text file, or null if the file does not exist.</summary>
-    public static string? Text(string path) => _files.Find(path) is { } file ? AtomicFile.ReadText(file) : null;
+    public static string? ReadText(string path) => _files.Find(path) is { } file ? AtomicFile.ReadText(file) : null;
 
     /// <summary>Returns the content of a binary file, or null if the file does not exist.</summary>
-    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? AtomicFile.ReadBytes(file) : null;
+    public static byte[]? ReadBytes(string path) => _files.Find(path) is { } file ? AtomicFile.ReadBytes(file) : null;
 
     /// <summary>Loads a sound, or returns null if the file does not exist. The clip is not cached.</summary>
-    public static AudioClip? Sound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;
+    public static AudioClip? LoadSound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;
 
     /// <summary>Reads a new object from a JSON file, or returns null if the file does not exist.</summary>
-    public static T? Data<T>(string path)
-        where T : class => Text(path) is { } json ? RecordJson.Read<T>(json) : null;
+    public static T? ReadData<T>(string path)
+        where T : class => ReadText(path) is { } json ? RecordJson.Read<T>(json) : null;
 
     /// <summary>Loads the pixels of atlas pages in the background, so that the game does not have to wait for them later.</summary>
     /// <param name="half">Whether to load the half-size pages, which are used in small windows.</param>
@@ -60,9 +60,9 @@ public static class Resources
 
     private static void Reset()
     {
-        if (_files.Path != Standard)
+        if (_files.Path != DefaultFolder)
         {
-            _files = new ResourceFolder(Standard);
+            _files = new ResourceFolder(DefaultFolder);
         }
     }
 }

@@ -33,7 +33,7 @@ public static class Templates
             instance.SetParent(parent);
         }
 
-        instance.Wake();
+        instance.AddToScene();
         return instance;
     }
 }

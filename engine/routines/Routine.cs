@@ -23,13 +23,13 @@ public abstract class Wait
     /// <summary>Waits for a number of seconds, regardless of the time scale.</summary>
     public static Wait RealSeconds(float seconds) => new Delay(seconds, true);
 
-    internal sealed class Delay(float seconds, bool unscaled) : Wait
+    internal sealed class Delay(float seconds, bool isUnscaled) : Wait
     {
-        public double Due => Now + seconds;
+        public double DueTime => Now + seconds;
 
-        public bool Unscaled => unscaled;
+        public bool IsUnscaled => isUnscaled;
 
-        private double Now => unscaled ? Time.ExactRealTime : Time.ExactGameTime;
+        private double Now => isUnscaled ? Time.ExactRealTime : Time.ExactGameTime;
     }
 
     private sealed class FrameEnd : Wait;
@@ -38,16 +38,16 @@ public abstract class Wait
 /// <summary>A running routine, which is a method that continues over several frames.</summary>
 public sealed class Routine : IOperation
 {
-    private readonly Stack<IEnumerator> _steps = new();
-    private int _dueFrame;
+    private readonly Stack<IEnumerator> _enumerators = new();
+    private int _nextFrame;
     private double _dueTime;
-    private bool _unscaled;
+    private bool _isUnscaled;
     private IOperation? _awaited;
 
     internal Routine(Component? owner, IEnumerator steps)
     {
         Owner = owner;
-        _steps.Push(steps);
+        _enumerators.Push(steps);
     }
 
     public bool IsDone { get; private set; }
@@ -65,7 +65,7 @@ public sealed class Routine : IOperation
 
     internal bool IsDue()
     {
-        if (WaitsForFrameEnd || Time.Frame < _dueFrame)
+        if (WaitsForFrameEnd || Time.Frame < _nextFrame)
         {
             return false;
         }
@@ -75,11 +75,11 @@ public sealed class Routine : IOperation
             return _awaited.IsDone;
         }
 
-        var now = _unscaled ? Time.ExactRealTime : Time.ExactGameTime;
+        var now = _isUnscaled ? Time.ExactRealTime : Time.ExactGameTime;
         return _dueTime <= now;
     }
 
-    internal void Step()
+    internal void Resume()
     {
         _awaited = null;
         _dueTime = 0;
@@ -99,11 +99,11 @@ public sealed class Routine : IOperation
     {
         while (!IsDone)
         {
-            var current = _steps.Peek();
+            var current = _enumerators.Peek();
             if (!current.MoveNext())
             {
-                _steps.Pop();
-                if (_steps.Count == 0)
+                _enumerators.Pop();
+                if (_enumerators.Count == 0)
                 {
                     IsDone = true;
                 }
@@ -119,24 +119,24 @@ public sealed class Routine : IOperation
 
             if (current.Current is not IEnumerator nested)
             {
-                Await(current.Current);
+                WaitFor(current.Current);
                 return;
             }
 
-            _steps.Push(nested);
+            _enumerators.Push(nested);
         }
     }
 
-    private void Await(object? yielded)
+    private void WaitFor(object? yielded)
     {
-        _dueFrame = Time.Frame + 1;
+        _nextFrame = Time.Frame + 1;
         switch (yielded)
         {
             case null:
                 break;
             case Wait.Delay delay:
-                _dueTime = delay.Due;
-                _unscaled = delay.Unscaled;
+                _dueTime = delay.DueTime;
+                _isUnscaled = delay.IsUnscaled;
                 break;
             case Wait:
                 WaitsForFrameEnd = true;

@@ -6,12 +6,12 @@ namespace Nexo;
 public static class Routines
 {
     /// <summary>Routines that are currently running their first step.</summary>
-    private static readonly List<Routine> Beginning = [];
+    private static readonly List<Routine> Starting = [];
 
     private static List<Routine> Running => Stage.Current.Routines;
 
     /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
-    public static Routine Start(IEnumerator steps) => Begin(null, steps);
+    public static Routine Start(IEnumerator steps) => StartRoutine(null, steps);
 
     /// <summary>
     /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.
@@ -27,13 +27,13 @@ public static class Routines
             return stoppedRoutine;
         }
 
-        return Begin(owner, steps);
+        return StartRoutine(owner, steps);
     }
 
     public static void StopAll(Component owner)
     {
         StopAll(Running, owner);
-        StopAll(Beginning, owner);
+        StopAll(Starting, owner);
     }
 
     internal static void RunDue()
@@ -46,14 +46,14 @@ public static class Routines
         {
             if (!running[i].IsDone && running[i].IsDue())
             {
-                running[i].Step();
+                running[i].Resume();
             }
         }
 
         running.RemoveAll(static routine => routine.IsDone);
     }
 
-    internal static void RunFrameEnd()
+    internal static void RunEndOfFrame()
     {
         var running = Running;
         var count = running.Count;
@@ -61,7 +61,7 @@ public static class Routines
         {
             if (!running[i].IsDone && running[i].WaitsForFrameEnd)
             {
-                running[i].Step();
+                running[i].Resume();
             }
         }
     }
@@ -77,13 +77,13 @@ public static class Routines
         }
     }
 
-    private static Routine Begin(Component? owner, IEnumerator steps)
+    private static Routine StartRoutine(Component? owner, IEnumerator steps)
     {
         MainThread.VerifyAccess("Routines.Start");
         var routine = new Routine(owner, steps);
-        Beginning.Add(routine);
-        routine.Step();
-        Beginning.Remove(routine);
+        Starting.Add(routine);
+        routine.Resume();
+        Starting.Remove(routine);
         if (!routine.IsDone)
         {
             Running.Add(routine);

@@ -7,11 +7,11 @@ namespace Nexo;
 /// <remarks>Callbacks are called on the main thread. An exception in a callback is logged and does not affect other callbacks.</remarks>
 public abstract class Component
 {
-    private static readonly Dictionary<Type, Callbacks> Known = [];
+    private static readonly Dictionary<Type, Callbacks> CallbacksByType = [];
     private SceneObject? _object;
-    private int _hiddenUntil;
+    private int _lastInvisibleFrame;
     private bool _enabled = true;
-    private bool _isGone;
+    private bool _isDestroyed;
 
     [Flags]
     internal enum Callbacks
@@ -38,7 +38,7 @@ public abstract class Component
             {
                 _enabled = value;
                 RefreshActive();
-                OnSwitched();
+                OnEnabledChanged();
             }
         }
     }
@@ -53,12 +53,12 @@ public abstract class Component
     internal bool IsRemoved { get; private set; }
 
     /// <summary>Returns whether the component was already visible in the frame with the given number.</summary>
-    internal bool IsIn(int picture) => _hiddenUntil < picture;
+    internal bool WasVisibleIn(int frame) => _lastInvisibleFrame < frame;
 
     /// <summary>Marks the component as already visible, because it replaces a component that looked the same.</summary>
-    internal void WasSeen() => _hiddenUntil = -1;
+    internal void MarkAsVisible() => _lastInvisibleFrame = -1;
 
-    internal Callbacks Overridden { get; private set; }
+    internal Callbacks OverriddenCallbacks { get; private set; }
 
     /// <summary>
     /// Starts a routine that stops when this component is destroyed or its object becomes inactive. Its first step runs immediately.
@@ -75,8 +75,8 @@ public abstract class Component
         {
             IsRemoved = true;
             RefreshActive();
-            OnSwitched();
-            Scene.Discard(this);
+            OnEnabledChanged();
+            Scene.DestroyAtEndOfFrame(this);
         }
     }
 
@@ -132,7 +132,7 @@ public abstract class Component
     internal void Attach(SceneObject owner)
     {
         _object = owner;
-        Overridden = CallbacksOf(GetType());
+        OverriddenCallbacks = GetOverriddenCallbacks(GetType());
         OnAttached();
     }
 
@@ -142,7 +142,7 @@ public abstract class Component
     }
 
     /// <summary>Called when the component has been enabled, disabled or removed.</summary>
-    internal virtual void OnSwitched()
+    internal virtual void OnEnabledChanged()
     {
     }
 
@@ -167,7 +167,7 @@ public abstract class Component
         if (isActive != IsActive)
         {
             IsActive = isActive;
-            _hiddenUntil = Drawing.Number;
+            _lastInvisibleFrame = Drawing.FrameNumber;
             Guard.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
         }
 
@@ -180,7 +180,7 @@ public abstract class Component
     internal void RunStart()
     {
         IsStarted = true;
-        if ((Overridden & Callbacks.Start) != 0)
+        if ((OverriddenCallbacks & Callbacks.Start) != 0)
         {
             Guard.Run(static c => c.OnStart(), this);
         }
@@ -198,14 +198,14 @@ public abstract class Component
 
     internal void RunDestroyed()
     {
-        if (_isGone)
+        if (_isDestroyed)
         {
             return;
         }
 
-        _isGone = true;
+        _isDestroyed = true;
         IsRemoved = true;
-        Scene.Gone();
+        Scene.OnComponentDestroyed();
         RefreshActive();
         if (IsCreated)
         {
@@ -213,14 +213,14 @@ public abstract class Component
         }
     }
 
-    private static Callbacks CallbacksOf(Type type)
+    private static Callbacks GetOverriddenCallbacks(Type type)
     {
-        if (!Known.TryGetValue(type, out var callbacks))
+        if (!CallbacksByType.TryGetValue(type, out var callbacks))
         {
             callbacks = Overrides(type, nameof(OnStart), Callbacks.Start)
                 | Overrides(type, nameof(OnUpdate), Callbacks.Update)
                 | Overrides(type, nameof(OnLateUpdate), Callbacks.LateUpdate);
-            Known[type] = callbacks;
+            CallbacksByType[type] = callbacks;
         }
 
         return callbacks;

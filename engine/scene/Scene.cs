@@ -11,16 +11,16 @@ public static class Scene
     /// </summary>
     public static int Version { get; private set; }
 
-    internal static List<SceneObject> RootList => Own.Roots;
+    internal static List<SceneObject> RootList => CurrentState.Roots;
 
-    private static State Own => Stage.Current.Scene;
+    private static State CurrentState => Stage.Current.Scene;
 
     /// <summary>Loads a new scene. All objects are destroyed except those that are kept across scenes.</summary>
     public static void Load(Action build)
     {
         foreach (var root in RootList.ToArray())
         {
-            if (!root.IsKept)
+            if (!root.IsKeptAcrossScenes)
             {
                 root.DestroyNow();
             }
@@ -33,11 +33,11 @@ public static class Scene
     public static SceneObject? Find(string name) => FindIn(RootList, name);
 
     /// <summary>Returns all active components of a type, in the order of their creation.</summary>
-    public static List<T> All<T>()
+    public static List<T> FindAll<T>()
         where T : class
     {
         var found = new List<T>();
-        foreach (var component in Own.Components)
+        foreach (var component in CurrentState.Components)
         {
             if (component.IsActive && component is T match)
             {
@@ -51,41 +51,41 @@ public static class Scene
     internal static void Add(SceneObject created)
     {
         RootList.Add(created);
-        Changed();
+        IncreaseVersion();
     }
 
-    internal static void Changed() => Version++;
+    internal static void IncreaseVersion() => Version++;
 
     internal static void Register(Component component)
     {
-        var state = Own;
+        var state = CurrentState;
         state.Components.Add(component);
-        state.Unstarted.Add(component);
-        Changed();
-        if ((component.Overridden & Component.Callbacks.Update) != 0)
+        state.UnstartedComponents.Add(component);
+        IncreaseVersion();
+        if ((component.OverriddenCallbacks & Component.Callbacks.Update) != 0)
         {
-            state.Updated.Add(component);
+            state.ComponentsToUpdate.Add(component);
         }
 
-        if ((component.Overridden & Component.Callbacks.LateUpdate) != 0)
+        if ((component.OverriddenCallbacks & Component.Callbacks.LateUpdate) != 0)
         {
-            state.LateUpdated.Add(component);
+            state.ComponentsToLateUpdate.Add(component);
         }
     }
 
     /// <summary>Notifies the scene that a component has been destroyed, so that the component lists are cleaned up.</summary>
-    internal static void Gone() => Own.HasGone = true;
+    internal static void OnComponentDestroyed() => CurrentState.HasDestroyedComponents = true;
 
-    internal static void Discard(SceneObject destroyed) => Own.DestroyedObjects.Add(destroyed);
+    internal static void DestroyAtEndOfFrame(SceneObject destroyed) => CurrentState.DestroyedObjects.Add(destroyed);
 
-    internal static void Discard(Component removed) => Own.DestroyedComponents.Add(removed);
+    internal static void DestroyAtEndOfFrame(Component removed) => CurrentState.DestroyedComponents.Add(removed);
 
     /// <summary>
     /// Calls the start callbacks of new components. Components that are created by these callbacks start in the next frame.
     /// </summary>
-    internal static void StartNew()
+    internal static void StartNewComponents()
     {
-        var unstarted = Own.Unstarted;
+        var unstarted = CurrentState.UnstartedComponents;
         var count = unstarted.Count;
         if (count == 0)
         {
@@ -106,7 +106,7 @@ public static class Scene
     internal static void Update()
     {
         // Components that are created by the callbacks are updated from the next frame on.
-        var components = Own.Updated;
+        var components = CurrentState.ComponentsToUpdate;
         var count = components.Count;
         for (var i = 0; i < count; i++)
         {
@@ -120,7 +120,7 @@ public static class Scene
 
     internal static void LateUpdate()
     {
-        var components = Own.LateUpdated;
+        var components = CurrentState.ComponentsToLateUpdate;
         var count = components.Count;
         for (var i = 0; i < count; i++)
         {
@@ -134,11 +134,11 @@ public static class Scene
 
     internal static void RemoveDestroyed()
     {
-        var state = Own;
+        var state = CurrentState;
         for (var i = 0; i < state.DestroyedComponents.Count; i++)
         {
             var component = state.DestroyedComponents[i];
-            component.Object.Forget(component);
+            component.Object.RemoveComponent(component);
         }
 
         state.DestroyedComponents.Clear();
@@ -148,13 +148,13 @@ public static class Scene
         }
 
         state.DestroyedObjects.Clear();
-        if (state.HasGone)
+        if (state.HasDestroyedComponents)
         {
-            state.HasGone = false;
+            state.HasDestroyedComponents = false;
             state.Components.RemoveAll(static component => component.IsRemoved);
-            state.Unstarted.RemoveAll(static component => component.IsRemoved);
-            state.Updated.RemoveAll(static component => component.IsRemoved);
-            state.LateUpdated.RemoveAll(static component => component.IsRemoved);
+            state.UnstartedComponents.RemoveAll(static component => component.IsRemoved);
+            state.ComponentsToUpdate.RemoveAll(static component => component.IsRemoved);
+            state.ComponentsToLateUpdate.RemoveAll(static component => component.IsRemoved);
         }
     }
 
@@ -176,7 +176,7 @@ public static class Scene
 
     private static void ForEach(Action<Component> callback)
     {
-        foreach (var component in Own.Components.ToArray())
+        foreach (var component in CurrentState.Components.ToArray())
         {
             if (component.IsActive)
             {
@@ -221,13 +221,13 @@ public static class Scene
 
         public List<Component> Components { get; } = [];
 
-        public List<Component> Unstarted { get; } = [];
+        public List<Component> UnstartedComponents { get; } = [];
 
-        public List<Component> Updated { get; } = [];
+        public List<Component> ComponentsToUpdate { get; } = [];
 
-        public List<Component> LateUpdated { get; } = [];
+        public List<Component> ComponentsToLateUpdate { get; } = [];
 
         /// <summary>Whether a component has been destroyed since the last clean-up.</summary>
-        public bool HasGone { get; set; }
+        public bool HasDestroyedComponents { get; set; }
     }
 }

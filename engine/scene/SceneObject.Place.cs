@@ -9,9 +9,9 @@ public sealed partial class SceneObject
     private Vector3 _localPosition;
     private Vector3 _localAngles;
     private Vector3 _localScale = Vector3.One;
-    private Matrix3x2 _world = Matrix3x2.Identity;
+    private Matrix3x2 _worldMatrix = Matrix3x2.Identity;
     private float _worldZ;
-    private bool _isMoved;
+    private bool _isWorldOutdated;
 
     public SceneObject? Parent { get; private set; }
 
@@ -31,7 +31,7 @@ public sealed partial class SceneObject
     {
         get
         {
-            Rectangle?.Settle();
+            Rectangle?.UpdatePosition();
             return _localPosition;
         }
 
@@ -46,8 +46,8 @@ public sealed partial class SceneObject
             if (LocalPosition != value)
             {
                 _localPosition = value;
-                Rectangle?.TakePlace(new Vector2(value.X, value.Y));
-                Moved();
+                Rectangle?.AdoptPosition(new Vector2(value.X, value.Y));
+                InvalidateWorld();
             }
         }
     }
@@ -61,7 +61,7 @@ public sealed partial class SceneObject
             if (_localAngles != value)
             {
                 _localAngles = value;
-                Moved();
+                InvalidateWorld();
             }
         }
     }
@@ -75,7 +75,7 @@ public sealed partial class SceneObject
             if (_localScale != value)
             {
                 _localScale = value;
-                Moved();
+                InvalidateWorld();
             }
         }
     }
@@ -84,7 +84,7 @@ public sealed partial class SceneObject
     {
         get
         {
-            var world = World;
+            var world = WorldMatrix;
             return new Vector3(world.M31, world.M32, _worldZ);
         }
 
@@ -96,7 +96,7 @@ public sealed partial class SceneObject
                 return;
             }
 
-            if (Matrix3x2.Invert(Parent.World, out var inverse))
+            if (Matrix3x2.Invert(Parent.WorldMatrix, out var inverse))
             {
                 LocalPosition = new Vector3(Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent._worldZ);
             }
@@ -104,22 +104,22 @@ public sealed partial class SceneObject
     }
 
     /// <summary>The transformation from the units of this object to world units.</summary>
-    public Matrix3x2 World
+    public Matrix3x2 WorldMatrix
     {
         get
         {
-            if (_isMoved)
+            if (_isWorldOutdated)
             {
-                ComputeWorld();
+                ComputeWorldMatrix();
             }
 
-            return _world;
+            return _worldMatrix;
         }
     }
 
     private List<SceneObject> Siblings => Parent?._children ?? Scene.RootList;
 
-    public SceneObject Child(int index) => _children[index];
+    public SceneObject GetChild(int index) => _children[index];
 
     /// <summary>
     /// Moves the object below another object, or to the root of the scene. Its local position, rotation and scale do not change.
@@ -142,14 +142,14 @@ public sealed partial class SceneObject
         }
 
         Siblings.Remove(this);
-        RefreshLayoutAbove();
+        NotifyParentLayout();
         Parent = parent;
-        _isAsleep = false;
+        _isOutsideScene = false;
         Siblings.Add(this);
-        Moved();
-        Rectangle?.Forget();
-        RefreshLayoutAbove();
-        Scene.Changed();
+        InvalidateWorld();
+        Rectangle?.Invalidate();
+        NotifyParentLayout();
+        Scene.IncreaseVersion();
         if (parent is { IsAlive: false })
         {
             Destroy();
@@ -173,64 +173,64 @@ public sealed partial class SceneObject
 
         Siblings.RemoveAt(currentIndex);
         Siblings.Insert(newIndex, this);
-        RefreshLayoutAbove();
-        Scene.Changed();
+        NotifyParentLayout();
+        Scene.IncreaseVersion();
     }
 
-    private static float Radians(float degrees) => degrees * (MathF.PI / 180);
+    private static float ToRadians(float degrees) => degrees * (MathF.PI / 180);
 
     private void Detach()
     {
         Siblings.Remove(this);
-        RefreshLayoutAbove();
+        NotifyParentLayout();
         Parent = null;
-        Scene.Changed();
+        Scene.IncreaseVersion();
     }
 
-    private void RefreshLayoutAbove() => Parent?.Rectangle?.ChildrenChanged();
+    private void NotifyParentLayout() => Parent?.Rectangle?.OnChildrenChanged();
 
     /// <summary>Invalidates the world transformation of the object and its descendants.</summary>
-    internal void Moved()
+    internal void InvalidateWorld()
     {
-        if (_isMoved)
+        if (_isWorldOutdated)
         {
             return;
         }
 
-        _isMoved = true;
+        _isWorldOutdated = true;
         foreach (var child in _children)
         {
-            child.Moved();
+            child.InvalidateWorld();
         }
     }
 
     /// <summary>Sets the local position that the rectangle has computed.</summary>
-    internal void Settle(Vector2 position)
+    internal void SetComputedPosition(Vector2 position)
     {
         _localPosition.X = position.X;
         _localPosition.Y = position.Y;
     }
 
-    private void ComputeWorld()
+    private void ComputeWorldMatrix()
     {
-        Rectangle?.Settle();
-        _isMoved = false;
+        Rectangle?.UpdatePosition();
+        _isWorldOutdated = false;
         var local = Matrix3x2.CreateScale(_localScale.X, _localScale.Y);
         if (_localAngles.Z != 0)
         {
-            local *= Matrix3x2.CreateRotation(Radians(_localAngles.Z));
+            local *= Matrix3x2.CreateRotation(ToRadians(_localAngles.Z));
         }
 
         local.M31 = _localPosition.X;
         local.M32 = _localPosition.Y;
         if (Parent == null)
         {
-            _world = local;
+            _worldMatrix = local;
             _worldZ = _localPosition.Z;
         }
         else
         {
-            _world = local * Parent.World;
+            _worldMatrix = local * Parent.WorldMatrix;
             _worldZ = _localPosition.Z + Parent.Position.Z;
         }
     }

@@ -9,7 +9,7 @@ public sealed partial class SceneObject
     private readonly List<Component> _components = [];
     private bool _activeSelf = true;
     private string _layer = "Default";
-    private bool _isAsleep;
+    private bool _isOutsideScene;
 
     private SceneObject(string name) => Name = name;
 
@@ -22,7 +22,7 @@ public sealed partial class SceneObject
         set
         {
             _layer = value;
-            Scene.Changed();
+            Scene.IncreaseVersion();
         }
     }
 
@@ -35,7 +35,7 @@ public sealed partial class SceneObject
     public bool ActiveInHierarchy { get; private set; } = true;
 
     /// <summary>Whether the object is not destroyed by <see cref="Scene.Load"/>.</summary>
-    public bool IsKept { get; private set; }
+    public bool IsKeptAcrossScenes { get; private set; }
 
     public IReadOnlyList<Component> Components => _components;
 
@@ -54,19 +54,19 @@ public sealed partial class SceneObject
     }
 
     /// <summary>Creates an object outside the scene, so that a whole tree can be built before its components start.</summary>
-    /// <remarks>The object becomes active when it gets a parent in the scene or when <see cref="Wake"/> is called.</remarks>
-    public static SceneObject CreateAsleep(string name)
+    /// <remarks>The object becomes active when it gets a parent in the scene or when <see cref="AddToScene"/> is called.</remarks>
+    public static SceneObject CreateOutsideScene(string name)
     {
         MainThread.VerifyAccess("SceneObject.CreateAsleep");
-        return new SceneObject(name) { _isAsleep = true, ActiveInHierarchy = false };
+        return new SceneObject(name) { _isOutsideScene = true, ActiveInHierarchy = false };
     }
 
-    /// <summary>Adds an object that was created with <see cref="CreateAsleep"/> to the root of the scene.</summary>
-    public void Wake()
+    /// <summary>Adds an object that was created with <see cref="CreateOutsideScene"/> to the root of the scene.</summary>
+    public void AddToScene()
     {
-        if (_isAsleep)
+        if (_isOutsideScene)
         {
-            _isAsleep = false;
+            _isOutsideScene = false;
             Scene.Add(this);
             RefreshActive();
         }
@@ -80,12 +80,12 @@ public sealed partial class SceneObject
         if (_activeSelf != active)
         {
             _activeSelf = active;
-            RefreshLayoutAbove();
+            NotifyParentLayout();
             RefreshActive();
         }
     }
 
-    public void KeepAcrossScenes() => IsKept = true;
+    public void KeepAcrossScenes() => IsKeptAcrossScenes = true;
 
     /// <summary>Adds a component. If the object is active, the component is created inside this call.</summary>
     public T Add<T>()
@@ -175,7 +175,7 @@ public sealed partial class SceneObject
         where T : class
     {
         var found = new List<T>();
-        Collect(found, includeInactive);
+        CollectComponents(found, includeInactive);
         return found;
     }
 
@@ -186,7 +186,7 @@ public sealed partial class SceneObject
         {
             MainThread.VerifyAccess("SceneObject.Destroy");
             MarkDestroyed();
-            Scene.Discard(this);
+            Scene.DestroyAtEndOfFrame(this);
         }
     }
 
@@ -215,7 +215,7 @@ public sealed partial class SceneObject
         }
     }
 
-    internal void Forget(Component component)
+    internal void RemoveComponent(Component component)
     {
         component.RunDestroyed();
         _components.Remove(component);
@@ -224,26 +224,26 @@ public sealed partial class SceneObject
     private void MarkDestroyed()
     {
         // The whole tree is marked before the first callback, so that callbacks can neither move nor destroy any of these objects.
-        MarkMissing();
-        RefreshLayoutAbove();
-        Scene.Changed();
-        SwitchOff();
+        MarkAsMissing();
+        NotifyParentLayout();
+        Scene.IncreaseVersion();
+        DeactivateComponents();
     }
 
-    private void MarkMissing()
+    private void MarkAsMissing()
     {
         IsAlive = false;
         foreach (var child in _children)
         {
-            child.MarkMissing();
+            child.MarkAsMissing();
         }
     }
 
-    private void SwitchOff()
+    private void DeactivateComponents()
     {
         for (var i = 0; i < _children.Count; i++)
         {
-            _children[i].SwitchOff();
+            _children[i].DeactivateComponents();
         }
 
         RefreshComponents();
@@ -251,14 +251,14 @@ public sealed partial class SceneObject
 
     private void RefreshActive()
     {
-        var active = _activeSelf && !_isAsleep && (Parent == null || Parent.ActiveInHierarchy);
+        var active = _activeSelf && !_isOutsideScene && (Parent == null || Parent.ActiveInHierarchy);
         if (active == ActiveInHierarchy)
         {
             return;
         }
 
         ActiveInHierarchy = active;
-        Scene.Changed();
+        Scene.IncreaseVersion();
         RefreshComponents();
 
         for (var i = 0; i < _children.Count; i++)
@@ -282,7 +282,7 @@ public sealed partial class SceneObject
         }
     }
 
-    private void Collect<T>(List<T> found, bool includeInactive)
+    private void CollectComponents<T>(List<T> found, bool includeInactive)
         where T : class
     {
         if (!includeInactive && !ActiveInHierarchy)
@@ -300,7 +300,7 @@ public sealed partial class SceneObject
 
         foreach (var child in _children)
         {
-            child.Collect(found, includeInactive);
+            child.CollectComponents(found, includeInactive);
         }
     }
 }

@@ -7,10 +7,10 @@ namespace Nexo;
 public static class AtomicFile
 {
     /// <summary>Replaces a file with a completely written new file in one step.</summary>
-    public static void Replace(string fresh, string path) => LockedFile.RetryWhileLocked(() => File.Move(fresh, path, overwrite: true));
+    public static void Replace(string newFile, string path) => LockedFile.RetryWhileLocked(() => File.Move(newFile, path, overwrite: true));
 
     /// <summary>Opens a file for reading. Other programs can still write, replace and delete the file.</summary>
-    public static FileStream Open(string path) => LockedFile.RetryWhileLocked(() => OpenNow(path));
+    public static FileStream Open(string path) => LockedFile.RetryWhileLocked(() => OpenWithoutRetry(path));
 
     public static string ReadText(string path)
     {
@@ -25,13 +25,13 @@ public static class AtomicFile
     }
 
     /// <summary>Reads a file without retrying, for callers that retry themselves.</summary>
-    internal static byte[] ReadBytesNow(string path)
+    internal static byte[] ReadBytesWithoutRetry(string path)
     {
-        using var file = OpenNow(path);
+        using var file = OpenWithoutRetry(path);
         return ReadAll(file);
     }
 
-    internal static FileStream OpenNow(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+    internal static FileStream OpenWithoutRetry(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
     private static byte[] ReadAll(FileStream file)
     {

@@ -7,34 +7,34 @@ namespace Nexo;
 /// </remarks>
 public static class DataDeletion
 {
-    private const string Mark = "erase pending";
+    private const string MarkerName = "erase pending";
 
-    static DataDeletion() => ProcessState.OnReset(static () => HasBegun = false);
+    static DataDeletion() => ProcessState.OnReset(static () => HasStarted = false);
 
-    public static bool HasBegun { get; private set; }
+    public static bool HasStarted { get; private set; }
 
     /// <summary>Whether an earlier run has started the deletion but not completed it.</summary>
-    public static bool IsUnfinished => !HasBegun && File.Exists(MarkFile);
+    public static bool IsIncomplete => !HasStarted && File.Exists(MarkerPath);
 
-    private static string MarkFile => Path.Combine(Application.DataFolder, Mark);
+    private static string MarkerPath => Path.Combine(Application.DataFolder, MarkerName);
 
-    /// <summary>Deletes the preferences. The caller must then delete all other data of the player and call <see cref="End"/>.</summary>
+    /// <summary>Deletes the preferences. The caller must then delete all other data of the player and call <see cref="Complete"/>.</summary>
     /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
-    public static void Begin()
+    public static void Start()
     {
-        if (HasBegun)
+        if (HasStarted)
         {
             return;
         }
 
-        using (var mark = File.Create(MarkFile))
+        using (var mark = File.Create(MarkerPath))
         {
-            DiskFlush.Demand(mark.SafeFileHandle);
+            DiskFlush.Flush(mark.SafeFileHandle);
         }
 
-        HasBegun = true;
+        HasStarted = true;
         WebGateway.Handler = new BlockedNetworkHandler();
-        Preferences.Forget();
+        Preferences.DeletePermanently();
     }
 
     /// <summary>Deletes the marker file after all other data has been deleted.</summary>
@@ -42,9 +42,9 @@ public static class DataDeletion
     /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would
     /// delete the new player's data.
     /// </exception>
-    public static void End()
+    public static void Complete()
     {
-        if (!Preferences.AreSafe)
+        if (!Preferences.AreSaved)
         {
             // Without the marker file, the player's data would be back as soon as the preferences can be written again.
             var path = Path.Combine(Application.DataFolder, PreferencesFile.Name);
@@ -53,11 +53,11 @@ public static class DataDeletion
 
         try
         {
-            LockedFile.RetryWhileLocked(static () => File.Delete(MarkFile));
+            LockedFile.RetryWhileLocked(static () => File.Delete(MarkerPath));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
-            throw new FileInUseException(MarkFile, e);
+            throw new FileInUseException(MarkerPath, e);
         }
     }
 }

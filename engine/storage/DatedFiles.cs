@@ -5,14 +5,14 @@ public static class DatedFiles
 {
     /// <summary>Returns the files to delete.</summary>
     /// <remarks>Files with a later time than now were created while the clock was wrong. They are deleted first.</remarks>
-    /// <param name="present">The name that a file created now would have.</param>
-    /// <param name="kept">The number of files to keep.</param>
-    public static string[] Surplus(string[] files, string present, int kept)
+    /// <param name="currentName">The name that a file created now would have.</param>
+    /// <param name="maxCount">The number of files to keep.</param>
+    public static string[] FindFilesToDelete(string[] files, string currentName, int maxCount)
     {
         Array.Sort(files, StringComparer.Ordinal);
-        var futureStart = files.Count(file => string.CompareOrdinal(file, present) <= 0);
+        var futureStart = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
         var pastFiles = files[..futureStart];
         var futureFiles = files[futureStart..];
-        return [.. futureFiles.Concat(pastFiles).SkipLast(kept)];
+        return [.. futureFiles.Concat(pastFiles).SkipLast(maxCount)];
     }
 }

@@ -11,11 +11,11 @@ public static partial class DiskFlush
 
     /// <summary>Waits until everything written to a file is on the disk.</summary>
     /// <exception cref="IOException">The disk could not store the data.</exception>
-    public static void Demand(SafeFileHandle file)
+    public static void Flush(SafeFileHandle file)
     {
         if (!OperatingSystem.IsWindows())
         {
-            DemandOnUnix(file);
+            FlushOnUnix(file);
         }
 
         // On macOS, this call also flushes the cache of the disk itself.
@@ -25,7 +25,7 @@ public static partial class DiskFlush
         }
     }
 
-    private static void DemandOnUnix(SafeFileHandle file)
+    private static void FlushOnUnix(SafeFileHandle file)
     {
         while (FSync(file) != 0)
         {

@@ -4,12 +4,12 @@ namespace Nexo;
 /// <remarks>Can be called from any thread.</remarks>
 internal sealed class DiskReserve(string path)
 {
-    private const int Step = 64 << 10;
+    private const int BlockSize = 64 << 10;
     private readonly Lock _gate = new();
     private long _length = File.Exists(path) ? new FileInfo(path).Length : 0;
 
     /// <summary>Reserves the given number of bytes, or as many as the disk has free.</summary>
-    public void Hold(long length)
+    public void Reserve(long length)
     {
         lock (_gate)
         {
@@ -21,14 +21,14 @@ internal sealed class DiskReserve(string path)
     }
 
     /// <summary>
-    /// Releases disk space for the given number of bytes. Returns false if less than <paramref name="rest"/> bytes would remain reserved.
+    /// Releases disk space for the given number of bytes. Returns false if less than <paramref name="minRemaining"/> bytes would remain reserved.
     /// </summary>
-    public bool Release(long bytes, long rest)
+    public bool Release(long bytes, long minRemaining)
     {
         lock (_gate)
         {
-            var newLength = _length - bytes - Step;
-            return newLength >= rest && Shrink(newLength);
+            var newLength = _length - bytes - BlockSize;
+            return newLength >= minRemaining && Shrink(newLength);
         }
     }
 
@@ -48,18 +48,18 @@ internal sealed class DiskReserve(string path)
             using var file = File.Exists(path) ? OwnerFile.Open(path) : OwnerFile.Create(path);
 
             // Random bytes are used because a disk with compression would not reserve space for zeros.
-            var block = new byte[Step];
+            var block = new byte[BlockSize];
             Random.Shared.NextBytes(block);
             while (_length < length)
             {
                 RandomAccess.Write(file.SafeFileHandle, block, _length);
-                _length += Step;
+                _length += BlockSize;
             }
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             // Keeps what could be reserved, except for a little space that other files need.
-            Shrink(Math.Max(0, _length - Step));
+            Shrink(Math.Max(0, _length - BlockSize));
         }
     }
 
@@ -72,7 +72,7 @@ internal sealed class DiskReserve(string path)
             RandomAccess.SetLength(file.SafeFileHandle, length);
             return true;
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             _length = 0;
             return false;

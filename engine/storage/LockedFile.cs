@@ -7,8 +7,8 @@ namespace Nexo;
 /// </remarks>
 public static class LockedFile
 {
-    internal static readonly TimeSpan Moment = TimeSpan.FromSeconds(1);
-    private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
+    internal static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromMilliseconds(20);
 
     static LockedFile() => ProcessState.OnReset(static () => Wait = Thread.Sleep);
 
@@ -30,35 +30,35 @@ public static class LockedFile
     /// <summary>
     /// Runs a file operation and retries for about a second while another program uses the file. Then throws the last exception.
     /// </summary>
-    public static void RetryWhileLocked(Action work) => RetryWhileLocked(work, Moment);
+    public static void RetryWhileLocked(Action operation) => RetryWhileLocked(operation, DefaultTimeout);
 
     /// <inheritdoc cref="RetryWhileLocked(Action)"/>
-    public static T RetryWhileLocked<T>(Func<T> work) => RetryWhileLocked(work, Moment);
+    public static T RetryWhileLocked<T>(Func<T> operation) => RetryWhileLocked(operation, DefaultTimeout);
 
-    internal static void RetryWhileLocked(Action work, TimeSpan patience) => RetryWhileLocked(
+    internal static void RetryWhileLocked(Action operation, TimeSpan timeout) => RetryWhileLocked(
         () =>
         {
-            work();
+            operation();
             return true;
         },
-        patience);
+        timeout);
 
-    internal static T RetryWhileLocked<T>(Func<T> work, TimeSpan patience)
+    internal static T RetryWhileLocked<T>(Func<T> operation, TimeSpan timeout)
     {
-        for (var remainingTime = patience; ; remainingTime -= Rest)
+        for (var remainingTime = timeout; ; remainingTime -= RetryDelay)
         {
             try
             {
-                return work();
+                return operation();
             }
-            catch (Exception e) when (remainingTime > TimeSpan.Zero && MayPass(e))
+            catch (Exception e) when (remainingTime > TimeSpan.Zero && IsTemporary(e))
             {
-                Wait(Rest);
+                Wait(RetryDelay);
             }
         }
     }
 
     /// <summary>Returns whether another attempt may succeed.</summary>
     /// <remarks>Windows reports "access denied" instead of "in use" if an open file is replaced or a file is just being deleted.</remarks>
-    private static bool MayPass(Exception error) => IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
+    private static bool IsTemporary(Exception error) => IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
 }

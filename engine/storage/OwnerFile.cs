@@ -7,7 +7,7 @@ namespace Nexo;
 /// <summary>Creates and opens files that only the current user can read.</summary>
 internal static class OwnerFile
 {
-    private const FileShare Sharing = FileShare.Read | FileShare.Delete;
+    private const FileShare AllowedSharing = FileShare.Read | FileShare.Delete;
 
     /// <summary>Creates an empty file and replaces an existing one.</summary>
     public static FileStream Create(string path)
@@ -22,14 +22,14 @@ internal static class OwnerFile
         {
             Mode = FileMode.CreateNew,
             Access = FileAccess.ReadWrite,
-            Share = Sharing,
+            Share = AllowedSharing,
             BufferSize = 0,
             UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite,
         });
     }
 
     /// <summary>Opens an existing file for reading and writing. The file can be renamed while it is open.</summary>
-    public static FileStream Open(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, Sharing, bufferSize: 0);
+    public static FileStream Open(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, AllowedSharing, bufferSize: 0);
 
     [SupportedOSPlatform("windows")]
     private static FileStream CreateWithAccessList(string path)
@@ -41,7 +41,7 @@ internal static class OwnerFile
         return new FileInfo(path).Create(
             FileMode.CreateNew,
             FileSystemRights.Read | FileSystemRights.Write,
-            Sharing,
+            AllowedSharing,
             bufferSize: 1,
             FileOptions.None,
             access);

@@ -11,18 +11,18 @@ public static class Preferences
 {
     private static readonly Lock Gate = new();
     private static readonly Dictionary<string, object> Entries = new(StringComparer.Ordinal);
-    private static readonly HashSet<string> Changed = new(StringComparer.Ordinal);
+    private static readonly HashSet<string> ChangedKeys = new(StringComparer.Ordinal);
     private static readonly PreferencesWriter Writer = new();
-    private static bool _cleared;
+    private static bool _isCleared;
     private static PreferencesFile? _file;
-    private static volatile bool _isRefused;
-    private static volatile bool _isForgetful;
+    private static volatile bool _hasSaveFailed;
+    private static volatile bool _isDisabled;
     private static int _isSavePlanned;
 
     static Preferences() => ProcessState.OnReset(Reset);
 
     /// <summary>Whether the last save succeeded. After the engine has quit, whether all changes were saved.</summary>
-    public static bool AreSafe => !_isRefused && _file is not { IsInDoubt: true };
+    public static bool AreSaved => !_hasSaveFailed && _file is not { MayHaveLostData: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
 
@@ -65,7 +65,7 @@ public static class Preferences
         {
             if (Entries.Remove(key))
             {
-                Changed.Add(key);
+                ChangedKeys.Add(key);
             }
         }
     }
@@ -74,9 +74,9 @@ public static class Preferences
     {
         lock (Gate)
         {
-            _cleared = true;
+            _isCleared = true;
             Entries.Clear();
-            Changed.Clear();
+            ChangedKeys.Clear();
         }
     }
 
@@ -84,12 +84,12 @@ public static class Preferences
     /// <returns>False if the disk reported an error. The error is logged, and the next save tries again.</returns>
     public static bool Save()
     {
-        if (_isForgetful)
+        if (_isDisabled)
         {
             return true;
         }
 
-        var file = Write(LockedFile.Moment);
+        var file = Write(LockedFile.DefaultTimeout);
         return file != null && file.Flush();
     }
 
@@ -100,7 +100,7 @@ public static class Preferences
     /// </remarks>
     public static bool SaveSoon()
     {
-        if (_isForgetful)
+        if (_isDisabled)
         {
             return true;
         }
@@ -122,22 +122,22 @@ public static class Preferences
         {
             Reset();
             _file = PreferencesFile.Open(folder, Entries);
-            _isRefused = _file == null;
+            _hasSaveFailed = _file == null;
         }
     }
 
     /// <summary>Deletes all stored values from all files. Afterwards, values are only kept in memory.</summary>
-    internal static void Forget()
+    internal static void DeletePermanently()
     {
         DeleteAll();
         Close();
-        _isForgetful = true;
+        _isDisabled = true;
     }
 
     /// <summary>Saves all changes and closes the file.</summary>
     internal static void Close()
     {
-        _isRefused = !Save();
+        _hasSaveFailed = !Save();
         lock (Gate)
         {
             _file?.Close([.. Entries]);
@@ -151,11 +151,11 @@ public static class Preferences
         {
             _file?.Dispose();
             _file = null;
-            _cleared = false;
-            _isRefused = false;
-            _isForgetful = false;
+            _isCleared = false;
+            _hasSaveFailed = false;
+            _isDisabled = false;
             Entries.Clear();
-            Changed.Clear();
+            ChangedKeys.Clear();
         }
     }
 
@@ -175,18 +175,18 @@ public static class Preferences
             if (!Entries.TryGetValue(key, out var current) || !current.Equals(value))
             {
                 Entries[key] = value;
-                Changed.Add(key);
+                ChangedKeys.Add(key);
             }
         }
     }
 
     /// <summary>Writes the changes to the file. Returns null if there is no file or writing failed.</summary>
-    /// <param name="patience">How long to wait if another program uses the file.</param>
-    private static PreferencesFile? Write(TimeSpan patience)
+    /// <param name="timeout">How long to wait if another program uses the file.</param>
+    private static PreferencesFile? Write(TimeSpan timeout)
     {
         lock (Gate)
         {
-            var hasChanges = _cleared || Changed.Count > 0 || !AreSafe;
+            var hasChanges = _isCleared || ChangedKeys.Count > 0 || !AreSaved;
             if (_file == null || !hasChanges)
             {
                 return _file;
@@ -194,12 +194,12 @@ public static class Preferences
 
             try
             {
-                LockedFile.RetryWhileLocked(() => AppendOrCondense(_file), patience);
-                _isRefused = false;
+                LockedFile.RetryWhileLocked(() => AppendOrRewrite(_file), timeout);
+                _hasSaveFailed = false;
             }
-            catch (Exception e) when (PreferencesFile.IsRefusal(e))
+            catch (Exception e) when (PreferencesFile.IsDiskError(e))
             {
-                _isRefused = true;
+                _hasSaveFailed = true;
                 EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
                 if (LockedFile.IsInUse(e))
                 {
@@ -209,13 +209,13 @@ public static class Preferences
                 return null;
             }
 
-            if (_cleared || _file.IsOvergrown)
+            if (_isCleared || _file.MustBeRewritten)
             {
-                _file.ShortenSoon([.. Entries], forget: _cleared);
+                _file.RewriteSoon([.. Entries], deletesOldData: _isCleared);
             }
 
-            _cleared = false;
-            Changed.Clear();
+            _isCleared = false;
+            ChangedKeys.Clear();
 
             return _file;
         }
@@ -229,7 +229,7 @@ public static class Preferences
             return;
         }
 
-        _ = Task.Delay(LockedFile.Moment).ContinueWith(
+        _ = Task.Delay(LockedFile.DefaultTimeout).ContinueWith(
             static _ =>
             {
                 _isSavePlanned = 0;
@@ -238,21 +238,21 @@ public static class Preferences
             TaskScheduler.Default);
     }
 
-    private static void AppendOrCondense(PreferencesFile file)
+    private static void AppendOrRewrite(PreferencesFile file)
     {
-        if (file.IsInDoubt)
+        if (file.MayHaveLostData)
         {
-            file.Condense([.. Entries], intoOldRoom: false);
+            file.RewriteNow([.. Entries], deletesOldFiles: false);
             return;
         }
 
         try
         {
-            file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
+            file.Append(Writer.WriteChanges(_isCleared, ChangedKeys, Entries, file.Secrets));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
-            file.Condense([.. Entries], intoOldRoom: true);
+            file.RewriteNow([.. Entries], deletesOldFiles: true);
         }
     }
 }
@@ -266,4 +266,4 @@ internal sealed record Secret(string Text)
 /// <summary>
 /// An encrypted text that cannot be decrypted because the key file is not accessible. The text is written back unchanged.
 /// </summary>
-internal sealed record ClosedSecret(byte[] Hidden);
+internal sealed record InaccessibleSecret(byte[] Encrypted);

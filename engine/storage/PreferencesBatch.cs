@@ -28,31 +28,31 @@ internal enum EntryKind : byte
 internal static class PreferencesBatch
 {
     public const int HeaderLength = 12;
-    private const uint FirstMark = 0x31504E4E;
-    private const uint Mark = FirstMark + ((Application.DataVersion - 1) << 24);
+    private const uint BaseMarker = 0x31504E4E;
+    private const uint Marker = BaseMarker + ((Application.DataVersion - 1) << 24);
 
-    private static ReadOnlySpan<byte> AnyMark => "NNP"u8;
+    private static ReadOnlySpan<byte> MarkerPrefix => "NNP"u8;
 
     /// <summary>Writes the header of a batch whose entries have already been written.</summary>
-    public static ReadOnlySpan<byte> Seal(Span<byte> batch)
+    public static ReadOnlySpan<byte> WriteHeader(Span<byte> batch)
     {
-        BinaryPrimitives.WriteUInt32LittleEndian(batch, Mark);
+        BinaryPrimitives.WriteUInt32LittleEndian(batch, Marker);
         BinaryPrimitives.WriteInt32LittleEndian(batch[4..], batch.Length);
-        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], Checksum(Mark, batch[HeaderLength..]));
+        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], ComputeChecksum(Marker, batch[HeaderLength..]));
         return batch;
     }
 
     /// <summary>Applies all valid batches in order. Returns false if the file also contains damaged parts.</summary>
     /// <exception cref="NewerDataException">A later release has stored a batch.</exception>
-    public static bool Replay(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
+    public static bool ApplyAll(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
     {
         var isIntact = true;
         while (file.Length > 0)
         {
-            var length = LengthOfIntact(file, out var mark);
+            var length = GetValidLength(file, out var marker);
             if (length > 0)
             {
-                if (mark > Mark)
+                if (marker > Marker)
                 {
                     throw new NewerDataException();
                 }
@@ -65,7 +65,7 @@ internal static class PreferencesBatch
             // Skips the damaged part and continues with the next marker.
             isIntact = false;
             file = file[1..];
-            var next = file.IndexOf(AnyMark);
+            var next = file.IndexOf(MarkerPrefix);
             file = next < 0 ? [] : file[next..];
         }
 
@@ -73,15 +73,15 @@ internal static class PreferencesBatch
     }
 
     /// <summary>Returns the length of the batch at the start of the data, or 0 if there is no valid batch.</summary>
-    private static int LengthOfIntact(ReadOnlySpan<byte> file, out uint mark)
+    private static int GetValidLength(ReadOnlySpan<byte> file, out uint marker)
     {
-        mark = 0;
-        if (file.Length < HeaderLength || !file.StartsWith(AnyMark))
+        marker = 0;
+        if (file.Length < HeaderLength || !file.StartsWith(MarkerPrefix))
         {
             return 0;
         }
 
-        mark = BinaryPrimitives.ReadUInt32LittleEndian(file);
+        marker = BinaryPrimitives.ReadUInt32LittleEndian(file);
         var length = BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
         if (length < HeaderLength || length > file.Length)
         {
@@ -89,10 +89,10 @@ internal static class PreferencesBatch
         }
 
         var storedChecksum = BinaryPrimitives.ReadUInt32LittleEndian(file[8..]);
-        return storedChecksum == Checksum(mark, file[HeaderLength..length]) ? length : 0;
+        return storedChecksum == ComputeChecksum(marker, file[HeaderLength..length]) ? length : 0;
     }
 
-    private static uint Checksum(uint mark, ReadOnlySpan<byte> bytes)
+    private static uint ComputeChecksum(uint marker, ReadOnlySpan<byte> bytes)
     {
         var checksum = (uint)bytes.Length;
         var words = MemoryMarshal.Cast<byte, ulong>(bytes);
@@ -108,7 +108,7 @@ internal static class PreferencesBatch
         }
 
         // A damaged marker must not look like the marker of a later version.
-        return checksum ^ mark ^ FirstMark;
+        return checksum ^ marker ^ BaseMarker;
     }
 
     // A batch with a correct checksum can still be invalid if another program or version has written it.
@@ -137,8 +137,8 @@ internal static class PreferencesBatch
                 continue;
             }
 
-            var key = TakeText(ref batch);
-            var value = TakeValue(kind, key, ref batch, secrets);
+            var key = ReadText(ref batch);
+            var value = ReadValue(kind, key, ref batch, secrets);
             if (value == null)
             {
                 entries.Remove(key);
@@ -150,27 +150,27 @@ internal static class PreferencesBatch
         }
     }
 
-    private static object? TakeValue(EntryKind kind, string key, ref ReadOnlySpan<byte> batch, SecretBox secrets) => kind switch
+    private static object? ReadValue(EntryKind kind, string key, ref ReadOnlySpan<byte> batch, SecretBox secrets) => kind switch
     {
         EntryKind.Delete => null,
-        EntryKind.Int => BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int))),
-        EntryKind.Float => BinaryPrimitives.ReadSingleLittleEndian(Take(ref batch, sizeof(float))),
-        EntryKind.Text => TakeText(ref batch),
-        EntryKind.NarrowText => Encoding.Latin1.GetString(TakeBlock(ref batch)),
-        EntryKind.Secret => secrets.Reveal(key, TakeBlock(ref batch)),
+        EntryKind.Int => BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(ref batch, sizeof(int))),
+        EntryKind.Float => BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(ref batch, sizeof(float))),
+        EntryKind.Text => ReadText(ref batch),
+        EntryKind.NarrowText => Encoding.Latin1.GetString(ReadBlock(ref batch)),
+        EntryKind.Secret => secrets.Decrypt(key, ReadBlock(ref batch)),
         _ => throw new InvalidDataException($"The preferences contain an entry of the unknown type {kind}."),
     };
 
-    private static string TakeText(ref ReadOnlySpan<byte> batch) => new(MemoryMarshal.Cast<byte, char>(TakeBlock(ref batch)));
+    private static string ReadText(ref ReadOnlySpan<byte> batch) => new(MemoryMarshal.Cast<byte, char>(ReadBlock(ref batch)));
 
-    private static ReadOnlySpan<byte> TakeBlock(ref ReadOnlySpan<byte> batch)
+    private static ReadOnlySpan<byte> ReadBlock(ref ReadOnlySpan<byte> batch)
     {
-        var length = BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int)));
-        return Take(ref batch, length);
+        var length = BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(ref batch, sizeof(int)));
+        return ReadBytes(ref batch, length);
     }
 
     /// <summary>Returns the first bytes and removes them from the batch.</summary>
-    private static ReadOnlySpan<byte> Take(ref ReadOnlySpan<byte> batch, int length)
+    private static ReadOnlySpan<byte> ReadBytes(ref ReadOnlySpan<byte> batch, int length)
     {
         var bytes = batch[..length];
         batch = batch[length..];

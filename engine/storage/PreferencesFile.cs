@@ -12,16 +12,16 @@ internal sealed class PreferencesFile : IDisposable
 {
     public const string Name = "preferences";
 
-    private const int LeastGrowth = 64 << 10;
-    private const int MostGrowth = 4 << 20;
-    private const int LeastReserve = 1 << 20;
-    private const int LongestPart = 32 << 20;
-    private const int DamagedFilesKept = 3;
+    private const int MinGrowth = 64 << 10;
+    private const int MaxGrowth = 4 << 20;
+    private const int MinReserve = 1 << 20;
+    private const int MaxPartLength = 32 << 20;
+    private const int MaxDamagedFiles = 3;
 
     /// <summary>
     /// How long to wait for another program at startup. Windows reports a window that does not respond for longer as hung.
     /// </summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
     private readonly string _path;
     private readonly DiskReserve _reserve;
@@ -30,11 +30,11 @@ internal sealed class PreferencesFile : IDisposable
     private FileStream _file;
     private long _length;
     private long _contentLength;
-    private long _appended;
-    private long _flushed;
-    private Content? _planned;
+    private long _appendedLength;
+    private long _flushedLength;
+    private Content? _plannedContent;
     private bool _isClosed;
-    private volatile bool _isInDoubt;
+    private volatile bool _mayHaveLostData;
     private int _isFlushQueued;
 
     private PreferencesFile(string path, FileStream file, SecretBox secrets)
@@ -50,24 +50,24 @@ internal sealed class PreferencesFile : IDisposable
     public SecretBox Secrets { get; }
 
     /// <summary>Whether written data may have been lost because flushing failed. In this case, only a new file can be trusted.</summary>
-    public bool IsInDoubt => _isInDoubt;
+    public bool MayHaveLostData => _mayHaveLostData;
 
     /// <summary>Whether the file is much larger than its content and must be rewritten.</summary>
     /// <remarks>
     /// A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.
     /// </remarks>
-    public bool IsOvergrown
+    public bool MustBeRewritten
     {
         get
         {
-            var allowedGrowth = Math.Clamp(64 * _contentLength, LeastGrowth, MostGrowth);
-            return _planned == null && _length > (2 * _contentLength) + allowedGrowth;
+            var allowedGrowth = Math.Clamp(64 * _contentLength, MinGrowth, MaxGrowth);
+            return _plannedContent == null && _length > (2 * _contentLength) + allowedGrowth;
         }
     }
 
-    private string Aside => _path + ".new";
+    private string NewFilePath => _path + ".new";
 
-    private string Previous => _path + ".previous";
+    private string PreviousFilePath => _path + ".previous";
 
     /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
     /// <exception cref="FileInUseException">
@@ -81,26 +81,26 @@ internal sealed class PreferencesFile : IDisposable
         try
         {
             var secrets = new SecretBox(keyPath);
-            Demand(keyPath, secrets.Open);
+            RunWithRetries(keyPath, secrets.Open);
             var isIntact = Read(path, entries, secrets);
-            var stream = File.Exists(path) ? Demand(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
+            var stream = File.Exists(path) ? RunWithRetries(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
             var file = new PreferencesFile(path, stream, secrets);
             if (!isIntact)
             {
-                file.KeepDamaged([.. entries]);
+                file.ReplaceDamagedFile([.. entries]);
             }
             else if (file._length > 0)
             {
-                file.ShortenSoon([.. entries], forget: entries.Count == 0);
+                file.RewriteSoon([.. entries], deletesOldData: entries.Count == 0);
             }
             else
             {
-                file._reserve.Hold(LeastReserve);
+                file._reserve.Reserve(MinReserve);
             }
 
             return file;
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
             EngineConsole.LogError($"Cannot open the preferences, so nothing will be saved: {e.Message}");
             return null;
@@ -110,7 +110,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>
     /// Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.
     /// </summary>
-    public static bool IsRefusal(Exception exception) =>
+    public static bool IsDiskError(Exception exception) =>
         exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
     /// <summary>Appends a batch. The batch survives a crash of this process immediately.</summary>
@@ -124,34 +124,34 @@ internal sealed class PreferencesFile : IDisposable
             }
 
             _length += batch.Length;
-            _appended += batch.Length;
+            _appendedLength += batch.Length;
         }
     }
 
     /// <summary>Writes all entries to a new file before this method returns.</summary>
-    /// <param name="intoOldRoom">Whether to delete older files first, because the disk has no space left.</param>
-    public void Condense(KeyValuePair<string, object>[] entries, bool intoOldRoom)
+    /// <param name="deletesOldFiles">Whether to delete older files first, because the disk has no space left.</param>
+    public void RewriteNow(KeyValuePair<string, object>[] entries, bool deletesOldFiles)
     {
         lock (_diskGate)
         {
-            _planned = null;
-            if (intoOldRoom)
+            _plannedContent = null;
+            if (deletesOldFiles)
             {
                 _reserve.Release();
                 RemoveOldFiles(all: File.Exists(_path));
             }
 
-            Replace(new Content(entries, Appended(), Forget: false), Previous);
+            Replace(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
         }
     }
 
     /// <summary>Waits until everything appended so far is on the disk.</summary>
     public bool Flush()
     {
-        var requiredPosition = Appended();
+        var requiredPosition = GetAppendedLength();
         lock (_diskGate)
         {
-            var isFlushed = _flushed >= requiredPosition;
+            var isFlushed = _flushedLength >= requiredPosition;
             if (isFlushed || _isClosed)
             {
                 return isFlushed;
@@ -159,14 +159,14 @@ internal sealed class PreferencesFile : IDisposable
 
             try
             {
-                var flushedPosition = Appended();
-                DiskFlush.Demand(_file.SafeFileHandle);
-                _flushed = flushedPosition;
+                var flushedPosition = GetAppendedLength();
+                DiskFlush.Flush(_file.SafeFileHandle);
+                _flushedLength = flushedPosition;
                 return true;
             }
-            catch (Exception e) when (IsRefusal(e))
+            catch (Exception e) when (IsDiskError(e))
             {
-                _isInDoubt = true;
+                _mayHaveLostData = true;
                 EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
                 return false;
             }
@@ -192,11 +192,11 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
-    /// <param name="forget">Whether to delete all older data from all files.</param>
-    public void ShortenSoon(KeyValuePair<string, object>[] entries, bool forget = false)
+    /// <param name="deletesOldData">Whether to delete all older data from all files.</param>
+    public void RewriteSoon(KeyValuePair<string, object>[] entries, bool deletesOldData = false)
     {
-        Plan(entries, forget);
-        ThreadPool.UnsafeQueueUserWorkItem(static file => file.Shorten(), this, preferLocal: false);
+        PlanRewrite(entries, deletesOldData);
+        ThreadPool.UnsafeQueueUserWorkItem(static file => file.RewritePlannedContent(), this, preferLocal: false);
     }
 
     /// <summary>
@@ -204,10 +204,10 @@ internal sealed class PreferencesFile : IDisposable
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
-        if (_planned != null || _length > _contentLength)
+        if (_plannedContent != null || _length > _contentLength)
         {
-            Plan(entries, forget: false);
-            Shorten();
+            PlanRewrite(entries, deletesOldData: false);
+            RewritePlannedContent();
         }
 
         Dispose();
@@ -223,11 +223,11 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>Runs an operation on a file that the game needs. Waits if another program is using the file.</summary>
-    private static T Demand<T>(string path, Func<T> work)
+    private static T RunWithRetries<T>(string path, Func<T> operation)
     {
         try
         {
-            return LockedFile.RetryWhileLocked(work, Patience);
+            return LockedFile.RetryWhileLocked(operation, StartTimeout);
         }
         catch (IOException e) when (LockedFile.IsInUse(e))
         {
@@ -235,9 +235,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    private static void Demand(string path, Action work) => Demand(path, () =>
+    private static void RunWithRetries(string path, Action operation) => RunWithRetries(path, () =>
     {
-        work();
+        operation();
         return true;
     });
 
@@ -247,26 +247,26 @@ internal sealed class PreferencesFile : IDisposable
         var unfinished = new FileInfo(path + ".new");
         if (!File.Exists(path) && unfinished is { Exists: true, Length: > 0 })
         {
-            Demand(unfinished.FullName, () => File.Move(unfinished.FullName, path));
+            RunWithRetries(unfinished.FullName, () => File.Move(unfinished.FullName, path));
         }
 
         var previous = path + ".previous";
-        var stored = ReadOrSetAside(path, path);
+        var stored = ReadOrRenameDamaged(path, path);
         var canReplay = stored.Length > 0 || !File.Exists(previous);
-        if (canReplay && PreferencesBatch.Replay(stored, entries, secrets))
+        if (canReplay && PreferencesBatch.ApplyAll(stored, entries, secrets))
         {
             return true;
         }
 
         // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
-        PreferencesBatch.Replay(ReadOrSetAside(previous, path), entries, secrets);
-        PreferencesBatch.Replay(stored, entries, secrets);
+        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previous, path), entries, secrets);
+        PreferencesBatch.ApplyAll(stored, entries, secrets);
         return false;
     }
 
     /// <summary>Reads a file. If this is not possible, renames the file as damaged and returns an empty array.</summary>
-    private static byte[] ReadOrSetAside(string path, string preferences)
+    private static byte[] ReadOrRenameDamaged(string path, string preferences)
     {
         if (!File.Exists(path))
         {
@@ -275,11 +275,11 @@ internal sealed class PreferencesFile : IDisposable
 
         try
         {
-            return Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? AtomicFile.ReadBytesNow(path) : ReadEnds(path));
+            return RunWithRetries(path, () => new FileInfo(path).Length <= 2 * MaxPartLength ? AtomicFile.ReadBytesWithoutRetry(path) : ReadEnds(path));
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
-            var damagedPath = DamagedName(preferences);
+            var damagedPath = GetUnusedDamagedPath(preferences);
             File.Move(path, damagedPath);
             var newName = Path.GetFileName(damagedPath);
             EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{newName}': {e.Message}");
@@ -292,18 +292,18 @@ internal sealed class PreferencesFile : IDisposable
     /// </summary>
     private static byte[] ReadEnds(string path)
     {
-        var ends = new byte[2 * LongestPart];
-        using var file = AtomicFile.OpenNow(path);
-        file.ReadExactly(ends, 0, LongestPart);
-        file.Seek(-LongestPart, SeekOrigin.End);
-        file.ReadExactly(ends, LongestPart, LongestPart);
+        var ends = new byte[2 * MaxPartLength];
+        using var file = AtomicFile.OpenWithoutRetry(path);
+        file.ReadExactly(ends, 0, MaxPartLength);
+        file.Seek(-MaxPartLength, SeekOrigin.End);
+        file.ReadExactly(ends, MaxPartLength, MaxPartLength);
         return ends;
     }
 
     /// <summary>
     /// Returns an unused name for a damaged file. Two files can be renamed within the same second, and neither must overwrite the other.
     /// </summary>
-    private static string DamagedName(string path)
+    private static string GetUnusedDamagedPath(string path)
     {
         var name = string.Create(CultureInfo.InvariantCulture, $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}");
         var unusedName = name;
@@ -323,7 +323,7 @@ internal sealed class PreferencesFile : IDisposable
             RandomAccess.Write(_file.SafeFileHandle, batch, _length);
             return true;
         }
-        catch (Exception e) when (IsRefusal(e) && !LockedFile.IsInUse(e))
+        catch (Exception e) when (IsDiskError(e) && !LockedFile.IsInUse(e))
         {
             // Removes the incomplete batch, which would waste disk space.
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
@@ -340,24 +340,24 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>Writes the restored entries to a new file and keeps the damaged file under another name.</summary>
-    private void KeepDamaged(KeyValuePair<string, object>[] entries)
+    private void ReplaceDamagedFile(KeyValuePair<string, object>[] entries)
     {
-        var damagedPath = DamagedName(_path);
+        var damagedPath = GetUnusedDamagedPath(_path);
         EngineConsole.LogWarning(
             $"The preferences were damaged. Restored the last valid state. The damaged file is now '{Path.GetFileName(damagedPath)}'.");
-        Rewrite(new Content(entries, Appended: 0, Forget: false), damagedPath);
+        Rewrite(new Content(entries, AppendedLength: 0, DeletesOldData: false), damagedPath);
     }
 
-    /// <summary>Stores the entries for the next call of <see cref="Shorten"/>.</summary>
-    private void Plan(KeyValuePair<string, object>[] entries, bool forget)
+    /// <summary>Stores the entries for the next call of <see cref="RewritePlannedContent"/>.</summary>
+    private void PlanRewrite(KeyValuePair<string, object>[] entries, bool deletesOldData)
     {
         // Older data must also be deleted if the replaced plan has required this.
-        var replacedPlan = Interlocked.Exchange(ref _planned, null);
-        var mustForget = forget || replacedPlan is { Forget: true };
-        _planned = new Content(entries, Appended(), mustForget);
+        var replacedPlan = Interlocked.Exchange(ref _plannedContent, null);
+        var mustDeleteOldData = deletesOldData || replacedPlan is { DeletesOldData: true };
+        _plannedContent = new Content(entries, GetAppendedLength(), mustDeleteOldData);
     }
 
-    private void Shorten()
+    private void RewritePlannedContent()
     {
         lock (_diskGate)
         {
@@ -366,29 +366,29 @@ internal sealed class PreferencesFile : IDisposable
                 return;
             }
 
-            var content = Interlocked.Exchange(ref _planned, null);
+            var content = Interlocked.Exchange(ref _plannedContent, null);
             if (content != null)
             {
-                Rewrite(content, Previous);
+                Rewrite(content, PreviousFilePath);
             }
         }
     }
 
-    private void Rewrite(Content content, string keptAs)
+    private void Rewrite(Content content, string oldFilePath)
     {
         try
         {
-            if (content.Forget)
+            if (content.DeletesOldData)
             {
                 // Data that must be deleted anyway is deleted first, because the new file may not fit on a full disk otherwise.
                 _reserve.Release();
                 RemoveOldFiles(all: true);
             }
 
-            Replace(content, keptAs);
-            RemoveOldFiles(content.Forget);
+            Replace(content, oldFilePath);
+            RemoveOldFiles(content.DeletesOldData);
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
             EngineConsole.LogWarning($"Cannot rewrite the preferences file, which will continue to grow: {e.Message}");
         }
@@ -397,26 +397,26 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>
     /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
     /// </summary>
-    private void Replace(Content content, string keptAs)
+    private void Replace(Content content, string oldFilePath)
     {
-        var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(Aside));
+        var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
         try
         {
-            var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
+            var batch = new PreferencesWriter().WriteAll(content.Entries, Secrets);
             var length = batch.Length;
             newFile.Write(batch);
 
             // Everything that a save has promised to be on the disk must be flushed before the new file is used.
-            var copied = CopySince(content.Appended, newFile);
-            DiskFlush.Demand(newFile.SafeFileHandle);
+            var copied = CopyAppendedSince(content.AppendedLength, newFile);
+            DiskFlush.Flush(newFile.SafeFileHandle);
             LockedFile.RetryWhileLocked(() =>
             {
                 lock (_writeGate)
                 {
                     // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been
                     // appended since.
-                    copied = CopySince(copied, newFile);
-                    TakePlace(keptAs);
+                    copied = CopyAppendedSince(copied, newFile);
+                    SwapFiles(oldFilePath);
                     (_file, newFile) = (newFile, _file);
                     _length = _file.Length;
                     _contentLength = length;
@@ -425,21 +425,21 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch
         {
-            GiveUp(newFile);
+            DiscardNewFile(newFile);
             throw;
         }
 
         // The renaming is only on the disk after this flush. Later saves must not depend on the old file.
         var oldFile = newFile;
         oldFile.Dispose();
-        DiskFlush.Demand(_file.SafeFileHandle);
-        _isInDoubt = false;
-        _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
+        DiskFlush.Flush(_file.SafeFileHandle);
+        _mayHaveLostData = false;
+        _reserve.Reserve(Math.Max(MinReserve, 8 * _contentLength));
     }
 
     /// <summary>Discards the new file and continues with the old one.</summary>
     /// <remarks>The new file is emptied first, so that the next start ignores it even if another program prevents its deletion.</remarks>
-    private void GiveUp(FileStream newFile)
+    private void DiscardNewFile(FileStream newFile)
     {
         try
         {
@@ -448,22 +448,22 @@ internal sealed class PreferencesFile : IDisposable
                 newFile.SetLength(0);
             }
 
-            File.Delete(Aside);
+            File.Delete(NewFilePath);
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
-            EngineConsole.LogWarning($"Cannot delete '{Path.GetFileName(Aside)}': {e.Message}");
+            EngineConsole.LogWarning($"Cannot delete '{Path.GetFileName(NewFilePath)}': {e.Message}");
         }
     }
 
     /// <summary>Copies everything that was appended after a position. Returns the new position.</summary>
-    private long CopySince(long position, FileStream newFile)
+    private long CopyAppendedSince(long position, FileStream newFile)
     {
         byte[] batches;
         long start;
         lock (_writeGate)
         {
-            batches = new byte[_appended - position];
+            batches = new byte[_appendedLength - position];
             start = _length - batches.Length;
         }
 
@@ -484,22 +484,22 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>Renames the current file, and gives its name to the new one.</summary>
-    private void TakePlace(string keptAs)
+    private void SwapFiles(string oldFilePath)
     {
         var hasCurrentFile = File.Exists(_path);
         if (hasCurrentFile)
         {
-            File.Move(_path, keptAs, overwrite: true);
+            File.Move(_path, oldFilePath, overwrite: true);
         }
 
         try
         {
-            File.Move(Aside, _path);
+            File.Move(NewFilePath, _path);
         }
-        catch (Exception e) when (IsRefusal(e) && hasCurrentFile)
+        catch (Exception e) when (IsDiskError(e) && hasCurrentFile)
         {
             // The old file remains in use, so it gets back the name that the next start looks for.
-            File.Move(keptAs, _path);
+            File.Move(oldFilePath, _path);
             throw;
         }
     }
@@ -508,25 +508,25 @@ internal sealed class PreferencesFile : IDisposable
     {
         var folder = Path.GetDirectoryName(_path)!;
         var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
-        foreach (var damagedFile in DatedFiles.Surplus(damagedFiles, DamagedName(_path), all ? 0 : DamagedFilesKept))
+        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), all ? 0 : MaxDamagedFiles))
         {
             LockedFile.RetryWhileLocked(() => File.Delete(damagedFile));
         }
 
         if (all)
         {
-            LockedFile.RetryWhileLocked(() => File.Delete(Previous));
+            LockedFile.RetryWhileLocked(() => File.Delete(PreviousFilePath));
         }
     }
 
-    private long Appended()
+    private long GetAppendedLength()
     {
         lock (_writeGate)
         {
-            return _appended;
+            return _appendedLength;
         }
     }
 
     /// <summary>The content of the file at the time when the given number of bytes had been appended.</summary>
-    private sealed record Content(KeyValuePair<string, object>[] Entries, long Appended, bool Forget);
+    private sealed record Content(KeyValuePair<string, object>[] Entries, long AppendedLength, bool DeletesOldData);
 }

@@ -11,73 +11,73 @@ internal sealed class PreferencesWriter
     private int _length;
 
     /// <summary>Returns a batch with the current values of the changed keys.</summary>
-    public ReadOnlySpan<byte> Changes(bool cleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
+    public ReadOnlySpan<byte> WriteChanges(bool isCleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
     {
-        Begin(cleared);
+        StartBatch(isCleared);
         foreach (var key in keys)
         {
             Write(key, entries.GetValueOrDefault(key), secrets);
         }
 
-        return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
+        return PreferencesBatch.WriteHeader(_bytes.AsSpan(0, _length));
     }
 
     /// <summary>Returns a batch that replaces all previous batches.</summary>
-    public ReadOnlySpan<byte> Everything(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
+    public ReadOnlySpan<byte> WriteAll(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
     {
-        Begin(cleared: true);
+        StartBatch(isCleared: true);
         foreach (var (key, value) in entries)
         {
             Write(key, value, secrets);
         }
 
-        return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
+        return PreferencesBatch.WriteHeader(_bytes.AsSpan(0, _length));
     }
 
-    private void Begin(bool cleared)
+    private void StartBatch(bool isCleared)
     {
         _length = PreferencesBatch.HeaderLength;
-        if (cleared)
+        if (isCleared)
         {
-            Add(1)[0] = (byte)EntryKind.Clear;
+            Extend(1)[0] = (byte)EntryKind.Clear;
         }
     }
 
     private void Write(string key, object? value, SecretBox secrets)
     {
-        Add(1)[0] = (byte)KindOf(value);
+        Extend(1)[0] = (byte)GetKind(value);
         WriteBlock(MemoryMarshal.AsBytes(key.AsSpan()));
         switch (value)
         {
             case int number:
-                BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), number);
+                BinaryPrimitives.WriteInt32LittleEndian(Extend(sizeof(int)), number);
                 break;
             case float number:
-                BinaryPrimitives.WriteSingleLittleEndian(Add(sizeof(float)), number);
+                BinaryPrimitives.WriteSingleLittleEndian(Extend(sizeof(float)), number);
                 break;
-            case string text when IsNarrow(text):
-                BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), text.Length);
-                Encoding.Latin1.GetBytes(text, Add(text.Length));
+            case string text when IsLatin1(text):
+                BinaryPrimitives.WriteInt32LittleEndian(Extend(sizeof(int)), text.Length);
+                Encoding.Latin1.GetBytes(text, Extend(text.Length));
                 break;
             case string text:
                 WriteBlock(MemoryMarshal.AsBytes(text.AsSpan()));
                 break;
             case Secret secret:
-                WriteBlock(secrets.Hide(key, secret.Text));
+                WriteBlock(secrets.Encrypt(key, secret.Text));
                 break;
-            case ClosedSecret closed:
-                WriteBlock(closed.Hidden);
+            case InaccessibleSecret closed:
+                WriteBlock(closed.Encrypted);
                 break;
         }
     }
 
     private void WriteBlock(ReadOnlySpan<byte> bytes)
     {
-        BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), bytes.Length);
-        bytes.CopyTo(Add(bytes.Length));
+        BinaryPrimitives.WriteInt32LittleEndian(Extend(sizeof(int)), bytes.Length);
+        bytes.CopyTo(Extend(bytes.Length));
     }
 
-    private Span<byte> Add(int length)
+    private Span<byte> Extend(int length)
     {
         var start = _length;
         _length += length;
@@ -90,15 +90,15 @@ internal sealed class PreferencesWriter
     }
 
     // These texts need only half the space. All others are stored as UTF-16, so that even invalid Unicode is restored unchanged.
-    private static bool IsNarrow(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
+    private static bool IsLatin1(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
 
-    private static EntryKind KindOf(object? value) => value switch
+    private static EntryKind GetKind(object? value) => value switch
     {
         null => EntryKind.Delete,
         int => EntryKind.Int,
         float => EntryKind.Float,
-        string text => IsNarrow(text) ? EntryKind.NarrowText : EntryKind.Text,
-        Secret or ClosedSecret => EntryKind.Secret,
+        string text => IsLatin1(text) ? EntryKind.NarrowText : EntryKind.Text,
+        Secret or InaccessibleSecret => EntryKind.Secret,
         _ => throw new ArgumentException($"Preferences cannot store values of the type {value.GetType().Name}.", nameof(value)),
     };
 }

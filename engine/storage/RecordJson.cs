@@ -16,7 +16,7 @@ namespace Nexo;
 /// </remarks>
 public static class RecordJson
 {
-    private const int DeepestNesting = 64;
+    private const int MaxDepth = 64;
     private static readonly JsonSerializer Serializer = CreateSerializer();
 
     public static string Write(object? value)
@@ -33,17 +33,17 @@ public static class RecordJson
     /// <summary>Reads a new record. Returns null for the JSON value null.</summary>
     /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
     public static T? Read<T>(string text) =>
-        Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
+        ReadSafely(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
     /// <summary>Reads a record and skips values that do not fit. Their members keep their initial values.</summary>
     /// <remarks>If a part of a composite value such as a position does not fit, the whole value is skipped.</remarks>
-    /// <param name="onLeftOut">Called with the JSON path of each skipped value.</param>
-    /// <param name="onBegun">Called with each new record before its members are read, to set the initial values.</param>
+    /// <param name="onSkipped">Called with the JSON path of each skipped value.</param>
+    /// <param name="onCreated">Called with each new record before its members are read, to set the initial values.</param>
     /// <exception cref="JsonFormatException">The text is not valid JSON.</exception>
-    public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut, Action<object>? onBegun = null)
-        where T : class => Guarded(typeof(T), text, (reader, _) =>
+    public static T? ReadValidMembers<T>(string text, Action<string> onSkipped, Action<object>? onCreated = null)
+        where T : class => ReadSafely(typeof(T), text, (reader, _) =>
     {
-        var serializer = CreateSerializer(onBegun);
+        var serializer = CreateSerializer(onCreated);
         serializer.Error += (_, error) =>
         {
             var owner = error.CurrentObject;
@@ -51,7 +51,7 @@ public static class RecordJson
             error.ErrorContext.Handled = canSkip;
             if (canSkip)
             {
-                onLeftOut(error.ErrorContext.Path);
+                onSkipped(error.ErrorContext.Path);
             }
         };
 
@@ -65,7 +65,7 @@ public static class RecordJson
     /// Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.
     /// </summary>
     /// <exception cref="JsonFormatException">The text is not a valid JSON object for this record.</exception>
-    public static void Fill(object record, string text) => Guarded(record.GetType(), text, (reader, _) =>
+    public static void Populate(object record, string text) => ReadSafely(record.GetType(), text, (reader, _) =>
     {
         if (!reader.Read() || reader.TokenType != JsonToken.StartObject)
         {
@@ -85,7 +85,7 @@ public static class RecordJson
     {
         var unknown = new List<(string, int)>();
         var serializer = CreateSerializer(onUnknown: (name, value) => unknown.Add((name, ((IJsonLineInfo)value).LineNumber)));
-        Guarded(record, text, (reader, type) => serializer.Deserialize(reader, type));
+        ReadSafely(record, text, (reader, type) => serializer.Deserialize(reader, type));
         return unknown;
     }
 
@@ -97,27 +97,27 @@ public static class RecordJson
         }
     }
 
-    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null, Action<string, JToken>? onUnknown = null) =>
+    private static JsonSerializer CreateSerializer(Action<object>? onCreated = null, Action<string, JToken>? onUnknown = null) =>
         JsonSerializer.Create(new JsonSerializerSettings
         {
             CheckAdditionalContent = true,
-            ContractResolver = new RecordResolver(onBegun, onUnknown),
+            ContractResolver = new RecordResolver(onCreated, onUnknown),
             Culture = CultureInfo.InvariantCulture,
             DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = DeepestNesting,
+            MaxDepth = MaxDepth,
         });
 
     private static bool IsRecord(IContractResolver contracts, object? owner) =>
         owner is not (null or ValueType) && contracts.ResolveContract(owner.GetType()) is JsonObjectContract;
 
-    private static T Guarded<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
+    private static T ReadSafely<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
     {
         using var reader = new JsonTextReader(new StringReader(text))
         {
             ArrayPool = SharedCharacters.Instance,
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = DeepestNesting,
+            MaxDepth = MaxDepth,
         };
         try
         {
@@ -141,14 +141,14 @@ public static class RecordJson
     }
 
     /// <summary>Replaces the initial content of lists and dictionaries when reading, instead of adding to it.</summary>
-    private sealed class RecordResolver(Action<object>? onBegun, Action<string, JToken>? onUnknown) : DefaultContractResolver
+    private sealed class RecordResolver(Action<object>? onCreated, Action<string, JToken>? onUnknown) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {
             var contract = base.CreateObjectContract(objectType);
-            if (onBegun != null)
+            if (onCreated != null)
             {
-                contract.OnDeserializingCallbacks.Add((record, _) => onBegun(record));
+                contract.OnDeserializingCallbacks.Add((record, _) => onCreated(record));
             }
 
             if (onUnknown != null)

@@ -20,9 +20,9 @@ internal sealed class SecretBox(string keyPath)
     {
         try
         {
-            StoredKey();
+            LoadKey();
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
             Warn(e);
         }
@@ -30,7 +30,7 @@ internal sealed class SecretBox(string keyPath)
 
     /// <summary>Encrypts a text. The result consists of a nonce, an authentication tag and the encrypted text.</summary>
     /// <remarks>The text can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
-    public byte[] Hide(string name, string text)
+    public byte[] Encrypt(string name, string text)
     {
         var plain = MemoryMarshal.AsBytes(text.AsSpan());
         var result = new byte[NonceLength + TagLength + plain.Length];
@@ -38,29 +38,29 @@ internal sealed class SecretBox(string keyPath)
         var tag = result.AsSpan(NonceLength, TagLength);
         var encrypted = result.AsSpan(NonceLength + TagLength);
         RandomNumberGenerator.Fill(nonce);
-        using var cipher = new AesGcm(KeyToHide(), TagLength);
+        using var cipher = new AesGcm(GetEncryptionKey(), TagLength);
         cipher.Encrypt(nonce, plain, encrypted, tag, Encoding.UTF8.GetBytes(name));
         return result;
     }
 
     /// <summary>
-    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="ClosedSecret"/> if the key
+    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="InaccessibleSecret"/> if the key
     /// cannot be read.
     /// </summary>
-    public object? Reveal(string name, ReadOnlySpan<byte> hidden)
+    public object? Decrypt(string name, ReadOnlySpan<byte> encryptedText)
     {
-        if (hidden.Length < NonceLength + TagLength)
+        if (encryptedText.Length < NonceLength + TagLength)
         {
             return null;
         }
 
-        var nonce = hidden[..NonceLength];
-        var tag = hidden.Slice(NonceLength, TagLength);
-        var encrypted = hidden[(NonceLength + TagLength)..];
+        var nonce = encryptedText[..NonceLength];
+        var tag = encryptedText.Slice(NonceLength, TagLength);
+        var encrypted = encryptedText[(NonceLength + TagLength)..];
         var plain = new byte[encrypted.Length];
         try
         {
-            var key = StoredKey() ?? throw new CryptographicException();
+            var key = LoadKey() ?? throw new CryptographicException();
             using var cipher = new AesGcm(key, TagLength);
             cipher.Decrypt(nonce, encrypted, tag, plain, Encoding.UTF8.GetBytes(name));
             return new Secret(new string(MemoryMarshal.Cast<byte, char>(plain)));
@@ -70,10 +70,10 @@ internal sealed class SecretBox(string keyPath)
             EngineConsole.LogWarning($"Cannot decrypt the preference '{name}' with the key of this installation.");
             return null;
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             Warn(e);
-            return new ClosedSecret(hidden.ToArray());
+            return new InaccessibleSecret(encryptedText.ToArray());
         }
     }
 
@@ -82,16 +82,16 @@ internal sealed class SecretBox(string keyPath)
     /// Texts that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are
     /// encrypted again when the whole file is next written.
     /// </remarks>
-    private byte[] KeyToHide()
+    private byte[] GetEncryptionKey()
     {
         lock (_gate)
         {
             byte[]? storedKey;
             try
             {
-                storedKey = StoredKey();
+                storedKey = LoadKey();
             }
-            catch (Exception e) when (PreferencesFile.IsRefusal(e))
+            catch (Exception e) when (PreferencesFile.IsDiskError(e))
             {
                 Warn(e);
                 return RandomNumberGenerator.GetBytes(KeyLength);
@@ -103,13 +103,13 @@ internal sealed class SecretBox(string keyPath)
     }
 
     /// <summary>Reads the key file. Returns null if there is no valid key.</summary>
-    private byte[]? StoredKey()
+    private byte[]? LoadKey()
     {
         lock (_gate)
         {
             if (_key == null && Path.Exists(keyPath))
             {
-                var key = AtomicFile.ReadBytesNow(keyPath);
+                var key = AtomicFile.ReadBytesWithoutRetry(keyPath);
                 _key = key.Length == KeyLength ? key : null;
             }
 

@@ -24,20 +24,20 @@ public enum VerticalAlignment
 /// </remarks>
 public sealed class TextBlock
 {
-    private const int Halvings = 7;
+    private const int SearchSteps = 7;
     private readonly TextContent _content = new();
     private readonly TextLines _lines = new();
     private readonly TextQuads _quads = new();
-    private bool _isRead;
+    private bool _isParsed;
     private int _version;
-    private float _brokenAt = float.NaN;
-    private Fitting _fitted;
+    private float _wrappedWidth = float.NaN;
+    private Fitting _lastFitting;
     private float _fittedSize;
 
     public string Text
     {
         get;
-        set => Change(ref field, value ?? "");
+        set => SetField(ref field, value ?? "");
     }
     = "";
 
@@ -45,7 +45,7 @@ public sealed class TextBlock
     public string Font
     {
         get;
-        set => Change(ref field, value ?? "");
+        set => SetField(ref field, value ?? "");
     }
     = "";
 
@@ -53,7 +53,7 @@ public sealed class TextBlock
     public float Size
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
     = 40;
 
@@ -61,14 +61,14 @@ public sealed class TextBlock
     public bool IsBold
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
-    public bool IsPlain
+    public bool IsPlainText
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     public Color Color { get; set; } = Color.White;
@@ -89,24 +89,24 @@ public sealed class TextBlock
     public bool HasEvenLines
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>
-    /// Whether the text has the largest size that fits its area, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.
+    /// Whether the text has the largest size that fits its area, between <see cref="MinSize"/> and <see cref="MaxSize"/>.
     /// </summary>
     /// <remarks>The outline and the sizes in tags are scaled as well.</remarks>
-    public bool BestFit { get; set; }
+    public bool FitsArea { get; set; }
 
-    public float SmallestSize { get; set; } = 14;
+    public float MinSize { get; set; } = 14;
 
-    public float LargestSize { get; set; } = 250;
+    public float MaxSize { get; set; } = 250;
 
     /// <summary>Returns the size of the text. If <see cref="Wraps"/> is set, lines are wrapped at the given width.</summary>
     public Vector2 Measure(float width = float.PositiveInfinity)
     {
-        Read();
-        Break(width, Size);
+        ParseText();
+        WrapLines(width, Size);
         return new Vector2(_lines.Width, _lines.Height) * Size;
     }
 
@@ -120,14 +120,14 @@ public sealed class TextBlock
             return;
         }
 
-        _quads.Prepare(_content, _lines, Place(area), list, world);
+        _quads.Prepare(_content, _lines, PlaceText(area), list, world);
         _quads.Draw(list, world, Color, OutlineColor, tint);
     }
 
     /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
-    public float GapBefore(int character)
+    public float GetCaretPosition(int character)
     {
-        Read();
+        ParseText();
         var position = 0f;
         var previousEnd = 0f;
         for (var i = 0; i < _content.Count; i++)
@@ -138,8 +138,8 @@ public sealed class TextBlock
                 break;
             }
 
-            position += i == 0 ? -item.Left : item.Step;
-            if (item.Start >= character)
+            position += i == 0 ? -item.Left : item.Advance;
+            if (item.TextIndex >= character)
             {
                 // The position is in the middle between the two glyphs.
                 return i == 0 ? 0 : (previousEnd + position + item.Left) / 2 * Size;
@@ -153,18 +153,18 @@ public sealed class TextBlock
 
     /// <summary>Returns the ID of the link at a position, or null.</summary>
     /// <param name="area">The area in which the text is drawn.</param>
-    public string? LinkAt(Vector2 point, Rect area)
+    public string? GetLink(Vector2 point, Rect area)
     {
-        var placing = Place(area);
+        var placing = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            var origin = _lines.OriginOf(i, placing);
-            var lineHeight = TextLines.Spacing * line.Size * placing.Size;
-            var bottom = BottomOf(line, origin, placing.Size);
+            var origin = _lines.GetOrigin(i, placing);
+            var lineHeight = TextLines.LineHeight * line.Size * placing.Size;
+            var bottom = GetLineBottom(line, origin, placing.Size);
             if (point.Y >= bottom && point.Y < bottom + lineHeight)
             {
-                return LinkIn(line, (point.X - origin.X) / placing.Size);
+                return GetLinkInLine(line, (point.X - origin.X) / placing.Size);
             }
         }
 
@@ -175,19 +175,19 @@ public sealed class TextBlock
     {
         get
         {
-            Read();
+            ParseText();
             return _content.LinkCount;
         }
     }
 
     /// <summary>Returns the ID of a link by its index.</summary>
-    public string LinkAt(int number) => _content.Link(number + 1);
+    public string GetLink(int number) => _content.GetLinkId(number + 1);
 
     /// <summary>Returns the area of a link by its index. If the link continues on the next line, only its first part is returned.</summary>
     /// <param name="area">The area in which the text is drawn.</param>
-    public Rect AreaOfLink(int number, Rect area)
+    public Rect GetLinkArea(int number, Rect area)
     {
-        var placing = Place(area);
+        var placing = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
@@ -197,9 +197,9 @@ public sealed class TextBlock
             }
 
             var size = placing.Size;
-            var origin = _lines.OriginOf(i, placing);
-            var height = TextLines.Spacing * line.Size * size;
-            return new Rect(origin.X + (start * size), BottomOf(line, origin, size), (end - start) * size, height);
+            var origin = _lines.GetOrigin(i, placing);
+            var height = TextLines.LineHeight * line.Size * size;
+            return new Rect(origin.X + (start * size), GetLineBottom(line, origin, size), (end - start) * size, height);
         }
 
         return area;
@@ -208,27 +208,27 @@ public sealed class TextBlock
     /// <summary>
     /// Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.
     /// </summary>
-    private string? LinkIn(TextLine line, float x)
+    private string? GetLinkInLine(TextLine line, float x)
     {
         var position = 0f;
         var link = 0;
         for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.Step;
+            position += i == line.First ? -item.Left : item.Advance;
             if (x < position + item.Left)
             {
                 break;
             }
 
-            link = item.Link;
+            link = item.LinkNumber;
         }
 
-        return link > 0 ? _content.Link(link) : null;
+        return link > 0 ? _content.GetLinkId(link) : null;
     }
 
-    private static float BottomOf(in TextLine line, Vector2 origin, float size) =>
-        origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
+    private static float GetLineBottom(in TextLine line, Vector2 origin, float size) =>
+        origin.Y + ((TextLines.Ascent - TextLines.LineHeight) * line.Size * size);
 
     /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
     private bool TryFindLink(in TextLine line, int link, out float start, out float end)
@@ -239,8 +239,8 @@ public sealed class TextBlock
         for (var i = line.First; i < line.First + line.Count; i++)
         {
             ref readonly var item = ref _content[i];
-            position += i == line.First ? -item.Left : item.Step;
-            if (item.Link != link)
+            position += i == line.First ? -item.Left : item.Advance;
+            if (item.LinkNumber != link)
             {
                 continue;
             }
@@ -256,55 +256,55 @@ public sealed class TextBlock
         return end > start;
     }
 
-    private TextPlacing Place(Rect area)
+    private TextPlacement PlaceText(Rect area)
     {
-        Read();
-        var size = BestFit ? Fit(area) : Size;
-        Break(area.Width, size);
-        return new TextPlacing(_version, area, size, OutlineWidth * size / Size, Alignment, VerticalAlignment);
+        ParseText();
+        var size = FitsArea ? GetFittingSize(area) : Size;
+        WrapLines(area.Width, size);
+        return new TextPlacement(_version, area, size, OutlineWidth * size / Size, Alignment, VerticalAlignment);
     }
 
-    private void Read()
+    private void ParseText()
     {
-        if (_isRead)
+        if (_isParsed)
         {
             return;
         }
 
-        _isRead = true;
-        _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold, hasTags: !IsPlain);
-        _brokenAt = float.NaN;
-        _fitted = default;
+        _isParsed = true;
+        _content.Read(Text, Nexo.Font.GetByName(Font), Size, IsBold, hasTags: !IsPlainText);
+        _wrappedWidth = float.NaN;
+        _lastFitting = default;
     }
 
-    private void Break(float width, float size)
+    private void WrapLines(float width, float size)
     {
         var lineWidth = Wraps ? width / size : float.PositiveInfinity;
-        if (lineWidth == _brokenAt)
+        if (lineWidth == _wrappedWidth)
         {
             return;
         }
 
-        _brokenAt = lineWidth;
+        _wrappedWidth = lineWidth;
         _version++;
-        _lines.Break(_content, lineWidth);
+        _lines.Wrap(_content, lineWidth);
         if (HasEvenLines && Wraps && _lines.Count > 1)
         {
-            EvenOut(lineWidth);
+            BalanceLines(lineWidth);
         }
     }
 
     /// <summary>Reduces the line width as far as possible without adding lines or splitting words.</summary>
-    private void EvenOut(float width)
+    private void BalanceLines(float width)
     {
         var count = _lines.Count;
         var tooNarrow = 0f;
         var wideEnough = width;
-        for (var i = 0; i < Halvings; i++)
+        for (var i = 0; i < SearchSteps; i++)
         {
             var middle = (tooNarrow + wideEnough) / 2;
-            _lines.Break(_content, middle);
-            var isTooNarrow = _lines.Count > count || _lines.SplitsWord;
+            _lines.Wrap(_content, middle);
+            var isTooNarrow = _lines.Count > count || _lines.HasSplitWord;
             if (isTooNarrow)
             {
                 tooNarrow = middle;
@@ -315,41 +315,41 @@ public sealed class TextBlock
             }
         }
 
-        _lines.Break(_content, wideEnough);
+        _lines.Wrap(_content, wideEnough);
     }
 
-    private float Fit(Rect area)
+    private float GetFittingSize(Rect area)
     {
-        var fitting = new Fitting(area.Width, area.Height, SmallestSize, LargestSize, Wraps);
-        if (fitting != _fitted)
+        var fitting = new Fitting(area.Width, area.Height, MinSize, MaxSize, Wraps);
+        if (fitting != _lastFitting)
         {
-            _fitted = fitting;
-            _fittedSize = Wraps ? FitLines(area) : FitWhole(area);
+            _lastFitting = fitting;
+            _fittedSize = Wraps ? GetFittingSizeWithWrapping(area) : GetFittingSizeWithoutWrapping(area);
         }
 
         return _fittedSize;
     }
 
     /// <summary>Returns the largest size at which a text without wrapping fits an area.</summary>
-    private float FitWhole(Rect area)
+    private float GetFittingSizeWithoutWrapping(Rect area)
     {
-        Break(0, 1);
+        WrapLines(0, 1);
         var size = Math.Min(area.Width / Math.Max(_lines.Width, 0.01f), area.Height / _lines.Height);
-        return Math.Clamp(size, SmallestSize, Math.Max(SmallestSize, LargestSize));
+        return Math.Clamp(size, MinSize, Math.Max(MinSize, MaxSize));
     }
 
     /// <summary>Finds the largest size by binary search, because each size can wrap the lines differently.</summary>
-    private float FitLines(Rect area)
+    private float GetFittingSizeWithWrapping(Rect area)
     {
         // Sizes are tried in whole steps above the smallest size.
         var fittingStep = 0;
-        var tooLargeStep = (int)(LargestSize - SmallestSize) + 1;
+        var tooLargeStep = (int)(MaxSize - MinSize) + 1;
         while (tooLargeStep - fittingStep > 1)
         {
             var step = (fittingStep + tooLargeStep) / 2;
-            var size = SmallestSize + step;
-            Break(area.Width, size);
-            var fits = !_lines.SplitsWord && _lines.Height * size <= area.Height;
+            var size = MinSize + step;
+            WrapLines(area.Width, size);
+            var fits = !_lines.HasSplitWord && _lines.Height * size <= area.Height;
             if (fits)
             {
                 fittingStep = step;
@@ -360,15 +360,15 @@ public sealed class TextBlock
             }
         }
 
-        return SmallestSize + fittingStep;
+        return MinSize + fittingStep;
     }
 
-    private void Change<T>(ref T field, T value)
+    private void SetField<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
-            _isRead = false;
+            _isParsed = false;
         }
     }
 

@@ -20,5 +20,5 @@ public sealed class WorldLabel : Renderer
     public Vector2 Area { get; set; }
 
     public override void Draw(DrawList list) =>
-        Block.Draw(list, new Rect(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), ToWorldUnits * Object.World, Color.White);
+        Block.Draw(list, new Rect(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), ToWorldUnits * Object.WorldMatrix, Color.White);
 }

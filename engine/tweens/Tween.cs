@@ -7,27 +7,27 @@ namespace Nexo;
 /// </summary>
 public sealed class Tween : IOperation
 {
-    private readonly Func<Vector3>? _read;
-    private readonly Action<float, Vector3>? _write;
+    private readonly Func<Vector3>? _getStartValue;
+    private readonly Action<float, Vector3>? _setValue;
     private readonly float _seconds;
     private readonly int _firstFrame = Time.Frame + 1;
     private Ease _ease;
     private float _delay;
     private float _time;
-    private bool _isBegun;
-    private Vector3 _from;
+    private bool _hasStarted;
+    private Vector3 _startValue;
     private Action? _onStart;
     private Action? _onComplete;
 
     /// <param name="target">The object that the tween belongs to. If it is destroyed, the tween ends without completing.</param>
-    /// <param name="read">Returns the start value when the tween starts.</param>
-    /// <param name="write">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
-    internal Tween(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
+    /// <param name="getStartValue">Returns the start value when the tween starts.</param>
+    /// <param name="setValue">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
+    internal Tween(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         Target = target;
         _seconds = MathF.Max(0, seconds);
-        _read = read;
-        _write = write;
+        _getStartValue = getStartValue;
+        _setValue = setValue;
     }
 
     /// <summary>Whether the tween has completed, was cancelled or has lost its target.</summary>
@@ -35,13 +35,13 @@ public sealed class Tween : IOperation
 
     internal SceneObject? Target { get; }
 
-    public Tween Eased(Ease ease)
+    public Tween WithEase(Ease ease)
     {
         _ease = ease;
         return this;
     }
 
-    public Tween After(float delay)
+    public Tween WithDelay(float delay)
     {
         _delay = delay;
         return this;
@@ -81,7 +81,7 @@ public sealed class Tween : IOperation
             return;
         }
 
-        Guard.Run(static tween => tween.Move(), this);
+        Guard.Run(static tween => tween.UpdateValue(), this);
     }
 
     internal void CompleteNow()
@@ -99,12 +99,12 @@ public sealed class Tween : IOperation
         }
     }
 
-    private void Move()
+    private void UpdateValue()
     {
-        if (!_isBegun)
+        if (!_hasStarted)
         {
-            _isBegun = true;
-            _from = _read?.Invoke() ?? default;
+            _hasStarted = true;
+            _startValue = _getStartValue?.Invoke() ?? default;
             _onStart?.Invoke();
             if (IsDone)
             {
@@ -117,7 +117,7 @@ public sealed class Tween : IOperation
         try
         {
             var progress = isLast ? 1 : _ease.Apply(elapsed / _seconds);
-            _write?.Invoke(progress, _from);
+            _setValue?.Invoke(progress, _startValue);
         }
         finally
         {

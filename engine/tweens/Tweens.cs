@@ -11,60 +11,60 @@ public static partial class Tweens
     private static List<Tween> Running => Stage.Current.Tweens;
 
     /// <summary>Moves an object to a world position.</summary>
-    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) => Begin(
+    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) => Start(
         target,
         seconds,
         () => target.Position,
         (progress, start) => target.Position = Vector3.Lerp(start, position, progress));
 
-    public static Tween MoveX(SceneObject target, float x, float seconds) => Begin(
+    public static Tween MoveX(SceneObject target, float x, float seconds) => Start(
         target,
         seconds,
         () => target.Position,
         (progress, start) => target.Position = target.Position with { X = float.Lerp(start.X, x, progress) });
 
-    public static Tween MoveY(SceneObject target, float y, float seconds) => Begin(
+    public static Tween MoveY(SceneObject target, float y, float seconds) => Start(
         target,
         seconds,
         () => target.Position,
         (progress, start) => target.Position = target.Position with { Y = float.Lerp(start.Y, y, progress) });
 
-    public static Tween MoveLocalY(SceneObject target, float y, float seconds) => Begin(
+    public static Tween MoveLocalY(SceneObject target, float y, float seconds) => Start(
         target,
         seconds,
         () => target.LocalPosition,
         (progress, start) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(start.Y, y, progress) });
 
-    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) => Begin(
+    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) => Start(
         target,
         seconds,
         () => target.LocalScale,
         (progress, start) => target.LocalScale = Vector3.Lerp(start, scale, progress));
 
     /// <summary>Rotates an object around the z axis to an angle in degrees.</summary>
-    public static Tween Rotate(SceneObject target, float degrees, float seconds) => Begin(
+    public static Tween Rotate(SceneObject target, float degrees, float seconds) => Start(
         target,
         seconds,
         () => target.LocalAngles,
         (progress, start) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(start.Z, degrees, progress) });
 
     /// <summary>Calls an action with numbers that change from one value to another.</summary>
-    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) => Begin(
+    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) => Start(
         target,
         seconds,
-        read: null,
-        write: (progress, _) => update(progress >= 1 ? to : float.Lerp(from, to, progress)));
+        getStartValue: null,
+        setValue: (progress, _) => update(progress >= 1 ? to : float.Lerp(from, to, progress)));
 
     /// <summary>Calls an action after a delay in seconds of game time, at the earliest in the next frame.</summary>
-    public static Tween Call(float seconds, Action action, SceneObject? target = null) =>
-        Begin(target, seconds, read: null, write: null).OnComplete(action);
+    public static Tween CallAfter(float seconds, Action action, SceneObject? target = null) =>
+        Start(target, seconds, getStartValue: null, setValue: null).OnComplete(action);
 
     /// <summary>Starts a tween for any value.</summary>
-    /// <param name="read">Returns the start value when the tween starts.</param>
-    /// <param name="write">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
-    public static Tween Begin(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
+    /// <param name="getStartValue">Returns the start value when the tween starts.</param>
+    /// <param name="setValue">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
+    public static Tween Start(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
-        var tween = new Tween(target, seconds, read, write);
+        var tween = new Tween(target, seconds, getStartValue, setValue);
         if (_isClosing)
         {
             tween.Cancel();

@@ -8,11 +8,11 @@ namespace Nexo;
 internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 {
     // Limits the number of requests to a server that redirects to itself.
-    private const int MostRedirects = 10;
+    private const int MaxRedirects = 10;
 
-    private readonly HttpMessageInvoker _sockets = Open(new SslClientAuthenticationOptions(), pingTimeout);
+    private readonly HttpMessageInvoker _sockets = CreateSockets(new SslClientAuthenticationOptions(), pingTimeout);
 
-    private readonly Lazy<HttpMessageInvoker> _carefulSockets = new(() => Open(new SslClientAuthenticationOptions
+    private readonly Lazy<HttpMessageInvoker> _revocationCheckingSockets = new(() => CreateSockets(new SslClientAuthenticationOptions
     {
         CertificateRevocationCheckMode = X509RevocationMode.Online,
         RemoteCertificateValidationCallback = static (_, _, chain, errors) => IsTrusted(errors, chain?.ChainStatus ?? []),
@@ -35,16 +35,16 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
         var checksRevocation = request.Options.TryGetValue(WebGateway.ChecksRevocation, out var value) && value;
-        var sockets = checksRevocation ? _carefulSockets.Value : _sockets;
+        var sockets = checksRevocation ? _revocationCheckingSockets.Value : _sockets;
         return sockets.SendAsync(request, cancellationToken);
     }
 
-    private static HttpMessageInvoker Open(SslClientAuthenticationOptions security, TimeSpan pingTimeout) => new(new SocketsHttpHandler
+    private static HttpMessageInvoker CreateSockets(SslClientAuthenticationOptions security, TimeSpan pingTimeout) => new(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
         KeepAlivePingDelay = TimeSpan.FromMinutes(1),
         KeepAlivePingTimeout = pingTimeout,
-        MaxAutomaticRedirections = MostRedirects,
+        MaxAutomaticRedirections = MaxRedirects,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         SslOptions = security,
         UseCookies = false,

@@ -15,20 +15,20 @@ public sealed class Ping : IOperation
     /// <param name="address">The IP address of the machine.</param>
     public Ping(string address)
     {
-        if (Reachability.IsCut || Reachability.Replacement != null)
+        if (Reachability.IsDisconnected || Reachability.SimulatedConnection != null)
         {
             _isDone = Reachability.IsOnline;
         }
         else if (IPAddress.TryParse(address, out var target))
         {
-            Task.Run(() => Ask(target));
+            Task.Run(() => SendPing(target));
         }
     }
 
     /// <summary>Whether the machine has responded.</summary>
     public bool IsDone => _isDone;
 
-    private async Task Ask(IPAddress target)
+    private async Task SendPing(IPAddress target)
     {
         try
         {

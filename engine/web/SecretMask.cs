@@ -29,24 +29,24 @@ public static class SecretMask
     }
 
     /// <summary>Returns the value of a header or field, or <see cref="Mask"/> if the name belongs to a credential.</summary>
-    public static string Value(string name, string value) => IsSecret(name) ? Mask : value;
+    public static string MaskValue(string name, string value) => IsSecret(name) ? Mask : value;
 
     /// <summary>Hides the credentials in the query of a URL.</summary>
-    public static string Address(string address)
+    public static string MaskUrl(string url)
     {
-        var queryStart = address.IndexOf('?', StringComparison.Ordinal) + 1;
-        return queryStart == 0 ? address : address[..queryStart] + Form(address[queryStart..]);
+        var queryStart = url.IndexOf('?', StringComparison.Ordinal) + 1;
+        return queryStart == 0 ? url : url[..queryStart] + MaskForm(url[queryStart..]);
     }
 
     /// <summary>Hides the credentials in the fields of a form.</summary>
-    public static string Form(string fields) => string.Join('&', fields.Split('&').Select(Field));
+    public static string MaskForm(string fields) => string.Join('&', fields.Split('&').Select(MaskField));
 
     /// <summary>Hides the credentials in a JSON text, including nested objects and members that contain JSON as text.</summary>
     /// <returns>The JSON up to the first syntax error, where it ends with "…". The rest is otherwise unchanged.</returns>
-    public static string Json(string json) => Json(Encoding.UTF8.GetBytes(json));
+    public static string MaskJson(string json) => MaskJson(Encoding.UTF8.GetBytes(json));
 
-    /// <inheritdoc cref="Json(string)"/>
-    public static string Json(ReadOnlySpan<byte> json)
+    /// <inheritdoc cref="MaskJson(string)"/>
+    public static string MaskJson(ReadOnlySpan<byte> json)
     {
         var text = new StringBuilder(json.Length);
         var reader = new Utf8JsonReader(json);
@@ -69,7 +69,7 @@ public static class SecretMask
                 }
                 else if (reader.TokenType == JsonTokenType.String && IsNestedJson(reader.ValueSpan))
                 {
-                    var nestedJson = JsonEncodedText.Encode(Json(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping);
+                    var nestedJson = JsonEncodedText.Encode(MaskJson(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping);
                     text.Append(Encoding.UTF8.GetString(json[written..(int)reader.TokenStartIndex]));
                     text.Append('"').Append(nestedJson).Append('"');
                     written = (int)reader.BytesConsumed;
@@ -88,7 +88,7 @@ public static class SecretMask
 
     private static bool IsNestedJson(ReadOnlySpan<byte> text) => text.StartsWith("{"u8) || text.StartsWith("[{"u8);
 
-    private static string Field(string field)
+    private static string MaskField(string field)
     {
         var nameLength = field.IndexOf('=', StringComparison.Ordinal);
         var isSecret = nameLength > 0 && IsSecret(field[..nameLength]);

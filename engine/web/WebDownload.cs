@@ -8,7 +8,7 @@ public sealed class WebDownload : IOperation, IDisposable
     public WebDownload(string url, byte[]? body = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         _request = new WebRequest(body == null ? "GET" : "POST", url, body);
-        foreach (var (name, value) in headers ?? WebAnswer.NoHeaders)
+        foreach (var (name, value) in headers ?? WebResponse.NoHeaders)
         {
             _request.SetHeader(name, value);
         }

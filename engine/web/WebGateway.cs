@@ -9,14 +9,14 @@ public static class WebGateway
     /// <summary>A request option that checks whether the certificate of the server has been revoked.</summary>
     public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
 
-    private static Lazy<HttpMessageHandler> _sockets = SocketsWith(TimeSpan.FromSeconds(10));
+    private static Lazy<HttpMessageHandler> _sockets = CreateNetwork(TimeSpan.FromSeconds(10));
     private static HttpMessageHandler? _handler;
-    private static volatile Lazy<HttpClient> _client = ClientOver(null);
+    private static volatile Lazy<HttpClient> _client = CreateLazyClient(null);
 
     static WebGateway() => ProcessState.OnReset(static () =>
     {
         _handler = null;
-        _client = ClientOver(null);
+        _client = CreateLazyClient(null);
     });
 
     /// <summary>The handler that sends requests over the real network. It is created when it is first needed.</summary>
@@ -34,10 +34,10 @@ public static class WebGateway
             }
 
             field = value;
-            _sockets = SocketsWith(value);
+            _sockets = CreateNetwork(value);
             if (_handler == null)
             {
-                _client = ClientOver(null);
+                _client = CreateLazyClient(null);
             }
         }
     } = TimeSpan.FromSeconds(10);
@@ -52,7 +52,7 @@ public static class WebGateway
         set
         {
             _handler = value;
-            _client = ClientOver(value);
+            _client = CreateLazyClient(value);
         }
     }
 
@@ -69,9 +69,9 @@ public static class WebGateway
     /// <summary>Creates a client with its own timeout that uses the current <see cref="Handler"/>.</summary>
     public static HttpClient CreateClient(TimeSpan timeout) => CreateClient(Handler, timeout);
 
-    private static Lazy<HttpMessageHandler> SocketsWith(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
+    private static Lazy<HttpMessageHandler> CreateNetwork(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
-    private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
+    private static Lazy<HttpClient> CreateLazyClient(HttpMessageHandler? handler) =>
         new(() => CreateClient(handler ?? Network, Timeout.InfiniteTimeSpan));
 
     private static HttpClient CreateClient(HttpMessageHandler handler, TimeSpan timeout) =>

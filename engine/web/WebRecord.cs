@@ -6,14 +6,14 @@ namespace Nexo;
 /// <summary>A request in the journal with its response. All texts have their credentials hidden.</summary>
 public sealed class WebRecord
 {
-    private const int LongestBody = 16 << 10;
-    private static readonly byte[] PackedStart = [0x1f, 0x8b];
+    private const int MaxBodyLength = 16 << 10;
+    private static readonly byte[] GzipHeader = [0x1f, 0x8b];
 
     private readonly string _address;
     private readonly KeyValuePair<string, string>[] _headers;
     private readonly Body _body;
-    private volatile WebAnswer? _answer;
-    private Body _answerBody;
+    private volatile WebResponse? _response;
+    private Body _responseBody;
 
     internal WebRecord(string method, string address, IEnumerable<KeyValuePair<string, string>> headers, byte[]? body)
     {
@@ -27,32 +27,32 @@ public sealed class WebRecord
 
     public string Method { get; }
 
-    public string Address => SecretMask.Address(_address);
+    public string Address => SecretMask.MaskUrl(_address);
 
     /// <summary>The HTTP status, or 0 if there is no response yet.</summary>
-    public int StatusCode => _answer?.StatusCode ?? 0;
+    public int StatusCode => _response?.StatusCode ?? 0;
 
     /// <summary>The error message, or null if the request has succeeded or is still running.</summary>
-    public string? Error => _answer?.Error;
+    public string? Error => _response?.Error;
 
     /// <summary>The headers and the body of the request.</summary>
     public string Request => Write(_headers, _body);
 
     /// <summary>The headers and the body of the response, or an empty string if there is no response yet.</summary>
-    public string Answer
+    public string Response
     {
         get
         {
-            var answer = _answer;
-            return answer == null ? "" : Write(answer.Headers, _answerBody);
+            var response = _response;
+            return response == null ? "" : Write(response.Headers, _responseBody);
         }
     }
 
     /// <summary>Stores the response. Only the start of its body is kept.</summary>
-    internal void Finish(WebAnswer answer)
+    internal void SetResponse(WebResponse response)
     {
-        _answerBody = new Body(answer.Bytes);
-        _answer = answer with { Bytes = [] };
+        _responseBody = new Body(response.Bytes);
+        _response = response with { Bytes = [] };
     }
 
     private static string Write(IEnumerable<KeyValuePair<string, string>> headers, Body body)
@@ -60,7 +60,7 @@ public sealed class WebRecord
         var text = new StringBuilder();
         foreach (var (name, value) in headers)
         {
-            text.Append(name).Append(": ").Append(SecretMask.Value(name, value)).Append('\n');
+            text.Append(name).Append(": ").Append(SecretMask.MaskValue(name, value)).Append('\n');
         }
 
         return text.Append(body.ToString()).ToString();
@@ -68,14 +68,14 @@ public sealed class WebRecord
 
     private readonly struct Body(byte[] bytes)
     {
-        private readonly byte[] _start = bytes.Length > LongestBody ? bytes[..LongestBody] : bytes;
+        private readonly byte[] _start = bytes.Length > MaxBodyLength ? bytes[..MaxBodyLength] : bytes;
         private readonly int _length = bytes.Length;
 
         /// <summary>Returns the body as JSON. For other content, such as form fields, returns only its length.</summary>
         public override string ToString()
         {
             // Text that is not JSON is reduced to a single character.
-            var json = SecretMask.Json(Unpack(_start));
+            var json = SecretMask.MaskJson(Decompress(_start));
             if (json.Length > 1)
             {
                 return json;
@@ -85,14 +85,14 @@ public sealed class WebRecord
         }
 
         /// <summary>Decompresses the start of a body that is compressed with gzip. Other bodies are returned unchanged.</summary>
-        private static byte[] Unpack(byte[] body)
+        private static byte[] Decompress(byte[] body)
         {
-            if (!body.AsSpan().StartsWith(PackedStart))
+            if (!body.AsSpan().StartsWith(GzipHeader))
             {
                 return body;
             }
 
-            var unpacked = new byte[LongestBody];
+            var unpacked = new byte[MaxBodyLength];
             var length = 0;
             try
             {

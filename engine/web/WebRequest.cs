@@ -5,11 +5,11 @@ namespace Nexo;
 public sealed class WebRequest(string method, string url, byte[]? body = null) : IOperation, IDisposable
 {
     private readonly List<KeyValuePair<string, string>> _headers = [];
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
     private WebExchange? _exchange;
     private WebRecord? _record;
-    private ITimer? _limit;
-    private volatile WebAnswer? _answer;
+    private ITimer? _timeoutTimer;
+    private volatile WebResponse? _response;
 
     /// <summary>The time in seconds after which the request fails with "Request timeout", or 0 for no limit.</summary>
     public int Timeout { get; set; }
@@ -17,24 +17,24 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     /// <summary>The maximum size of the response in bytes. The request fails if the response is larger.</summary>
     public int MaxResponseSize { get; set; } = WebGateway.MaxResponseSize;
 
-    public bool IsDone => _answer != null;
+    public bool IsDone => _response != null;
 
-    public WebResult Result => _answer?.Result ?? WebResult.InProgress;
+    public WebResult Result => _response?.Result ?? WebResult.InProgress;
 
-    public WebFailure Failure => _answer?.Failure ?? WebFailure.None;
+    public WebFailure Failure => _response?.Failure ?? WebFailure.None;
 
     /// <summary>The error message, or null if the request succeeded. Some callers compare this text.</summary>
-    public string? Error => _answer?.Error;
+    public string? Error => _response?.Error;
 
     /// <summary>The HTTP status, or 0 if there was no response.</summary>
-    public int StatusCode => _answer?.StatusCode ?? 0;
+    public int StatusCode => _response?.StatusCode ?? 0;
 
-    public byte[] Bytes => _answer?.Bytes ?? [];
+    public byte[] Bytes => _response?.Bytes ?? [];
 
-    public string Text => _answer?.Text ?? "";
+    public string Text => _response?.Text ?? "";
 
     /// <summary>The headers of the response. The case of their names is ignored.</summary>
-    public IReadOnlyDictionary<string, string> Headers => _answer?.Headers ?? WebAnswer.NoHeaders;
+    public IReadOnlyDictionary<string, string> Headers => _response?.Headers ?? WebResponse.NoHeaders;
 
     /// <summary>The uploaded share of the request, from 0 to 1.</summary>
     public float UploadProgress => _exchange?.UploadProgress ?? 0;
@@ -43,7 +43,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     public float DownloadProgress => _exchange?.DownloadProgress ?? 0;
 
     /// <summary>Reads the response as a PNG image. Returns null and an error message if this is not possible.</summary>
-    public Texture? ReadPicture(out string error)
+    public Texture? ReadImage(out string error)
     {
         error = Error ?? "";
         if (Result != WebResult.Success)
@@ -78,37 +78,37 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         if (Timeout > 0)
         {
             var timeout = TimeSpan.FromSeconds(Timeout);
-            _limit = Clock.Source.CreateTimer(_ => BreakOff(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
+            _timeoutTimer = Clock.Source.CreateTimer(_ => OnTimeout(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
         }
 
-        Task.Run(async () => Finish(await _exchange.Run(_end.Token)));
+        Task.Run(async () => Complete(await _exchange.Run(_cancellation.Token)));
     }
 
     /// <summary>Cancels the request if it is still running.</summary>
     public void Dispose()
     {
-        Finish(WebAnswer.Failed(WebFailure.Aborted));
-        _end.Cancel();
+        Complete(WebResponse.FromFailure(WebFailure.Aborted));
+        _cancellation.Cancel();
     }
 
-    private void BreakOff()
+    private void OnTimeout()
     {
-        Finish(_exchange!.BreakOff(WebFailure.Timeout));
-        _end.Cancel();
+        Complete(_exchange!.CreateFailedResponse(WebFailure.Timeout));
+        _cancellation.Cancel();
     }
 
-    private void Finish(WebAnswer answer)
+    private void Complete(WebResponse response)
     {
-        lock (_end)
+        lock (_cancellation)
         {
-            if (_answer != null)
+            if (_response != null)
             {
                 return;
             }
 
-            _record?.Finish(answer);
-            _limit?.Dispose();
-            _answer = answer;
+            _record?.SetResponse(response);
+            _timeoutTimer?.Dispose();
+            _response = response;
         }
     }
 }

@@ -28,6 +28,6 @@ public enum WebFailure
     ConnectionLost,
     Aborted,
     InvalidRequest,
-    InvalidAnswer,
-    AnswerTooLarge,
+    InvalidResponse,
+    ResponseTooLarge,
 }

@@ -19,13 +19,13 @@ public sealed class DropDown : Component
     public event Action<int>? Changed;
 
     /// <summary>The index of the selected choice, or a negative number if there is none.</summary>
-    public int Chosen
+    public int SelectedIndex
     {
         get;
         set
         {
             field = value;
-            Show();
+            UpdateCaption();
         }
     } = -1;
 
@@ -35,23 +35,23 @@ public sealed class DropDown : Component
     public void Open()
     {
         Sounds.Play("uitap");
-        ChoiceList.Open(Object, _choices, Chosen, Choose);
+        ChoiceList.Open(Object, _choices, SelectedIndex, Select);
     }
 
-    private void Choose(int index)
+    private void Select(int index)
     {
         Sounds.Play("uitap");
-        if (index != Chosen)
+        if (index != SelectedIndex)
         {
-            Chosen = index;
+            SelectedIndex = index;
             Guard.Raise(Changed, index);
         }
     }
 
-    private void Show()
+    private void UpdateCaption()
     {
-        var hasChoice = Chosen >= 0 && Chosen < _choices.Count;
+        var hasChoice = SelectedIndex >= 0 && SelectedIndex < _choices.Count;
         _caption.Color = hasChoice ? Styles.Body.Color : Styles.Hint.Color;
-        _caption.Text = hasChoice ? _choices[Chosen] : _hint;
+        _caption.Text = hasChoice ? _choices[SelectedIndex] : _hint;
     }
 }

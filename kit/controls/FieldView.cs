@@ -20,11 +20,11 @@ internal sealed class FieldView
     private Image _selection = null!;
     private Image _underline = null!;
     private Image _caret = null!;
-    private float _hidden;
+    private float _scrollOffset;
     private float _movedAt;
     private bool _hasCaret;
 
-    public float LetterSize
+    public float FontSize
     {
         set => _text.FontSize = value;
     }
@@ -40,13 +40,13 @@ internal sealed class FieldView
     }
 
     public UiBuilder Build(string hint) =>
-        Ui.Box("field", Styles.Field).Height(104).Out(out _frame).Children(
-            Ui.Box("writing").Fill(sides: 24).With<Clip>().Out(out _window).Children(
-                Line("selection", Styles.Selection).Height(60).Out(out _selection),
-                Ui.Text(hint, Styles.Hint).Left(Indent).Out(out _hint),
-                Ui.Text("", Styles.Body).Left().Out(out _text).With<Label>(label => label.IsPlain = true),
-                Line("composed", Styles.Caret).Height(4).Shift(0, -27).Out(out _underline),
-                Line("caret", Styles.Caret).Height(60).Out(out _caret)));
+        Ui.Box("field", Styles.Field).Height(104).StoreIn(out _frame).Children(
+            Ui.Box("writing").Fill(sides: 24).With<Clip>().StoreIn(out _window).Children(
+                CreateLine("selection", Styles.Selection).Height(60).StoreIn(out _selection),
+                Ui.Text(hint, Styles.Hint).Left(Indent).StoreIn(out _hint),
+                Ui.Text("", Styles.Body).Left().StoreIn(out _text).With<Label>(label => label.IsPlainText = true),
+                CreateLine("composed", Styles.Caret).Height(4).Offset(0, -27).StoreIn(out _underline),
+                CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
 
     /// <summary>Displays a text.</summary>
     /// <param name="composed">The part that an input method is still composing.</param>
@@ -54,21 +54,21 @@ internal sealed class FieldView
     {
         _text.Text = text;
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
-        var caretPosition = _text.GapBefore(caret);
+        var caretPosition = _text.GetCaretPosition(caret);
 
         // A text that is not being edited is displayed from its start.
-        KeepInView(_hasCaret ? caretPosition : 0);
-        _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _hidden };
-        Stretch(_selection, selected);
-        Stretch(_underline, composed);
-        Put(_caret, caretPosition - CaretWidth, CaretWidth);
+        ScrollTo(_hasCaret ? caretPosition : 0);
+        _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
+        MoveLineToPart(_selection, selected);
+        MoveLineToPart(_underline, composed);
+        MoveLine(_caret, caretPosition - CaretWidth, CaretWidth);
         _movedAt = Time.RealTime;
     }
 
     public void ShowState(bool isWriting, bool isWrong, bool isInteractable)
     {
         _hasCaret = isWriting;
-        _frame.Sprite = Ui.Picture(FrameFor(isWriting, isWrong).Sprite);
+        _frame.Sprite = Ui.GetSprite(GetFrameStyle(isWriting, isWrong).Sprite);
         _frame.Object.GetOrAdd<GraphicGroup>().Tint = isInteractable ? Color.White : Faded;
     }
 
@@ -81,13 +81,13 @@ internal sealed class FieldView
     }
 
     /// <summary>Returns the caret position that is nearest to a screen position.</summary>
-    public int PlaceAt(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
+    public int FindCaretPosition(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
         _text.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
-        return caretPositions.MinBy(position => MathF.Abs(_text.GapBefore(position) - localPoint.X));
+        return caretPositions.MinBy(position => MathF.Abs(_text.GetCaretPosition(position) - localPoint.X));
     }
 
-    private static BoxStyle FrameFor(bool isWriting, bool isWrong)
+    private static BoxStyle GetFrameStyle(bool isWriting, bool isWrong)
     {
         if (isWrong)
         {
@@ -97,36 +97,36 @@ internal sealed class FieldView
         return isWriting ? Styles.LitField : Styles.Field;
     }
 
-    private static UiBuilder Line(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
+    private static UiBuilder CreateLine(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
 
     /// <summary>Scrolls the text horizontally so that a position is visible.</summary>
-    private void KeepInView(float position)
+    private void ScrollTo(float position)
     {
         var visibleWidth = _window.Size.X - Indent;
         if (visibleWidth <= 0)
         {
             // The layout has not been computed yet.
-            _hidden = 0;
+            _scrollOffset = 0;
             return;
         }
 
-        var textWidth = _text.GapBefore(_text.Text.Length);
-        _hidden = Math.Clamp(_hidden, position - visibleWidth, position);
-        _hidden = Math.Clamp(_hidden, 0, MathF.Max(0, textWidth - visibleWidth));
+        var textWidth = _text.GetCaretPosition(_text.Text.Length);
+        _scrollOffset = Math.Clamp(_scrollOffset, position - visibleWidth, position);
+        _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));
     }
 
     /// <summary>Moves a line to a part of the text. The line is hidden if the part is empty.</summary>
-    private void Stretch(Image line, (int Start, int End) part)
+    private void MoveLineToPart(Image line, (int Start, int End) part)
     {
-        var start = _text.GapBefore(part.Start);
-        var width = part.End > part.Start ? _text.GapBefore(part.End) - start : 0;
-        Put(line, start, width);
+        var start = _text.GetCaretPosition(part.Start);
+        var width = part.End > part.Start ? _text.GetCaretPosition(part.End) - start : 0;
+        MoveLine(line, start, width);
     }
 
-    private void Put(Image line, float start, float width)
+    private void MoveLine(Image line, float start, float width)
     {
         var rectangle = line.Rectangle;
-        rectangle.AnchoredPosition = rectangle.AnchoredPosition with { X = start + Indent - _hidden };
+        rectangle.AnchoredPosition = rectangle.AnchoredPosition with { X = start + Indent - _scrollOffset };
         rectangle.SizeDelta = rectangle.SizeDelta with { X = width };
     }
 }

@@ -11,11 +11,11 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     private const float DotGrowth = 1.7f;
     private const float DoubleClickSeconds = 0.4f;
 
-    private readonly EditedText _edited = new();
+    private readonly TextEditor _editor = new();
     private readonly FieldView _view;
-    private string _composed = "";
+    private string _composedText = "";
     private int _composedCaret;
-    private bool _isWriting;
+    private bool _hasFocus;
     private float _pressedAt = float.MinValue;
 
     internal TextField(FieldView view) => _view = view;
@@ -30,37 +30,37 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     public string Text
     {
-        get => _edited.Text;
+        get => _editor.Text;
         set
         {
-            _edited.Set(value);
-            Show();
+            _editor.Set(value);
+            UpdateText();
         }
     }
 
     /// <summary>The maximum length, in <see cref="char"/> values. An emoji can count as several.</summary>
-    public int Longest
+    public int MaxLength
     {
-        get => _edited.Longest;
-        set => _edited.Longest = value;
+        get => _editor.MaxLength;
+        set => _editor.MaxLength = value;
     }
 
     /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
-    public Func<Rune, bool>? Allows
+    public Func<Rune, bool>? IsAllowed
     {
-        get => _edited.Allows;
-        set => _edited.Allows = value;
+        get => _editor.IsAllowed;
+        set => _editor.IsAllowed = value;
     }
 
     /// <summary>Whether the field is for a password. Its text is displayed as dots and cannot be copied.</summary>
-    public bool IsSecret
+    public bool IsPassword
     {
         get;
         set
         {
             field = value;
-            _view.LetterSize = Styles.Body.Size * (value ? DotGrowth : 1);
-            Show();
+            _view.FontSize = Styles.Body.Size * (value ? DotGrowth : 1);
+            UpdateText();
         }
     }
 
@@ -71,31 +71,31 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         set
         {
             field = value;
-            ShowState();
+            UpdateState();
         }
     } = true;
 
     /// <summary>Whether the text is marked as invalid. Reset when the player changes the text.</summary>
-    public bool IsWrong
+    public bool IsInvalid
     {
         get;
         set
         {
             field = value;
-            ShowState();
+            UpdateState();
         }
     }
 
     Rect ITextReceiver.CaretArea => _view.CaretArea;
 
-    int IFocusable.FocusStops => IsInteractable ? 1 : 0;
+    int IFocusable.FocusStopCount => IsInteractable ? 1 : 0;
 
-    Rect IFocusable.FocusArea(int stop) => Object.Get<Rectangle>()!.Area;
+    Rect IFocusable.GetFocusArea(int stop) => Object.Get<Rectangle>()!.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {
         // While an input method is composing text, the keys are meant for the input method.
-        if (_composed.Length > 0)
+        if (_composedText.Length > 0)
         {
             return true;
         }
@@ -107,23 +107,23 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
 
         var previousText = Text;
-        var isHandled = Edit(press);
-        Show();
-        Tell(previousText);
+        var isHandled = HandleEditingKey(press);
+        UpdateText();
+        RaiseChanged(previousText);
         return isHandled;
     }
 
     void ITextReceiver.OnText(string text)
     {
-        _composed = "";
-        Write(text);
+        _composedText = "";
+        Insert(text);
     }
 
     void ITextReceiver.OnComposition(string text, int caret)
     {
-        _composed = text;
+        _composedText = text;
         _composedCaret = Math.Clamp(caret, 0, text.Length);
-        Write("");
+        Insert("");
     }
 
     /// <summary>
@@ -132,17 +132,17 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
-        if (isDoubleClick && !IsSecret)
+        if (isDoubleClick && !IsPassword)
         {
-            _edited.SelectWord(PlaceAt(pointer.Position, pointer));
+            _editor.SelectWord(FindCaretPosition(pointer.Position, pointer));
         }
-        else if (_isWriting)
+        else if (_hasFocus)
         {
-            _edited.Place(PlaceAt(pointer.Position, pointer), selects: false);
+            _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), selects: false);
         }
 
         _pressedAt = Time.RealTime;
-        Show();
+        UpdateText();
     }
 
     /// <summary>Does nothing, but prevents the click from reaching the elements below the field.</summary>
@@ -154,12 +154,12 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
     }
 
-    void IPointerDrag.OnDragBegin(PointerEvent pointer) => _edited.Place(PlaceAt(pointer.PressPosition, pointer), selects: false);
+    void IPointerDrag.OnDragBegin(PointerEvent pointer) => _editor.MoveCaretTo(FindCaretPosition(pointer.PressPosition, pointer), selects: false);
 
     void IPointerDrag.OnDrag(PointerEvent pointer)
     {
-        _edited.Place(PlaceAt(pointer.Position, pointer), selects: true);
-        Show();
+        _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), selects: true);
+        UpdateText();
     }
 
     void IPointerDrag.OnDragEnd(PointerEvent pointer)
@@ -168,20 +168,20 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     protected override void OnCreated()
     {
-        Show();
+        UpdateText();
         _view.Blink();
     }
 
     protected override void OnUpdate()
     {
         var hasFocus = Focus.Owner == this;
-        if (_isWriting != hasFocus)
+        if (_hasFocus != hasFocus)
         {
-            _isWriting = hasFocus;
-            BeginOrEnd();
+            _hasFocus = hasFocus;
+            OnFocusChanged();
         }
 
-        if (_isWriting)
+        if (_hasFocus)
         {
             _view.Blink();
         }
@@ -189,65 +189,65 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     protected override void OnDisabled()
     {
-        _isWriting = false;
-        BeginOrEnd();
+        _hasFocus = false;
+        OnFocusChanged();
     }
 
     /// <summary>
     /// Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.
     /// </summary>
-    private void BeginOrEnd()
+    private void OnFocusChanged()
     {
-        if (_isWriting && IsWrong)
+        if (_hasFocus && IsInvalid)
         {
             // The player probably wants to correct an invalid text, so it is not selected.
-            _edited.Place(Text.Length, selects: false);
+            _editor.MoveCaretTo(Text.Length, selects: false);
         }
-        else if (_isWriting)
+        else if (_hasFocus)
         {
-            _edited.SelectAll();
+            _editor.SelectAll();
         }
         else
         {
             // The composed text is kept, because the player has already seen it in the field.
-            var composed = _composed;
-            _composed = "";
-            _edited.Place(_edited.Caret, selects: false);
-            Write(composed);
+            var composed = _composedText;
+            _composedText = "";
+            _editor.MoveCaretTo(_editor.Caret, selects: false);
+            Insert(composed);
         }
 
-        ShowState();
-        Show();
+        UpdateState();
+        UpdateText();
         _view.Blink();
     }
 
     /// <summary>Handles an editing key. Returns false for keys that the field does not use, so that they can move the focus.</summary>
-    private bool Edit(KeyPress press)
+    private bool HandleEditingKey(KeyPress press)
     {
         switch (press.Key)
         {
             case Key.Left or Key.Right:
-                _edited.Move(press.Key == Key.Left ? -1 : 1, press.ByWord && !IsSecret, press.WithShift);
+                _editor.Move(press.Key == Key.Left ? -1 : 1, press.ByWord && !IsPassword, press.WithShift);
                 return true;
             case Key.Home or Key.End:
-                _edited.Place(press.Key == Key.Home ? 0 : Text.Length, press.WithShift);
+                _editor.MoveCaretTo(press.Key == Key.Home ? 0 : Text.Length, press.WithShift);
                 return true;
             case Key.Backspace or Key.Delete:
-                _edited.Remove(press.Key == Key.Backspace ? -1 : 1, press.ByWord && !IsSecret);
+                _editor.Remove(press.Key == Key.Backspace ? -1 : 1, press.ByWord && !IsPassword);
                 return true;
             case Key.SelectAll:
-                _edited.SelectAll();
+                _editor.SelectAll();
                 return true;
-            case Key.Copy or Key.Cut when _edited.Selected.Length > 0 && !IsSecret:
-                Clipboard.Text = _edited.Selected;
+            case Key.Copy or Key.Cut when _editor.Selected.Length > 0 && !IsPassword:
+                Clipboard.Text = _editor.Selected;
                 if (press.Key == Key.Cut)
                 {
-                    _edited.Write("");
+                    _editor.Insert("");
                 }
 
                 return true;
             case Key.Paste:
-                _edited.Write(Clipboard.Text);
+                _editor.Insert(Clipboard.Text);
                 return true;
             default:
                 // The space itself arrives as text, but its key must not reach other elements.
@@ -255,40 +255,40 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
     }
 
-    private void Write(string text)
+    private void Insert(string text)
     {
         var previousText = Text;
-        _edited.Write(text);
-        Show();
-        Tell(previousText);
+        _editor.Insert(text);
+        UpdateText();
+        RaiseChanged(previousText);
     }
 
     /// <summary>Raises <see cref="Changed"/> if the text has changed.</summary>
-    private void Tell(string previousText)
+    private void RaiseChanged(string previousText)
     {
         if (Text != previousText)
         {
-            IsWrong = false;
+            IsInvalid = false;
             Guard.Raise(Changed, Text);
         }
     }
 
-    private int PlaceAt(Vector2 point, PointerEvent pointer) => _view.PlaceAt(point, pointer.Camera, _edited.Boundaries());
+    private int FindCaretPosition(Vector2 point, PointerEvent pointer) => _view.FindCaretPosition(point, pointer.Camera, _editor.GetCaretPositions());
 
-    private void Show()
+    private void UpdateText()
     {
         // The composed text is displayed at the caret but does not belong to the text yet.
-        var caret = _edited.Caret;
-        var displayedText = Text.Insert(caret, _composed);
-        if (IsSecret)
+        var caret = _editor.Caret;
+        var displayedText = Text.Insert(caret, _composedText);
+        if (IsPassword)
         {
             displayedText = new string(Dot, displayedText.Length);
         }
 
-        var displayedCaret = _composed.Length > 0 ? caret + _composedCaret : caret;
-        var composedPart = (caret, caret + _composed.Length);
-        _view.Show(displayedText, displayedCaret, _edited.Selection, composedPart);
+        var displayedCaret = _composedText.Length > 0 ? caret + _composedCaret : caret;
+        var composedPart = (caret, caret + _composedText.Length);
+        _view.Show(displayedText, displayedCaret, _editor.Selection, composedPart);
     }
 
-    private void ShowState() => _view.ShowState(_isWriting, IsWrong, IsInteractable);
+    private void UpdateState() => _view.ShowState(_hasFocus, IsInvalid, IsInteractable);
 }

@@ -18,12 +18,12 @@ public sealed class Dialog(string title, float width = Dialog.Width)
 
     /// <summary>Called when the player cancels the dialog, or null if they must click a button.</summary>
     /// <remarks>If this is set, the dialog has a close button and closes with Escape. Cancelling must never accept anything.</remarks>
-    public Action? Refused { get; init; }
+    public Action? OnCancel { get; init; }
 
     /// <summary>
     /// Whether the first text field has the focus when the dialog opens. Set this to false if the text is less important than the rest.
     /// </summary>
-    public bool BeginsWithField { get; init; } = true;
+    public bool FocusesFirstField { get; init; } = true;
 
     public bool IsOpen => _window.Exists();
 
@@ -34,7 +34,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
         _window = Ui.Canvas(title)
             .With<Canvas>(static canvas => canvas.SortingOrder = Order)
             .Children(Build(parts))
-            .Wake();
+            .AddToScene();
         Sounds.Play("uiwindowopen");
     }
 
@@ -42,27 +42,27 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     public UiBuilder Build(params ReadOnlySpan<SceneObject?> parts)
     {
         UiBuilder window;
-        if (Refused == null)
+        if (OnCancel == null)
         {
             window = Ui.Window(title, width);
         }
         else
         {
             window = Ui.Window(title, width, out var closeButton);
-            closeButton.Clicked += Refuse;
+            closeButton.Clicked += Cancel;
         }
 
         return window
-            .With<BesidePicture>()
+            .With<DialogBesideImage>()
             .With<Modal>()
-            .With(new DialogKeys(Refuse, BeginsWithField))
+            .With(new DialogKeys(Cancel, FocusesFirstField))
             .Children(parts)
-            .Out(out _window);
+            .StoreIn(out _window);
     }
 
     /// <summary>Closes the dialog because a button was clicked or the question has become irrelevant.</summary>
-    /// <param name="then">Called after the dialog has closed. If the dialog is already closed, the action is not called.</param>
-    public void Close(Action? then = null)
+    /// <param name="onClosed">Called after the dialog has closed. If the dialog is already closed, the action is not called.</param>
+    public void Close(Action? onClosed = null)
     {
         if (!IsOpen)
         {
@@ -71,15 +71,15 @@ public sealed class Dialog(string title, float width = Dialog.Width)
 
         _window!.Destroy();
         Sounds.Play("uiclose");
-        then?.Invoke();
+        onClosed?.Invoke();
     }
 
-    /// <summary>Cancels the dialog if <see cref="Refused"/> is set.</summary>
-    public void Refuse()
+    /// <summary>Cancels the dialog if <see cref="OnCancel"/> is set.</summary>
+    public void Cancel()
     {
-        if (Refused != null)
+        if (OnCancel != null)
         {
-            Close(Refused);
+            Close(OnCancel);
         }
     }
 }

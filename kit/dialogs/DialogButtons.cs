@@ -11,26 +11,26 @@ internal sealed class DialogButtons : Component
     private const float Sides = 80;
 
     /// <summary>The recommended button, which is the last one.</summary>
-    public Pressable? Main { get; private set; }
+    public Pressable? RecommendedButton { get; private set; }
 
-    private float Room => Object.Get<Rectangle>()!.Size.X;
+    private float AvailableWidth => Object.Get<Rectangle>()!.Size.X;
 
     protected override void OnCreated()
     {
         var buttons = Object.Children.Select(static button => button.Get<Rectangle>()!).ToArray();
-        Main = buttons[^1].Object.Get<Pressable>();
+        RecommendedButton = buttons[^1].Object.Get<Pressable>();
 
         var widths = Array.ConvertAll(buttons, static button => button.Size.X);
         var maxWidth = widths.Max();
         var gaps = (buttons.Length - 1) * Gap;
-        if (widths.Sum() + gaps > Room)
+        if (widths.Sum() + gaps > AvailableWidth)
         {
-            Stack(buttons);
+            ArrangeInColumn(buttons);
             return;
         }
 
         // If possible, all buttons have the same width.
-        var canHaveSameWidth = (maxWidth * buttons.Length) + gaps <= Room;
+        var canHaveSameWidth = (maxWidth * buttons.Length) + gaps <= AvailableWidth;
         if (canHaveSameWidth)
         {
             foreach (var button in buttons)
@@ -40,10 +40,10 @@ internal sealed class DialogButtons : Component
             }
         }
 
-        Object.Add(new Row { Gap = Gap, Stretches = true });
+        Object.Add(new Row { Gap = Gap, StretchesChildren = true });
     }
 
-    private void Stack(Rectangle[] buttons)
+    private void ArrangeInColumn(Rectangle[] buttons)
     {
         // Moving each button to the front reverses their order.
         foreach (var button in buttons)
@@ -53,11 +53,11 @@ internal sealed class DialogButtons : Component
 
         foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))
         {
-            caption.Rectangle.Widest = Room - Sides;
+            caption.Rectangle.MaxWidth = AvailableWidth - Sides;
             caption.Wraps = true;
             caption.HasEvenLines = true;
         }
 
-        Object.Add(new Column { Gap = Gap / 2, Stretches = true });
+        Object.Add(new Column { Gap = Gap / 2, StretchesChildren = true });
     }
 }

@@ -3,9 +3,9 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Handles the keys that no element of a dialog has handled.</summary>
-/// <param name="refuse">Called when Escape is pressed, or null if only a button closes the dialog.</param>
-/// <param name="beginsWithField">Whether the first text field has the focus when the dialog opens.</param>
-public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Component, IKeyHandler
+/// <param name="cancel">Called when Escape is pressed, or null if only a button closes the dialog.</param>
+/// <param name="focusesFirstField">Whether the first text field has the focus when the dialog opens.</param>
+public sealed class DialogKeys(Action? cancel, bool focusesFirstField = true) : Component, IKeyHandler
 {
     /// <summary>
     /// Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.
@@ -15,13 +15,13 @@ public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Co
         switch (press.Key)
         {
             case Key.Back:
-                refuse?.Invoke();
+                cancel?.Invoke();
                 return true;
             case Key.Enter:
                 var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };
                 if (hasWrittenText)
                 {
-                    Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.Main?.Click();
+                    Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.RecommendedButton?.Click();
                 }
 
                 return true;
@@ -32,10 +32,10 @@ public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Co
 
     protected override void OnStart()
     {
-        var field = beginsWithField ? Object.GetInChildren<TextField>() : null;
+        var field = focusesFirstField ? Object.GetInChildren<TextField>() : null;
         if (field != null)
         {
-            Focus.Give(field);
+            Focus.MoveTo(field);
         }
     }
 }

@@ -10,62 +10,62 @@ namespace Kit;
 public sealed class Shade : Component
 {
     /// <summary>The shades of all open dialogs and menus, the topmost last.</summary>
-    private static readonly List<Shade> Open = [];
+    private static readonly List<Shade> OpenShades = [];
 
     private readonly GraphicGroup _window = new();
-    private Graphic _veil = null!;
-    private float _full;
-    private float _dusk;
-    private bool _isPart;
+    private Graphic _graphic = null!;
+    private float _maxAlpha;
+    private float _fadeProgress;
+    private bool _isPartial;
     private int _overlayCount;
     private int _order;
 
-    static Shade() => ProcessState.OnReset(Open.Clear);
+    static Shade() => ProcessState.OnReset(OpenShades.Clear);
 
     /// <summary>The graphic that darkens only a part of a wide window, for menus that leave a strip at the upper edge bright.</summary>
-    public Graphic? Part { get; set; }
+    public Graphic? PartialShade { get; set; }
 
     /// <summary>The current darkness of the game, from 0 to 1. Some menus do not darken the game.</summary>
-    private float Darkness => _full > 0 ? _dusk : 0;
+    private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
     /// <summary>The height at the upper edge of the window that is currently not darkened.</summary>
-    private float Bright => _isPart ? Object.Get<Rectangle>()!.Size.Y - Part!.Rectangle.Size.Y : 0;
+    private float BrightHeight => _isPartial ? Object.Get<Rectangle>()!.Size.Y - PartialShade!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
     {
-        _veil = Object.Get<Graphic>()!;
-        _full = _veil.Color.A;
+        _graphic = Object.Get<Graphic>()!;
+        _maxAlpha = _graphic.Color.A;
         Object.Add(_window);
     }
 
     protected override void OnEnabled()
     {
-        _dusk = Open.Count > 0 ? Open[^1].Darkness : Dawn.Break();
+        _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
         _overlayCount = Overlay.Count;
         _order = Object.GetInParents<Canvas>()!.SortingOrder;
-        Open.Insert(Open.FindLastIndex(LiesOver) + 1, this);
-        ShowUppermost();
-        Dim();
+        OpenShades.Insert(OpenShades.FindLastIndex(IsAbove) + 1, this);
+        UpdateVisibility();
+        UpdateOpacity();
     }
 
     protected override void OnDisabled()
     {
-        Open.Remove(this);
-        ShowUppermost();
-        if (Open.Count == 0 && _overlayCount == Overlay.Count)
+        OpenShades.Remove(this);
+        UpdateVisibility();
+        if (OpenShades.Count == 0 && _overlayCount == Overlay.Count)
         {
-            Dawn.Begin(_order, Darkness, Bright);
+            ShadeFadeOut.Start(_order, Darkness, BrightHeight);
         }
     }
 
     protected override void OnUpdate()
     {
-        var isAnimating = _dusk < 1;
-        var hasLayoutChanged = _isPart != (Part != null && Layout.IsWide);
+        var isAnimating = _fadeProgress < 1;
+        var hasLayoutChanged = _isPartial != (PartialShade != null && Layout.IsWide);
         if (isAnimating || hasLayoutChanged)
         {
-            _dusk = MathF.Min(1, _dusk + (Time.UnscaledDeltaTime / Dawn.Seconds));
-            Dim();
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.Seconds));
+            UpdateOpacity();
         }
     }
 
@@ -74,22 +74,22 @@ public sealed class Shade : Component
     /// </summary>
     protected override void OnPause(bool paused)
     {
-        _dusk = 1;
-        Dim();
+        _fadeProgress = 1;
+        UpdateOpacity();
     }
 
-    private static void ShowUppermost()
+    private static void UpdateVisibility()
     {
-        for (var i = 0; i < Open.Count; i++)
+        for (var i = 0; i < OpenShades.Count; i++)
         {
-            var isTopmost = i == Open.Count - 1;
-            Open[i]._window.Alpha = isTopmost ? 1 : 0;
-            Open[i]._window.IsTouchable = isTopmost;
+            var isTopmost = i == OpenShades.Count - 1;
+            OpenShades[i]._window.Alpha = isTopmost ? 1 : 0;
+            OpenShades[i]._window.IsTouchable = isTopmost;
         }
     }
 
     /// <summary>Returns whether this dialog is above another one. Dialogs in an overlay are above all dialogs of the game.</summary>
-    private bool LiesOver(Shade other)
+    private bool IsAbove(Shade other)
     {
         if (other._overlayCount != _overlayCount)
         {
@@ -100,11 +100,11 @@ public sealed class Shade : Component
     }
 
     /// <summary>Updates the opacity of the graphics that darken the game.</summary>
-    private void Dim()
+    private void UpdateOpacity()
     {
-        var alpha = _full * _dusk;
-        _isPart = Part != null && Layout.IsWide;
-        _veil.Color = _veil.Color.WithAlpha(_isPart ? 0 : alpha);
-        Part?.Color = Part.Color.WithAlpha(_isPart ? alpha : 0);
+        var alpha = _maxAlpha * _fadeProgress;
+        _isPartial = PartialShade != null && Layout.IsWide;
+        _graphic.Color = _graphic.Color.WithAlpha(_isPartial ? 0 : alpha);
+        PartialShade?.Color = PartialShade.Color.WithAlpha(_isPartial ? alpha : 0);
     }
 }

@@ -4,7 +4,7 @@ using Nexo;
 namespace Kit;
 
 /// <content>Changes the layout of menus in wide windows. All other windows are unaffected.</content>
-public static partial class HouseParts
+public static partial class UiExtensions
 {
     private const string SheetName = "sheet";
 
@@ -16,38 +16,38 @@ public static partial class HouseParts
         /// <summary>
         /// Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.
         /// </summary>
-        /// <param name="above">The height of the elements at the upper edge.</param>
-        public UiBuilder HangsBelow(float above)
+        /// <param name="height">The height of the elements at the upper edge.</param>
+        public UiBuilder PlaceSheetBelow(float height)
         {
-            SceneObject veil = Ui.Box("veil", Styles.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image veilImage);
+            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false }).IgnoreLayout().FillWindow(top: height).StoreIn(out Image veilImage);
             veilImage.IsTouchable = false;
             veil.SetParent(window.Object);
             veil.MoveToFirst();
-            window.With<Shade>(shade => shade.Part = veilImage);
-            return window.ByWindow(_ => Hang(window.Object, Layout.IsWide ? above + RibbonRoom : 0));
+            window.With<Shade>(shade => shade.PartialShade = veilImage);
+            return window.AdaptToWindow(_ => PositionSheet(window.Object, Layout.IsWide ? height + RibbonRoom : 0));
         }
     }
 
     extension(UiBuilder part)
     {
         /// <summary>Shows all entries of a list in several columns if the window is wide.</summary>
-        /// <inheritdoc cref="Spread"/>
-        public UiBuilder Spreads(int rows, float wider = 0)
+        /// <inheritdoc cref="MultiColumnList"/>
+        public UiBuilder ShowInColumns(int rows, float wider = 0)
         {
-            var spread = new Spread(rows, wider);
-            return part.With(spread).ByWindow(_ => spread.Fit());
+            var spread = new MultiColumnList(rows, wider);
+            return part.With(spread).AdaptToWindow(_ => spread.UpdateColumns());
         }
     }
 
     /// <summary>Returns the sheet of a menu or dialog.</summary>
-    public static Rectangle SheetOf(SceneObject window)
+    public static Rectangle GetSheet(SceneObject window)
     {
         var sheet = window.Children.First(static child => child.Name == SheetName);
         return sheet.Get<Rectangle>()!;
     }
 
     /// <summary>Returns the sheet that contains an element.</summary>
-    internal static Rectangle SheetAround(SceneObject element)
+    internal static Rectangle FindSheet(SceneObject element)
     {
         var current = element;
         while (current.Name != SheetName)
@@ -60,7 +60,7 @@ public static partial class HouseParts
 
     /// <summary>Sets the vertical position of the sheet.</summary>
     /// <param name="above">The free height above the sheet, or 0 to centre the sheet.</param>
-    private static void Hang(SceneObject window, float above)
+    private static void PositionSheet(SceneObject window, float above)
     {
         var column = window.Get<Column>();
         if (column != null)
@@ -69,7 +69,7 @@ public static partial class HouseParts
             return;
         }
 
-        var sheet = SheetOf(window);
+        var sheet = GetSheet(window);
         var anchor = above > 0 ? Anchor.Top : Anchor.Center;
         sheet.AnchorMin = anchor;
         sheet.AnchorMax = anchor;

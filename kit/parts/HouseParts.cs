@@ -4,7 +4,7 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Creates the UI elements of the game in addition to the basic elements of the engine.</summary>
-public static partial class HouseParts
+public static partial class UiExtensions
 {
     extension(Ui)
     {
@@ -18,55 +18,55 @@ public static partial class HouseParts
         /// </summary>
         public static UiBuilder Window(string title, float width)
         {
-            var content = Ui.Column(gap: 30).Wide();
-            return Ui.Shade("window").Children(Sheet(TitleText(title), width, content)).Into(content);
+            var content = Ui.Column(gap: 30).FillWidth();
+            return Ui.Shade("window").Children(CreateSheet(CreateTitle(title), width, content)).WithContent(content);
         }
 
         /// <summary>
         /// Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.
         /// </summary>
-        public static UiBuilder Window(string title, float width, out Button close) => Ui.Window(TitleText(title), width, out close);
+        public static UiBuilder Window(string title, float width, out Button close) => Ui.Window(CreateTitle(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
         /// <param name="below">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
         public static UiBuilder Window(UiBuilder? title, float width, out Button close, UiBuilder? below = null)
         {
-            var content = Ui.Column(gap: 30).Wide();
-            var sheet = Sheet(title, width, content, out close);
-            var window = Ui.Shade("window").Column(gap: 24).With<SteadyTop>().Children(sheet);
+            var content = Ui.Column(gap: 30).FillWidth();
+            var sheet = CreateSheet(title, width, content, out close);
+            var window = Ui.Shade("window").Column(gap: 24).With<SteadyColumn>().Children(sheet);
             if (below != null)
             {
                 var footRow = Ui.Row().With<PopIn>().Children(below);
-                var foot = new Foot(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
-                window.Children(footRow).With(foot).ByWindow(_ => foot.Fit());
+                var foot = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
+                window.Children(footRow).With(foot).AdaptToWindow(_ => foot.UpdateLayout());
             }
 
-            return window.Into(content);
+            return window.WithContent(content);
         }
 
         /// <summary>Creates a window whose sheet can be moved, with an offer that is positioned independently of the column.</summary>
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
-            var content = Ui.Column(gap: 30).Wide();
-            var sheetPart = Sheet(Ui.Text(title, Styles.Title), width, content, out close).Out(out sheet).Children(offer.Free());
-            return Ui.Shade("window").Children(sheetPart).Into(content);
+            var content = Ui.Column(gap: 30).FillWidth();
+            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close).StoreIn(out sheet).Children(offer.IgnoreLayout());
+            return Ui.Shade("window").Children(sheetPart).WithContent(content);
         }
 
         /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
         public static UiBuilder Ribbon(UiBuilder name, float width) =>
-            Ui.Image("ui/ribbon").Size(width, 116).Free().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).Shrinks());
+            Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
 
         /// <summary>Creates the close button at the corner of a sheet.</summary>
         public static UiBuilder CloseButton(out Button close) =>
-            Ui.IconButton("ui/close", Styles.Round).Size(116, 122).Free().TopRight(-26, -40).Out(out close);
+            Ui.IconButton("ui/close", Styles.Round).Size(116, 122).IgnoreLayout().TopRight(-26, -40).StoreIn(out close);
 
         /// <summary>Creates a box with an icon and a text.</summary>
-        public static UiBuilder SignBox(string sign, string text, BoxStyle look) =>
-            Ui.Box(text, look).Row(gap: 18).Children(
-                Ui.Image(sign).Size(64, 64),
-                Ui.Text(text, look.Text));
+        public static UiBuilder IconBox(string icon, string text, BoxStyle style) =>
+            Ui.Box(text, style).Row(gap: 18).Children(
+                Ui.Image(icon).Size(64, 64),
+                Ui.Text(text, style.Text));
 
-        public static UiBuilder SignButton(string sign, string text, BoxStyle look) => Ui.SignBox(sign, text, look).With<Button>();
+        public static UiBuilder IconTextButton(string icon, string text, BoxStyle style) => Ui.IconBox(icon, text, style).With<Button>();
 
         /// <summary>Creates rays as a background for something that is celebrated.</summary>
         public static UiBuilder Rays(float size) => Ui.Image("ui/rays").Size(size, size);
@@ -75,7 +75,7 @@ public static partial class HouseParts
     extension(UiBuilder part)
     {
         /// <summary>Positions the element below its parent, horizontally centred.</summary>
-        public UiBuilder Below(float gap)
+        public UiBuilder PlaceBelow(float gap)
         {
             var rectangle = part.Rectangle;
             rectangle.AnchorMin = Anchor.Bottom;
@@ -86,39 +86,39 @@ public static partial class HouseParts
         }
 
         /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
-        public UiBuilder GrowTo(float highest) => part.Height(highest).With<GrowingList>(list => list.Highest = highest);
+        public UiBuilder FitHeight(float maxHeight) => part.Height(maxHeight).With<GrowingList>(list => list.MaxHeight = maxHeight);
 
         /// <summary>Shrinks a text until it fits its area, but not below a readable size.</summary>
-        public UiBuilder Shrinks()
+        public UiBuilder ShrinkToFit()
         {
-            part.Out(out Label label);
-            label.BestFit = true;
-            label.LargestSize = label.FontSize;
-            return part.ByWindow(_ =>
+            part.StoreIn(out Label label);
+            label.FitsArea = true;
+            label.MaxFontSize = label.FontSize;
+            return part.AdaptToWindow(_ =>
             {
                 var readableSize = Layout.IsWide ? Styles.SmallestInWide : 20;
-                label.SmallestSize = MathF.Min(label.LargestSize, readableSize);
+                label.MinFontSize = MathF.Min(label.MaxFontSize, readableSize);
             });
         }
 
         /// <summary>Sets a different font size for wide windows.</summary>
-        public UiBuilder InWide(float size)
+        public UiBuilder FontSizeInWideWindow(float size)
         {
-            part.Out(out Label label);
+            part.StoreIn(out Label label);
             var normalSize = label.FontSize;
-            return part.ByWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
+            return part.AdaptToWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
         }
 
         /// <summary>Sets a different width of the sheet for wide windows.</summary>
-        public UiBuilder SheetInWide(float width)
+        public UiBuilder SheetWidthInWideWindow(float width)
         {
-            var sheet = SheetOf(part.Object);
+            var sheet = GetSheet(part.Object);
             var normalWidth = sheet.SizeDelta.X;
-            return part.ByWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : normalWidth });
+            return part.AdaptToWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : normalWidth });
         }
 
         /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
-        public UiBuilder Arranged(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).ByWindow(_ =>
+        public UiBuilder ArrangeByWindow(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).AdaptToWindow(_ =>
         {
             // The group that was enabled last arranges the children, so both are disabled first.
             inWide.Enabled = false;
@@ -130,13 +130,13 @@ public static partial class HouseParts
         /// <summary>
         /// Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.
         /// </summary>
-        public UiBuilder Shrinks(float widest) => part.AtMost(widest).Shrinks();
+        public UiBuilder ShrinkToFit(float maxWidth) => part.MaxWidth(maxWidth).ShrinkToFit();
     }
 
     extension(SceneObject parent)
     {
         /// <summary>Replaces all children of an object.</summary>
-        public void Refill(params ReadOnlySpan<SceneObject?> parts)
+        public void ReplaceChildren(params ReadOnlySpan<SceneObject?> parts)
         {
             foreach (var child in parent.Children.ToArray())
             {
@@ -146,17 +146,17 @@ public static partial class HouseParts
             foreach (var part in parts)
             {
                 part?.SetParent(parent);
-                part?.Wake();
+                part?.AddToScene();
             }
         }
     }
 
-    private static UiBuilder? TitleText(string title) => title.Length > 0 ? Ui.Text(title, Styles.Title) : null;
+    private static UiBuilder? CreateTitle(string title) => title.Length > 0 ? Ui.Text(title, Styles.Title) : null;
 
-    private static UiBuilder Sheet(UiBuilder? title, float width, UiBuilder content, out Button close) =>
-        Sheet(title, width, content).Children(Ui.CloseButton(out close));
+    private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content, out Button close) =>
+        CreateSheet(title, width, content).Children(Ui.CloseButton(out close));
 
-    private static UiBuilder Sheet(UiBuilder? title, float width, UiBuilder content) =>
+    private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content) =>
         Ui.Box(SheetName, title == null ? Styles.Sheet : Styles.Window).Width(width).Column().With<PopIn>().Children(
             content,
             title == null ? null : Ui.Ribbon(title, width - 150));

@@ -38,28 +38,28 @@ public static class Sampler
         }
     }
 
-    private static Dialog Page(int number, string title) => new(title, 960) { Refused = () => Open(number + 1) };
+    private static Dialog Page(int number, string title) => new(title, 960) { OnCancel = () => Open(number + 1) };
 
     private static void ShowControls()
     {
         var dialog = Page(0, "Controls");
         dialog.Show(
-            Ui.Field("An empty field", out _).Wide(),
-            Ui.Field("", out var written).Wide(),
-            Ui.Field("", out var wrong).Wide(),
-            Ui.Field("", out var locked).Wide(),
-            Ui.DropDown("Your country", Countries, out _).Wide(),
-            Ui.DropDown("Your country", Countries, out var country).Wide(),
+            Ui.Field("An empty field", out _).FillWidth(),
+            Ui.Field("", out var written).FillWidth(),
+            Ui.Field("", out var wrong).FillWidth(),
+            Ui.Field("", out var locked).FillWidth(),
+            Ui.DropDown("Your country", Countries, out _).FillWidth(),
+            Ui.DropDown("Your country", Countries, out var country).FillWidth(),
             Ui.Switch("Music while the sun is up", out _),
             Ui.Switch("Reminders when the plants are ripe, also while you are away", out var reminders),
             Ui.Switch("Cannot be changed here", out var fixedSwitch),
-            Ui.Progress(out var done));
+            Ui.ProgressBar(out var done));
         written.Text = "Rosa's little orchard";
         wrong.Text = "rosa@farm";
-        wrong.IsWrong = true;
+        wrong.IsInvalid = true;
         locked.Text = "Cannot be changed";
         locked.IsInteractable = false;
-        country.Chosen = 2;
+        country.SelectedIndex = 2;
         reminders.IsOn = true;
         fixedSwitch.IsOn = true;
         fixedSwitch.IsInteractable = false;
@@ -73,14 +73,14 @@ public static class Sampler
             Ui.Badge("Only a sample: nothing happens"),
             Ui.Text("A headline", Styles.Headline),
             Ui.Text("Two short answers stand side by side.", Styles.Body).Wrap(800),
-            Ui.Answers(Ui.Button("Later", Styles.Wood), Ui.Button("Yes, please", Styles.Green)),
+            Ui.DialogButtons(Ui.Button("Later", Styles.Wood), Ui.Button("Yes, please", Styles.Green)),
             Ui.Text("Longer ones stand below one another.", Styles.Body).Wrap(800),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Datenschutzeinstellungen ansehen", Styles.Cream),
                 Ui.Button("Einverstanden, weiter zum Bauernhof", Styles.Green)),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Gold", Styles.Orange),
-                Ui.SignButton("ui/video", "Watch", Styles.Video),
+                Ui.IconTextButton("ui/video", "Watch", Styles.Video),
                 Ui.Button("Not now", Styles.Grey).With<Button>(static button => button.IsInteractable = false)));
     }
 
@@ -88,11 +88,11 @@ public static class Sampler
     {
         var dialog = Page(2, "Terms of use");
         dialog.Show(
-            Ui.Reading(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
+            Ui.ScrollingText(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
             Ui.Switch("I am 16 or older", out _),
-            Ui.Answers(
-                Ui.Button("No, thanks", Styles.Cream).OnClick(dialog.Refuse),
-                Ui.Button("I agree", Styles.Green).OnClick(dialog.Refuse)));
+            Ui.DialogButtons(
+                Ui.Button("No, thanks", Styles.Cream).OnClick(dialog.Cancel),
+                Ui.Button("I agree", Styles.Green).OnClick(dialog.Cancel)));
     }
 
     private static void ShowAccount()
@@ -100,21 +100,21 @@ public static class Sampler
         var dialog = Page(3, "Your account");
         dialog.Show(
             Ui.Text("Your farm comes with you to every computer.", Styles.Body).Wrap(800),
-            Ui.Field("name@example.com", out _).Wide(),
-            Ui.Field("Password", out var password).Wide(),
-            Ui.DropDown("Your country", Countries, out _).Wide(),
-            Ui.Answers(Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Refuse), Ui.Button("Sign in", Styles.Green).OnClick(dialog.Refuse)));
+            Ui.Field("name@example.com", out _).FillWidth(),
+            Ui.Field("Password", out var password).FillWidth(),
+            Ui.DropDown("Your country", Countries, out _).FillWidth(),
+            Ui.DialogButtons(Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel), Ui.Button("Sign in", Styles.Green).OnClick(dialog.Cancel)));
         password.Text = "strawberry";
-        password.IsSecret = true;
+        password.IsPassword = true;
     }
 
     private static void ShowWaiting()
     {
         var dialog = Page(4, "One moment");
         dialog.Show(
-            Ui.Wait(),
+            Ui.WaitingAnimation(),
             Ui.Text("Asking the neighbours ...", Styles.Body),
-            Ui.Progress(out var done));
+            Ui.ProgressBar(out var done));
         done.FillAmount = 0.3f;
     }
 }

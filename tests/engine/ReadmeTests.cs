@@ -9,8 +9,8 @@ public sealed class ReadmeTests
     public void ACowGivesMilkUntilThePlayerCollectsIt()
     {
         using var host = new HeadlessHost();
-        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
-        var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").Wake()).Get<MilkMenu>()!;
+        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().AddToScene().Get<Cow>()!;
+        var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").AddToScene()).Get<MilkMenu>()!;
         menu.ShowCow(cow);
 
         host.Run(35);
@@ -24,7 +24,7 @@ public sealed class ReadmeTests
     public void AnOverlayPausesTheGame()
     {
         using var host = new HeadlessHost();
-        var cow = WorldObject.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
+        var cow = WorldObject.Sprite("animals/cow").With<Cow>().AddToScene().Get<Cow>()!;
         UiBuilder? welcome = null;
         Overlay.Show(overlay =>
         {
@@ -84,8 +84,8 @@ public sealed class ReadmeTests
         {
             var menu = new MilkMenu();
             return Ui.Box("Milk", Panel).Top(300).Column(gap: 40).With<PopIn>().With(menu).Children(
-                Ui.Text("No milk yet", BrownText).Out(out menu.CountLabel),
-                Ui.Button("Collect", GreenButton).Out(out menu.CollectButton));
+                Ui.Text("No milk yet", BrownText).StoreIn(out menu.CountLabel),
+                Ui.Button("Collect", GreenButton).StoreIn(out menu.CollectButton));
         }
 
         public void ShowCow(Cow cow)

@@ -12,7 +12,7 @@ public sealed class ReadmeTests
         using var host = new HeadlessHost();
         string? farmName = null;
         FarmNameDialog.Show(name => farmName = name);
-        host.Frame(2);
+        host.RunFrames(2);
 
         host.Type("Rosa's orchard");
         host.PressKeys(Key.Enter);
@@ -27,12 +27,12 @@ public sealed class ReadmeTests
     {
         public static void Show(Action<string?> onNamed)
         {
-            var dialog = new Dialog("Your farm") { Refused = () => onNamed(null) };
+            var dialog = new Dialog("Your farm") { OnCancel = () => onNamed(null) };
             dialog.Show(
                 Ui.Text("What is the name of your farm?", Styles.Body),
-                Ui.Field("Name of the farm", out var name).Wide(),
-                Ui.Answers(
-                    Ui.Button("No name", Styles.Wood).OnClick(dialog.Refuse),
+                Ui.Field("Name of the farm", out var name).FillWidth(),
+                Ui.DialogButtons(
+                    Ui.Button("No name", Styles.Wood).OnClick(dialog.Cancel),
                     Ui.Button("Save", Styles.Green).OnClick(() => dialog.Close(() => onNamed(name.Text)))));
         }
     }

@@ -20,5 +20,5 @@ public interface IMachine
     Controllers Controllers { get; }
 
     /// <summary>Returns whether the fonts contain the characters of a language. Must be called on the main thread.</summary>
-    bool CanWrite(CultureInfo language) => Font.Named("").HasLetters(language.NativeName);
+    bool CanDisplay(CultureInfo language) => Font.GetByName("").CanDisplay(language.NativeName);
 }

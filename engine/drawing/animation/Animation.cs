@@ -30,31 +30,31 @@ public sealed class Animation(float seconds, bool loops = true)
     /// <summary>Moves a part by an offset from its original position.</summary>
     public Animation Move(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
-        var (x, y) = Split(keys);
+        var (x, y) = SplitAxes(keys);
         return Add(
             part,
-            (target, time) => target.Object.LocalPosition = target.Position + new Vector3(x.At(time), y.At(time), 0),
-            static target => target.Object.LocalPosition = target.Position);
+            (target, time) => target.Object.LocalPosition = target.InitialPosition + new Vector3(x.Evaluate(time), y.Evaluate(time), 0),
+            static target => target.Object.LocalPosition = target.InitialPosition);
     }
 
     /// <summary>Rotates a part counterclockwise, in degrees.</summary>
-    public Animation Turn(string part, params ReadOnlySpan<(float Time, float Degrees)> keys)
+    public Animation Rotate(string part, params ReadOnlySpan<(float Time, float Degrees)> keys)
     {
         var angle = new Curve(keys);
         return Add(
             part,
-            (target, time) => target.Object.LocalAngles = target.Angles + new Vector3(0, 0, angle.At(time)),
-            static target => target.Object.LocalAngles = target.Angles);
+            (target, time) => target.Object.LocalAngles = target.InitialAngles + new Vector3(0, 0, angle.Evaluate(time)),
+            static target => target.Object.LocalAngles = target.InitialAngles);
     }
 
     /// <summary>Scales a part relative to its original size.</summary>
     public Animation Scale(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
-        var (x, y) = Split(keys);
+        var (x, y) = SplitAxes(keys);
         return Add(
             part,
-            (target, time) => target.Object.LocalScale = target.Scale * new Vector3(x.At(time), y.At(time), 1),
-            static target => target.Object.LocalScale = target.Scale);
+            (target, time) => target.Object.LocalScale = target.InitialScale * new Vector3(x.Evaluate(time), y.Evaluate(time), 1),
+            static target => target.Object.LocalScale = target.InitialScale);
     }
 
     /// <summary>Changes the opacity of a part, from 0 (invisible) to 1. UI parts need a <see cref="GraphicGroup"/>.</summary>
@@ -63,11 +63,11 @@ public sealed class Animation(float seconds, bool loops = true)
         var alpha = new Curve(keys);
         return Add(
             part,
-            (target, time) => target.Fadable?.Alpha = alpha.At(time),
+            (target, time) => target.Fadable?.Alpha = alpha.Evaluate(time),
             static target => target.Fadable?.Alpha = 1);
     }
 
-    private static (Curve X, Curve Y) Split(ReadOnlySpan<(float Time, float X, float Y)> keys)
+    private static (Curve X, Curve Y) SplitAxes(ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var x = new (float, float)[keys.Length];
         var y = new (float, float)[keys.Length];
@@ -80,9 +80,9 @@ public sealed class Animation(float seconds, bool loops = true)
         return (new Curve(x), new Curve(y));
     }
 
-    private Animation Add(string part, Action<AnimatedPart, float> apply, Action<AnimatedPart> rest)
+    private Animation Add(string part, Action<AnimatedPart, float> apply, Action<AnimatedPart> reset)
     {
-        Tracks.Add(new AnimationTrack(part, apply, rest));
+        Tracks.Add(new AnimationTrack(part, apply, reset));
         return this;
     }
 }

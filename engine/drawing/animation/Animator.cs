@@ -5,10 +5,10 @@ public sealed class Animator : Component
 {
     private readonly Dictionary<string, Animation> _states = new(StringComparer.Ordinal);
     private readonly Dictionary<string, AnimatedPart> _parts = new(StringComparer.Ordinal);
-    private readonly List<(AnimationTrack Track, AnimatedPart Part)> _playing = [];
+    private readonly List<(AnimationTrack Track, AnimatedPart FindPart)> _activeTracks = [];
     private readonly List<string> _triggers = [];
-    private string? _first;
-    private bool _mayBegin = true;
+    private string? _initialState;
+    private bool _startsAutomatically = true;
     private Animation? _animation;
     private float _time;
 
@@ -25,7 +25,7 @@ public sealed class Animator : Component
     public Animator Add(string state, Animation animation)
     {
         _states.Add(state, animation);
-        _first ??= state;
+        _initialState ??= state;
         return this;
     }
 
@@ -44,19 +44,19 @@ public sealed class Animator : Component
             return;
         }
 
-        Rest();
+        ResetParts();
         State = state;
         _animation = animation;
         _time = Math.Clamp(normalizedTime, 0, 1) * animation.Seconds;
         foreach (var track in animation.Tracks)
         {
-            if (Part(track.Part) is { } part)
+            if (FindPart(track.PartName) is { } part)
             {
-                _playing.Add((track, part));
+                _activeTracks.Add((track, part));
             }
         }
 
-        Pose();
+        ApplyPose();
     }
 
     /// <summary>Starts the state with this name in the next frame, unless it is already playing or the trigger is reset first.</summary>
@@ -71,24 +71,24 @@ public sealed class Animator : Component
     /// <summary>Stops the animation and restores the original state of all parts. Other code can then move the parts.</summary>
     public void Stop()
     {
-        Rest();
+        ResetParts();
         State = null;
         _animation = null;
         _triggers.Clear();
-        _mayBegin = false;
+        _startsAutomatically = false;
     }
 
     protected override void OnStart()
     {
-        if (_mayBegin && State == null && _triggers.Count == 0 && _first != null)
+        if (_startsAutomatically && State == null && _triggers.Count == 0 && _initialState != null)
         {
-            Play(_first);
+            Play(_initialState);
         }
     }
 
     protected override void OnUpdate()
     {
-        FollowTriggers();
+        ApplyTriggers();
         if (_animation == null || Speed == 0 || Time.DeltaTime == 0)
         {
             return;
@@ -104,10 +104,10 @@ public sealed class Animator : Component
             _time = Math.Clamp(_time, 0, _animation.Seconds);
         }
 
-        Pose();
+        ApplyPose();
     }
 
-    private void FollowTriggers()
+    private void ApplyTriggers()
     {
         if (_triggers.Count == 0)
         {
@@ -122,32 +122,32 @@ public sealed class Animator : Component
         }
     }
 
-    private void Pose()
+    private void ApplyPose()
     {
-        foreach (var (track, part) in _playing)
+        foreach (var (track, part) in _activeTracks)
         {
             track.Apply(part, _time);
         }
     }
 
-    private void Rest()
+    private void ResetParts()
     {
-        foreach (var (track, part) in _playing)
+        foreach (var (track, part) in _activeTracks)
         {
-            track.Rest(part);
+            track.Reset(part);
         }
 
-        _playing.Clear();
+        _activeTracks.Clear();
     }
 
-    private AnimatedPart? Part(string name)
+    private AnimatedPart? FindPart(string name)
     {
         if (_parts.TryGetValue(name, out var part) && part.Object.IsAlive)
         {
             return part;
         }
 
-        var partObject = Find(Object, name);
+        var partObject = FindDescendant(Object, name);
         if (partObject == null)
         {
             EngineConsole.LogError($"Cannot animate the part '{name}' in the state '{State}' because '{Object.Name}' has no such part.");
@@ -159,11 +159,11 @@ public sealed class Animator : Component
         return part;
     }
 
-    private static SceneObject? Find(SceneObject parent, string name)
+    private static SceneObject? FindDescendant(SceneObject parent, string name)
     {
         foreach (var child in parent.Children)
         {
-            var found = child.Name == name ? child : Find(child, name);
+            var found = child.Name == name ? child : FindDescendant(child, name);
             if (found != null)
             {
                 return found;

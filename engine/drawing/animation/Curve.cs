@@ -30,7 +30,7 @@ public sealed class Curve
         _slopes = new float[keys.Length];
         for (var i = 1; i < keys.Length - 1; i++)
         {
-            _slopes[i] = SlopeThrough(Steepness(i - 1), Steepness(i));
+            _slopes[i] = GetSlopeAtKey(GetSegmentSlope(i - 1), GetSegmentSlope(i));
         }
     }
 
@@ -38,7 +38,7 @@ public sealed class Curve
     public static Curve One { get; } = new((0, 1));
 
     /// <summary>Returns the value at a time.</summary>
-    public float At(float time)
+    public float Evaluate(float time)
     {
         var next = 0;
         while (next < _keys.Length && _keys[next].Time <= time)
@@ -62,7 +62,7 @@ public sealed class Curve
     }
 
     /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>
-    private static float SlopeThrough(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
+    private static float GetSlopeAtKey(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 
-    private float Steepness(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);
+    private float GetSegmentSlope(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);
 }

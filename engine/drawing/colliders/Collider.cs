@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>
-/// The touch area of an object, whether the object is visible or not. <see cref="Colliders.At"/> finds colliders by position.
+/// The touch area of an object, whether the object is visible or not. <see cref="Colliders.FindAt"/> finds colliders by position.
 /// </summary>
 public sealed class Collider : Component
 {
@@ -12,13 +12,13 @@ public sealed class Collider : Component
     /// Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on the edge belongs to exactly
     /// one.
     /// </remarks>
-    private const float Grid = 1 / 1024f;
+    private const float GridSize = 1 / 1024f;
 
     /// <summary>The touch area, in the local units of the object.</summary>
     public Rect Area { get; set; } = new(-0.5f, -0.5f, 1, 1);
 
     /// <summary>The position of the topmost renderer of this collider in the drawing order, starting at 1, or 0 if there is none.</summary>
-    internal int Height { get; set; }
+    internal int DrawingIndex { get; set; }
 
     /// <summary>
     /// Returns whether a world position is inside the touch area. The left and lower edges are inside, the right and upper edges are
@@ -26,7 +26,7 @@ public sealed class Collider : Component
     /// </summary>
     public bool Contains(Vector2 point)
     {
-        var world = Object.World;
+        var world = Object.WorldMatrix;
         var isAxisAligned = world is { M12: 0, M21: 0 };
         if (!isAxisAligned)
         {
@@ -35,10 +35,10 @@ public sealed class Collider : Component
 
         var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), world);
         var oppositeCorner = Vector2.Transform(new Vector2(Area.Right, Area.Top), world);
-        var min = OnGrid(Vector2.Min(corner, oppositeCorner));
-        var max = OnGrid(Vector2.Max(corner, oppositeCorner));
+        var min = RoundToGrid(Vector2.Min(corner, oppositeCorner));
+        var max = RoundToGrid(Vector2.Max(corner, oppositeCorner));
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y).Contains(point);
     }
 
-    private static Vector2 OnGrid(Vector2 point) => new(MathF.Round(point.X / Grid) * Grid, MathF.Round(point.Y / Grid) * Grid);
+    private static Vector2 RoundToGrid(Vector2 point) => new(MathF.Round(point.X / GridSize) * GridSize, MathF.Round(point.Y / GridSize) * GridSize);
 }

@@ -6,7 +6,7 @@ namespace Nexo;
 public static class Colliders
 {
     /// <summary>Returns all active colliders at a world position, the topmost first.</summary>
-    public static List<Collider> At(Vector2 worldPoint)
+    public static List<Collider> FindAt(Vector2 worldPoint)
     {
         var found = new List<Collider>();
         foreach (var collider in DrawingOrder.Colliders)

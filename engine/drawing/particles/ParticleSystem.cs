@@ -7,10 +7,10 @@ namespace Nexo;
 public sealed class ParticleSystem : Renderer
 {
     /// <summary>The maximum number of particles at the same time.</summary>
-    public const int Limit = 500;
+    public const int MaxParticles = 500;
 
     /// <summary>The maximum simulation step, in seconds.</summary>
-    private const float LongestStep = 0.05f;
+    private const float MaxStep = 0.05f;
 
     private static uint _seeds;
     private Particle[] _particles = [];
@@ -18,9 +18,9 @@ public sealed class ParticleSystem : Renderer
     private uint _random = ++_seeds * 0x9e3779b9;
     private float _emissionRate = 10;
     private float _startSizeFactor = 1;
-    private float _time;
-    private float _due;
-    private float _unseen;
+    private float _cycleTime;
+    private float _pendingParticles;
+    private float _pendingTime;
     private bool _isPlaying;
 
     static ParticleSystem() => ProcessState.OnReset(() => _seeds = 0);
@@ -35,7 +35,7 @@ public sealed class ParticleSystem : Renderer
     public bool Loops { get; set; } = true;
 
     /// <summary>Whether the system starts automatically when its object becomes active.</summary>
-    public bool PlaysWhenShown { get; set; } = true;
+    public bool PlaysWhenEnabled { get; set; } = true;
 
     /// <summary>The number of particles per second. Values that are not finite are treated as 0.</summary>
     public float EmissionRate
@@ -57,28 +57,28 @@ public sealed class ParticleSystem : Renderer
     public Color StartColor { get; set; } = Color.White;
 
     /// <summary>The lifetime of a particle, in seconds.</summary>
-    public Between Lifetime { get; set; } = new(0.8f, 1.2f);
+    public FloatRange Lifetime { get; set; } = new(0.8f, 1.2f);
 
     /// <summary>The initial speed, in world units per second.</summary>
-    public Between Speed { get; set; } = new(0.5f, 1);
+    public FloatRange Speed { get; set; } = new(0.5f, 1);
 
     /// <summary>The initial size, relative to the size of the sprite.</summary>
-    public Between Size { get; set; } = new(0.8f, 1.2f);
+    public FloatRange Size { get; set; } = new(0.8f, 1.2f);
 
     /// <summary>The direction in which particles move, in degrees counterclockwise from the right.</summary>
     public float Direction { get; set; } = 90;
 
     /// <summary>The angle of the emission cone around <see cref="Direction"/>, in degrees. 360 emits in all directions.</summary>
-    public float Spread { get; set; } = 60;
+    public float SpreadAngle { get; set; } = 60;
 
     /// <summary>The size of the area around the object in which particles start.</summary>
-    public Vector2 Area { get; set; }
+    public Vector2 EmissionArea { get; set; }
 
     /// <summary>The downward acceleration, in units per second squared. Particles rise if the value is negative.</summary>
     public float Gravity { get; set; }
 
     /// <summary>The rotation speed, in degrees per second counterclockwise.</summary>
-    public Between Spin { get; set; }
+    public FloatRange RotationSpeed { get; set; }
 
     /// <summary>A factor for the size of a particle, over its lifetime from 0 to 1.</summary>
     public Curve SizeOverLife { get; set; } = Curve.One;
@@ -91,7 +91,7 @@ public sealed class ParticleSystem : Renderer
     {
         get
         {
-            CatchUp();
+            SimulatePendingTime();
             return _isPlaying;
         }
     }
@@ -100,7 +100,7 @@ public sealed class ParticleSystem : Renderer
     {
         get
         {
-            CatchUp();
+            SimulatePendingTime();
             return _count;
         }
     }
@@ -111,21 +111,21 @@ public sealed class ParticleSystem : Renderer
         if (!IsPlaying)
         {
             _isPlaying = true;
-            _time = 0;
-            _due = 0;
+            _cycleTime = 0;
+            _pendingParticles = 0;
         }
     }
 
     /// <summary>Stops emitting particles. Existing particles remain until the end of their lifetime.</summary>
     public void Stop()
     {
-        CatchUp();
+        SimulatePendingTime();
         _isPlaying = false;
     }
 
     public override void Draw(DrawList list)
     {
-        CatchUp();
+        SimulatePendingTime();
         if (Sprite == null)
         {
             return;
@@ -136,16 +136,16 @@ public sealed class ParticleSystem : Renderer
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
             var age = particle.Age / particle.Lifetime;
-            var transformation = Matrix3x2.CreateScale(particle.Size * SizeOverLife.At(age)) * Matrix3x2.CreateRotation(particle.Angle);
+            var transformation = Matrix3x2.CreateScale(particle.Size * SizeOverLife.Evaluate(age)) * Matrix3x2.CreateRotation(particle.Angle);
             transformation.Translation = particle.Position;
-            var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.At(age));
-            list.Add(Sprite.Texture, Sprite.Source, area, transformation * Object.World, color);
+            var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.Evaluate(age));
+            list.Add(Sprite.Texture, Sprite.Source, area, transformation * Object.WorldMatrix, color);
         }
     }
 
     protected override void OnEnabled()
     {
-        if (PlaysWhenShown)
+        if (PlaysWhenEnabled)
         {
             Play();
         }
@@ -154,31 +154,31 @@ public sealed class ParticleSystem : Renderer
     protected override void OnDisabled()
     {
         _isPlaying = false;
-        _unseen = 0;
+        _pendingTime = 0;
         _count = 0;
     }
 
-    protected override void OnUpdate() => _unseen += Time.DeltaTime;
+    protected override void OnUpdate() => _pendingTime += Time.DeltaTime;
 
     /// <summary>Simulates the time since the last drawn frame, so that frames that are not drawn cost nothing.</summary>
     /// <remarks>The simulated time is limited, because the state after a long time looks like the state after a short time.</remarks>
-    private void CatchUp()
+    private void SimulatePendingTime()
     {
-        var seconds = MathF.Min(_unseen, Duration + Lifetime.High);
-        _unseen = 0;
-        for (; seconds > 0; seconds -= LongestStep)
+        var seconds = MathF.Min(_pendingTime, Duration + Lifetime.High);
+        _pendingTime = 0;
+        for (; seconds > 0; seconds -= MaxStep)
         {
-            var step = MathF.Min(seconds, LongestStep);
-            Fly(step);
+            var step = MathF.Min(seconds, MaxStep);
+            MoveParticles(step);
             if (_isPlaying)
             {
-                Emit(step);
+                EmitParticles(step);
             }
         }
     }
 
     /// <summary>Moves all particles and removes expired ones. The order of the remaining particles does not change.</summary>
-    private void Fly(float seconds)
+    private void MoveParticles(float seconds)
     {
         var remaining = 0;
         foreach (ref var particle in _particles.AsSpan(0, _count))
@@ -188,7 +188,7 @@ public sealed class ParticleSystem : Renderer
             {
                 particle.Velocity.Y -= Gravity * seconds;
                 particle.Position += particle.Velocity * seconds;
-                particle.Angle += particle.Spin * seconds;
+                particle.Angle += particle.RotationSpeed * seconds;
                 _particles[remaining] = particle;
                 remaining++;
             }
@@ -197,45 +197,45 @@ public sealed class ParticleSystem : Renderer
         _count = remaining;
     }
 
-    private void Emit(float seconds)
+    private void EmitParticles(float seconds)
     {
-        if (_time == 0)
+        if (_cycleTime == 0)
         {
-            Throw(Burst);
+            SpawnParticles(Burst);
         }
 
-        _time += seconds;
-        _due += EmissionRate * seconds;
-        var newParticles = (int)MathF.Min(_due, Limit);
-        _due -= newParticles;
-        Throw(newParticles);
+        _cycleTime += seconds;
+        _pendingParticles += EmissionRate * seconds;
+        var newParticles = (int)MathF.Min(_pendingParticles, MaxParticles);
+        _pendingParticles -= newParticles;
+        SpawnParticles(newParticles);
 
-        if (_time >= Duration)
+        if (_cycleTime >= Duration)
         {
-            _time = 0;
+            _cycleTime = 0;
             _isPlaying = Loops;
         }
     }
 
-    private void Throw(int count)
+    private void SpawnParticles(int count)
     {
-        var newCount = Math.Min(_count + count, Limit);
+        var newCount = Math.Min(_count + count, MaxParticles);
         if (newCount > _particles.Length)
         {
-            var capacity = Math.Min(Limit, _particles.Length * 2);
+            var capacity = Math.Min(MaxParticles, _particles.Length * 2);
             Array.Resize(ref _particles, Math.Max(newCount, capacity));
         }
 
         while (_count < newCount)
         {
-            var angle = float.DegreesToRadians(Direction + (Spread * (Random() - 0.5f)));
+            var angle = float.DegreesToRadians(Direction + (SpreadAngle * (GetRandomNumber() - 0.5f)));
             _particles[_count++] = new Particle
             {
-                Position = Area * (new Vector2(Random(), Random()) - new Vector2(0.5f)),
-                Velocity = Speed.At(Random()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),
-                Lifetime = MathF.Max(0.01f, Lifetime.At(Random())),
-                Size = Size.At(Random()) * StartSizeFactor,
-                Spin = float.DegreesToRadians(Spin.At(Random())),
+                Position = EmissionArea * (new Vector2(GetRandomNumber(), GetRandomNumber()) - new Vector2(0.5f)),
+                Velocity = Speed.Interpolate(GetRandomNumber()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),
+                Lifetime = MathF.Max(0.01f, Lifetime.Interpolate(GetRandomNumber())),
+                Size = Size.Interpolate(GetRandomNumber()) * StartSizeFactor,
+                RotationSpeed = float.DegreesToRadians(RotationSpeed.Interpolate(GetRandomNumber())),
                 Color = StartColor,
             };
         }
@@ -245,7 +245,7 @@ public sealed class ParticleSystem : Renderer
     /// Returns a random number from 0 to 1. Particles have their own generator so that decoration does not affect the random numbers of the
     /// game.
     /// </summary>
-    private float Random()
+    private float GetRandomNumber()
     {
         // Xorshift generator
         _random ^= _random << 13;
@@ -262,15 +262,15 @@ public sealed class ParticleSystem : Renderer
         public float Lifetime;
         public float Size;
         public float Angle;
-        public float Spin;
+        public float RotationSpeed;
         public Color Color;
     }
 }
 
 /// <summary>A range of values. Each particle uses a random value from the range.</summary>
-public readonly record struct Between(float Low, float High)
+public readonly record struct FloatRange(float Low, float High)
 {
-    public float At(float part) => Low + ((High - Low) * part);
+    public float Interpolate(float part) => Low + ((High - Low) * part);
 
-    public static implicit operator Between(float value) => new(value, value);
+    public static implicit operator FloatRange(float value) => new(value, value);
 }

@@ -7,7 +7,7 @@ namespace Nexo;
 /// <content>Access to single pixels. The origin is the lower left corner. Changes become visible after <see cref="Upload()"/>.</content>
 public sealed partial class Texture
 {
-    private const int SmallestHalf = 64;
+    private const int MinHalfSize = 64;
 
     public Color GetPixel(int x, int y)
     {
@@ -22,9 +22,9 @@ public sealed partial class Texture
         return new Color(pixel[0] / 255f / alpha, pixel[1] / 255f / alpha, pixel[2] / 255f / alpha, alpha);
     }
 
-    public void SetPixel(int x, int y, Color color) => Packed[Offset(x, y) / 4] = Pack(color);
+    public void SetPixel(int x, int y, Color color) => PackedPixels[Offset(x, y) / 4] = Pack(color);
 
-    public void Fill(Color color) => Packed.Fill(Pack(color));
+    public void Fill(Color color) => PackedPixels.Fill(Pack(color));
 
     /// <summary>Fills a rectangle. Parts outside the texture are ignored.</summary>
     public void Fill(int x, int y, int width, int height, Color color)
@@ -35,16 +35,16 @@ public sealed partial class Texture
         var top = Math.Clamp(y + height, 0, Height);
         for (var row = bottom; row < top && left < right; row++)
         {
-            Packed.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
+            PackedPixels.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
         }
     }
 
     /// <summary>
     /// Updates <see cref="Half"/> and all smaller versions from the current pixels, so that the image is smooth at every size.
     /// </summary>
-    public void Halve()
+    public void UpdateHalf()
     {
-        if (Math.Min(Width, Height) < 2 * SmallestHalf)
+        if (Math.Min(Width, Height) < 2 * MinHalfSize)
         {
             return;
         }
@@ -52,17 +52,17 @@ public sealed partial class Texture
         Half ??= new Texture(Width / 2, Height / 2);
         using (var pinnedPixels = new PinnedGCHandle<byte[]>(Pixels))
         using (var pinnedHalfPixels = new PinnedGCHandle<byte[]>(Half.Pixels))
-        using (var fullSize = new SKPixmap(SkiaPainter.InfoOf(this), SkiaPainter.AddressOf(pinnedPixels)))
-        using (var halfSize = new SKPixmap(SkiaPainter.InfoOf(Half), SkiaPainter.AddressOf(pinnedHalfPixels)))
+        using (var fullSize = new SKPixmap(SkiaPainter.GetImageInfo(this), SkiaPainter.GetAddress(pinnedPixels)))
+        using (var halfSize = new SKPixmap(SkiaPainter.GetImageInfo(Half), SkiaPainter.GetAddress(pinnedHalfPixels)))
         {
             fullSize.ScalePixels(halfSize, new SKSamplingOptions(SKFilterMode.Linear));
         }
 
         Half.Upload();
-        Half.Halve();
+        Half.UpdateHalf();
     }
 
-    private Span<uint> Packed => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
+    private Span<uint> PackedPixels => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
 
     private static uint Pack(Color color)
     {

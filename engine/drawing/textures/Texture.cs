@@ -4,13 +4,13 @@ namespace Nexo;
 /// An image that can be drawn. Each pixel has 4 bytes: red, green, blue and alpha, with premultiplied alpha. The first row is at the top.
 /// </summary>
 /// <remarks>
-/// Renderers of the host have their own copies of the pixels. <see cref="ChangedSince"/> returns the rows that they must update.
+/// Renderers of the host have their own copies of the pixels. <see cref="GetChangedRows"/> returns the rows that they must update.
 /// </remarks>
 public sealed partial class Texture
 {
-    private const int RememberedUploads = 8;
-    private readonly (int First, int End)[] _uploads = new (int, int)[RememberedUploads];
-    private readonly Func<byte[]>? _read;
+    private const int MaxTrackedUploads = 8;
+    private readonly (int First, int End)[] _uploads = new (int, int)[MaxTrackedUploads];
+    private readonly Func<byte[]>? _loadPixels;
     private Lazy<byte[]> _pixels;
 
     public Texture(int width, int height)
@@ -30,7 +30,7 @@ public sealed partial class Texture
 
     /// <summary>Creates a texture whose pixels are loaded when they are first needed, on any thread.</summary>
     public Texture(int width, int height, Func<byte[]> read)
-        : this(width, height, new Lazy<byte[]>(read)) => _read = read;
+        : this(width, height, new Lazy<byte[]>(read)) => _loadPixels = read;
 
     private Texture(int width, int height, Lazy<byte[]> pixels)
     {
@@ -60,30 +60,30 @@ public sealed partial class Texture
     public void Upload(int firstRow, int rows)
     {
         Version++;
-        _uploads[Version % RememberedUploads] = (firstRow, firstRow + rows);
+        _uploads[Version % MaxTrackedUploads] = (firstRow, firstRow + rows);
     }
 
     /// <summary>
     /// Releases the pixels if they can be loaded again. Must be called on the main thread, after the pixels have been copied.
     /// </summary>
-    public void Release()
+    public void ReleasePixels()
     {
-        if (_read != null && _pixels.IsValueCreated)
+        if (_loadPixels != null && _pixels.IsValueCreated)
         {
-            _pixels = new Lazy<byte[]>(_read);
+            _pixels = new Lazy<byte[]>(_loadPixels);
             Garbage.ReportUnused(Width * Height * 4L);
         }
     }
 
     /// <summary>Returns the rows that have changed since a version. Returns all rows for version 0.</summary>
-    public (int First, int Count) ChangedSince(int version)
+    public (int First, int Count) GetChangedRows(int version)
     {
         if (version >= Version)
         {
             return (0, 0);
         }
 
-        if (Version - version > RememberedUploads)
+        if (Version - version > MaxTrackedUploads)
         {
             return (0, Height);
         }
@@ -92,7 +92,7 @@ public sealed partial class Texture
         var endRow = 0;
         for (var changedVersion = version + 1; changedVersion <= Version; changedVersion++)
         {
-            var upload = _uploads[changedVersion % RememberedUploads];
+            var upload = _uploads[changedVersion % MaxTrackedUploads];
             firstRow = Math.Min(firstRow, upload.First);
             endRow = Math.Max(endRow, upload.End);
         }
@@ -104,14 +104,14 @@ public sealed partial class Texture
     /// Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three
     /// quarters.
     /// </summary>
-    /// <param name="shrink">The number of physical pixels per pixel of this texture.</param>
-    public Texture ForScale(float shrink)
+    /// <param name="scale">The number of physical pixels per pixel of this texture.</param>
+    public Texture SelectForScale(float scale)
     {
         var texture = this;
-        while (texture.Half != null && shrink < 0.75f)
+        while (texture.Half != null && scale < 0.75f)
         {
             texture = texture.Half;
-            shrink *= 2;
+            scale *= 2;
         }
 
         return texture;

@@ -7,7 +7,7 @@ public sealed record BoxStyle(string Sprite)
     public Color Color { get; init; } = Color.White;
 
     /// <summary>Whether the colour also covers the parts of the window outside the screen, as for the background of a dialog.</summary>
-    public bool Spills { get; init; }
+    public bool CoversWindow { get; init; }
 
     /// <summary>The space between the edges and the content.</summary>
     public Insets Padding { get; init; }

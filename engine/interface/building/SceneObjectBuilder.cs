@@ -9,10 +9,10 @@ namespace Nexo;
 public abstract class SceneObjectBuilder<TSelf>(string name)
     where TSelf : SceneObjectBuilder<TSelf>
 {
-    public SceneObject Object { get; } = SceneObject.CreateAsleep(name);
+    public SceneObject Object { get; } = SceneObject.CreateOutsideScene(name);
 
     /// <summary>The object that children are added to. Scroll views have a separate object for their content.</summary>
-    protected virtual SceneObject Inside => Object;
+    protected virtual SceneObject ContentObject => Object;
 
     private TSelf Self => (TSelf)this;
 
@@ -24,19 +24,19 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
     {
         foreach (var child in children)
         {
-            child?.SetParent(Inside);
+            child?.SetParent(ContentObject);
         }
 
         return Self;
     }
 
     /// <summary>Configures a component, which is added if the object does not have one of this type.</summary>
-    public TSelf With<T>(Action<T>? set = null)
+    public TSelf With<T>(Action<T>? configure = null)
         where T : Component, new()
     {
         var existing = Object.Get<T>();
         var component = existing ?? new T();
-        set?.Invoke(component);
+        configure?.Invoke(component);
         return existing == null ? With(component) : Self;
     }
 
@@ -48,27 +48,27 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
     }
 
     /// <summary>Calls an action now and whenever the shape of the window changes; see <see cref="Layout.IsWide"/>.</summary>
-    /// <param name="place">Sets everything that depends on the window, for wide and for other windows.</param>
-    public TSelf ByWindow(Action<TSelf> place) => With(new WindowFit(() => place(Self)));
+    /// <param name="configure">Sets everything that depends on the window, for wide and for other windows.</param>
+    public TSelf AdaptToWindow(Action<TSelf> configure) => With(new WindowAdapter(() => configure(Self)));
 
-    /// <inheritdoc cref="ByWindow(Action{TSelf})"/>
-    /// <param name="inWide">Called for wide windows.</param>
-    /// <param name="inOthers">Called for all other windows. Must set the same properties.</param>
-    public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(builder =>
+    /// <inheritdoc cref="AdaptToWindow(Action{TSelf})"/>
+    /// <param name="configureWide">Called for wide windows.</param>
+    /// <param name="configureOthers">Called for all other windows. Must set the same properties.</param>
+    public TSelf AdaptToWindow(Action<TSelf> configureWide, Action<TSelf> configureOthers) => AdaptToWindow(builder =>
     {
-        var place = Layout.IsWide ? inWide : inOthers;
-        place(builder);
+        var configure = Layout.IsWide ? configureWide : configureOthers;
+        configure(builder);
     });
 
     /// <summary>Stores the scene object in a field or variable.</summary>
-    public TSelf Out(out SceneObject reference)
+    public TSelf StoreIn(out SceneObject reference)
     {
         reference = Object;
         return Self;
     }
 
     /// <summary>Stores a component of this object, or the first one of its descendants, in a field or variable.</summary>
-    public TSelf Out<T>(out T component)
+    public TSelf StoreIn<T>(out T component)
         where T : Component
     {
         component = Object.GetInChildren<T>(true)
@@ -97,21 +97,21 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
     }
 
     /// <summary>Rotates the object counterclockwise, in degrees.</summary>
-    public TSelf Turned(float degrees)
+    public TSelf Rotated(float degrees)
     {
         Object.LocalAngles = new Vector3(0, 0, degrees);
         return Self;
     }
 
     /// <summary>Adds the complete object to the scene or to a parent, and starts its components.</summary>
-    public SceneObject Wake(SceneObject? parent = null)
+    public SceneObject AddToScene(SceneObject? parent = null)
     {
         if (parent != null)
         {
             Object.SetParent(parent);
         }
 
-        Object.Wake();
+        Object.AddToScene();
         return Object;
     }
 }

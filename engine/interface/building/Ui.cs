@@ -10,7 +10,7 @@ public static class Ui
     public static UiBuilder Canvas(string name) => new UiBuilder(name).With<Canvas>();
 
     /// <summary>Creates a container, which is invisible if it has no style.</summary>
-    public static UiBuilder Box(string name, BoxStyle? look = null) => look == null ? new UiBuilder(name) : new UiBuilder(name).Style(look);
+    public static UiBuilder Box(string name, BoxStyle? style = null) => style == null ? new UiBuilder(name) : new UiBuilder(name).Style(style);
 
     /// <summary>Creates a container that arranges its children from left to right.</summary>
     public static UiBuilder Row(float gap = 0) => new UiBuilder("row").Row(gap);
@@ -19,23 +19,23 @@ public static class Ui
     public static UiBuilder Column(float gap = 0) => new UiBuilder("column").Column(gap);
 
     /// <summary>Creates an image from the path of a sprite.</summary>
-    public static UiBuilder Image(string path) => Image(Picture(path)).Named(path);
+    public static UiBuilder Image(string path) => Image(GetSprite(path)).Named(path);
 
     public static UiBuilder Image(Sprite sprite) => new UiBuilder(sprite.Name).With<Image>(image =>
     {
         image.Sprite = sprite;
-        image.KeepsAspect = sprite.Border == default;
+        image.KeepsAspectRatio = sprite.Border == default;
     });
 
-    public static UiBuilder Text(string text, TextStyle look) => new UiBuilder(text).Style(look).With<Label>(label => label.Text = text);
+    public static UiBuilder Text(string text, TextStyle style) => new UiBuilder(text).Style(style).With<Label>(label => label.Text = text);
 
     /// <summary>Creates a button with a text.</summary>
-    public static UiBuilder Button(string text, BoxStyle look) =>
-        Box(text, look).Row().With<Button>().Children(Text(text, look.Text));
+    public static UiBuilder Button(string text, BoxStyle style) =>
+        Box(text, style).Row().With<Button>().Children(Text(text, style.Text));
 
     /// <summary>Creates a button with an image.</summary>
-    public static UiBuilder IconButton(string icon, BoxStyle look) =>
-        Box(icon, look).Row().With<Button>().Children(Image(icon));
+    public static UiBuilder IconButton(string icon, BoxStyle style) =>
+        Box(icon, style).Row().With<Button>().Children(Image(icon));
 
     /// <summary>Creates a scroll view. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
     public static UiBuilder Scroll(string name) => Scroll<ScrollView>(name);
@@ -50,25 +50,25 @@ public static class Ui
         return new UiBuilder(name)
             .With<T>(scrollView => scrollView.Content = content.Rectangle)
             .Children(content)
-            .Into(content);
+            .WithContent(content);
     }
 
     /// <summary>
     /// Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is
     /// missing.
     /// </summary>
-    public static Sprite Picture(string path)
+    public static Sprite GetSprite(string path)
     {
         if (path.Length == 0)
         {
-            return Nexo.Image.Plain;
+            return Nexo.Image.WhiteSprite;
         }
 
-        var sprite = Resources.Sprite(path);
+        var sprite = Resources.FindSprite(path);
         if (sprite == null)
         {
             EngineConsole.LogError($"Cannot find the sprite '{path}'.");
-            return Nexo.Image.Plain;
+            return Nexo.Image.WhiteSprite;
         }
 
         return sprite;

@@ -21,10 +21,10 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
 
     public Rectangle Rectangle { get; }
 
-    protected override SceneObject Inside => _content?.Inside ?? Object;
+    protected override SceneObject ContentObject => _content?.ContentObject ?? Object;
 
     /// <summary>Sets the element that all further children are added to.</summary>
-    public UiBuilder Into(UiBuilder content)
+    public UiBuilder WithContent(UiBuilder content)
     {
         _content = content;
         return this;
@@ -47,38 +47,38 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     }
 
     /// <summary>Makes the element as wide as its content, up to a maximum.</summary>
-    public UiBuilder AtMost(float width)
+    public UiBuilder MaxWidth(float width)
     {
-        Rectangle.Widest = width;
+        Rectangle.MaxWidth = width;
         return this;
     }
 
     /// <summary>Makes the element as wide as its parent, minus a margin on both sides.</summary>
-    public UiBuilder Wide(float margin = 0) => Hold(0, 0, 1, 0).Width(-2 * margin);
+    public UiBuilder FillWidth(float margin = 0) => SetAnchors(0, 0, 1, 0).Width(-2 * margin);
 
     /// <summary>Makes the element as high as its parent, minus the margins.</summary>
-    public UiBuilder Tall(float top = 0, float bottom = 0) => Hold(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
+    public UiBuilder FillHeight(float top = 0, float bottom = 0) => SetAnchors(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
 
     /// <summary>Makes the element as large as its parent, minus the margins.</summary>
-    public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => Wide(sides).Tall(top, bottom);
+    public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => FillWidth(sides).FillHeight(top, bottom);
 
     /// <summary>
     /// Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.
     /// </summary>
     /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
-    public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) => ByWindow(element =>
+    public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) => AdaptToWindow(element =>
     {
-        var widthOutsideScreen = Rectangle.Canvas?.Beside ?? Layout.Beside;
+        var widthOutsideScreen = Rectangle.Canvas?.SideMargin ?? Layout.SideMargin;
         element.Fill(sides - widthOutsideScreen, top, bottom);
     });
 
-    public UiBuilder Left(float distance = 0) => Hold(0, 0, 0, distance);
+    public UiBuilder Left(float distance = 0) => SetAnchors(0, 0, 0, distance);
 
-    public UiBuilder Right(float distance = 0) => Hold(0, 1, 1, -distance);
+    public UiBuilder Right(float distance = 0) => SetAnchors(0, 1, 1, -distance);
 
-    public UiBuilder Top(float distance = 0) => Hold(1, 1, 1, -distance);
+    public UiBuilder Top(float distance = 0) => SetAnchors(1, 1, 1, -distance);
 
-    public UiBuilder Bottom(float distance = 0) => Hold(1, 0, 0, distance);
+    public UiBuilder Bottom(float distance = 0) => SetAnchors(1, 0, 0, distance);
 
     public UiBuilder TopLeft(float fromLeft = 0, float fromTop = 0) => Left(fromLeft).Top(fromTop);
 
@@ -89,7 +89,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     public UiBuilder BottomRight(float fromRight = 0, float fromBottom = 0) => Right(fromRight).Bottom(fromBottom);
 
     /// <summary>Moves the element by an offset.</summary>
-    public UiBuilder Shift(float right, float up = 0)
+    public UiBuilder Offset(float right, float up = 0)
     {
         Rectangle.AnchoredPosition += new Vector2(right, up);
         return this;
@@ -98,32 +98,32 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Makes the element use a share of the remaining space in a row or column.</summary>
     public UiBuilder Grow(float share = 1)
     {
-        Rectangle.Flexible = share;
+        Rectangle.GrowShare = share;
         return this;
     }
 
     /// <summary>Excludes the element from the layout of its row, column or grid.</summary>
-    public UiBuilder Free()
+    public UiBuilder IgnoreLayout()
     {
         Rectangle.IgnoresLayout = true;
         return this;
     }
 
     /// <summary>Arranges the children from left to right.</summary>
-    public UiBuilder Row(float gap = 0) => Arrange(new Row { Gap = gap });
+    public UiBuilder Row(float gap = 0) => AddLayout(new Row { Gap = gap });
 
     /// <summary>Arranges the children from top to bottom.</summary>
-    public UiBuilder Column(float gap = 0) => Arrange(new Column { Gap = gap });
+    public UiBuilder Column(float gap = 0) => AddLayout(new Column { Gap = gap });
 
     /// <summary>Arranges the children in columns of equal width.</summary>
     public UiBuilder Grid(int columns, float rowHeight, float gap = 0) =>
-        Arrange(new Grid { Columns = columns, Cell = new Vector2(0, rowHeight), Gap = new Vector2(gap) });
+        AddLayout(new Grid { Columns = columns, CellSize = new Vector2(0, rowHeight), Gap = new Vector2(gap) });
 
     /// <summary>Sets the space between the edges and the children.</summary>
-    public UiBuilder Pad(Insets padding)
+    public UiBuilder Padding(Insets padding)
     {
         _padding = padding;
-        Inside.Get<LayoutGroup>()?.Padding = padding;
+        ContentObject.Get<LayoutGroup>()?.Padding = padding;
 
         return this;
     }
@@ -131,37 +131,37 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Sets the space between the children of a row or column.</summary>
     public UiBuilder Gap(float gap)
     {
-        ((Line)Group).Gap = gap;
+        ((LinearLayoutGroup)Group).Gap = gap;
         return this;
     }
 
     /// <summary>Aligns the children to a side or corner; see <see cref="Anchor"/>.</summary>
-    public UiBuilder Align(Vector2 anchor)
+    public UiBuilder AlignChildren(Vector2 anchor)
     {
         Group.Alignment = anchor;
         return this;
     }
 
     /// <summary>Makes all children as wide as the column or as high as the row.</summary>
-    public UiBuilder Stretch()
+    public UiBuilder StretchChildren()
     {
-        ((Line)Group).Stretches = true;
+        ((LinearLayoutGroup)Group).StretchesChildren = true;
         return this;
     }
 
-    public UiBuilder Style(BoxStyle look)
+    public UiBuilder Style(BoxStyle style)
     {
-        Pad(look.Padding);
+        Padding(style.Padding);
         return With<Image>(image =>
         {
-            image.Sprite = Ui.Picture(look.Sprite);
-            image.Color = look.Color;
+            image.Sprite = Ui.GetSprite(style.Sprite);
+            image.Color = style.Color;
             image.IsTouchable = true;
-            image.Spill = look.Spills ? 1 : 0;
+            image.OpacityOutsideScreen = style.CoversWindow ? 1 : 0;
         });
     }
 
-    public UiBuilder Style(TextStyle look) => With<Label>(label => label.Take(look));
+    public UiBuilder Style(TextStyle style) => With<Label>(label => label.ApplyStyle(style));
 
     /// <summary>Sets the colour of the image or text.</summary>
     public UiBuilder Tint(Color color)
@@ -184,24 +184,24 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Adds a click handler.</summary>
     public UiBuilder OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
-    private LayoutGroup Group => Inside.Get<LayoutGroup>()
+    private LayoutGroup Group => ContentObject.Get<LayoutGroup>()
         ?? throw new InvalidOperationException($"'{Object.Name}' has no layout. Call Row, Column or Grid first.");
 
-    private UiBuilder Arrange(LayoutGroup group)
+    private UiBuilder AddLayout(LayoutGroup group)
     {
         group.Padding = _padding;
-        Inside.Add(group);
+        ContentObject.Add(group);
         if (_content != null && Object.TryGet<ScrollView>(out var scroll))
         {
             scroll.IsHorizontal = group is Nexo.Row;
             scroll.IsVertical = !scroll.IsHorizontal;
             if (scroll.IsHorizontal)
             {
-                _content.Left().Tall();
+                _content.Left().FillHeight();
             }
             else
             {
-                _content.Top().Wide();
+                _content.Top().FillWidth();
             }
         }
 
@@ -213,7 +213,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <param name="from">The start in the parent, from 0 to 1.</param>
     /// <param name="to">The end in the parent, from 0 to 1.</param>
     /// <param name="distance">The offset of the element from its anchors.</param>
-    private UiBuilder Hold(int axis, float from, float to, float distance)
+    private UiBuilder SetAnchors(int axis, float from, float to, float distance)
     {
         Rectangle.AnchorMin = Rectangle.AnchorMin.WithElement(axis, from);
         Rectangle.AnchorMax = Rectangle.AnchorMax.WithElement(axis, to);

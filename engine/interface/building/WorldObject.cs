@@ -8,19 +8,19 @@ public static class WorldObject
 
     /// <summary>Creates an object that shows the sprite with the given path.</summary>
     public static WorldObjectBuilder Sprite(string path) =>
-        new WorldObjectBuilder(path).With<SpriteRenderer>(renderer => renderer.Sprite = Ui.Picture(path));
+        new WorldObjectBuilder(path).With<SpriteRenderer>(renderer => renderer.Sprite = Ui.GetSprite(path));
 
-    public static WorldObjectBuilder Text(string text, TextStyle look) => new WorldObjectBuilder(text).With<WorldLabel>(label =>
+    public static WorldObjectBuilder Text(string text, TextStyle style) => new WorldObjectBuilder(text).With<WorldLabel>(label =>
     {
         label.Text = text;
-        look.ApplyTo(label.Block);
+        style.ApplyTo(label.Block);
     });
 
     /// <summary>Creates a particle system that emits the sprite with the given path.</summary>
-    /// <param name="set">Configures the particle system.</param>
-    public static WorldObjectBuilder Particles(string path, Action<ParticleSystem> set) => new WorldObjectBuilder(path).With<ParticleSystem>(particles =>
+    /// <param name="configure">Configures the particle system.</param>
+    public static WorldObjectBuilder Particles(string path, Action<ParticleSystem> configure) => new WorldObjectBuilder(path).With<ParticleSystem>(particles =>
     {
-        particles.Sprite = Ui.Picture(path);
-        set(particles);
+        particles.Sprite = Ui.GetSprite(path);
+        configure(particles);
     });
 }

@@ -6,21 +6,21 @@ namespace Nexo;
 public static class EventSystem
 {
     private static readonly List<PointerEvent> Pointers = [];
-    private static readonly List<int> PressedInterface = [];
-    private static readonly List<int> Stray = [];
-    private static readonly List<Graphic> Found = [];
-    private static ClickSeries _clicks;
+    private static readonly List<int> InterfacePresses = [];
+    private static readonly List<int> AccidentalPresses = [];
+    private static readonly List<Graphic> FoundGraphics = [];
+    private static DoubleClickFilter _doubleClickFilter;
     private static int? _dragThreshold;
-    private static Pressable? _hovered;
+    private static Pressable? _hoveredButton;
 
     static EventSystem() => ProcessState.OnReset(() =>
     {
         Pointers.Clear();
-        PressedInterface.Clear();
-        Stray.Clear();
-        _clicks = default;
+        InterfacePresses.Clear();
+        AccidentalPresses.Clear();
+        _doubleClickFilter = default;
         _dragThreshold = null;
-        _hovered = null;
+        _hoveredButton = null;
     });
 
     /// <summary>
@@ -43,45 +43,45 @@ public static class EventSystem
     /// <summary>Returns the topmost touchable element of the game at a screen position, or null. System overlays are ignored.</summary>
     public static Graphic? Raycast(Vector2 screenPoint)
     {
-        Found.Clear();
-        Find(screenPoint, Found, maxCount: 1, includesForeign: false);
-        return Found.Count > 0 ? Found[0] : null;
+        FoundGraphics.Clear();
+        Find(screenPoint, FoundGraphics, maxCount: 1, includesForeign: false);
+        return FoundGraphics.Count > 0 ? FoundGraphics[0] : null;
     }
 
     /// <summary>Transfers presses from an element to its replacement, such as a rebuilt list entry.</summary>
     /// <remarks>If the player pressed the old element, their release clicks the new one.</remarks>
-    public static void Pass(SceneObject from, SceneObject to)
+    public static void TransferPress(SceneObject from, SceneObject to)
     {
         foreach (var pointer in Pointers)
         {
-            pointer.ClickReceiver = Counterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
+            pointer.ClickReceiver = FindCounterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
 
-            var downReceiver = Counterpart(pointer.DownReceiver, from, to);
+            var downReceiver = FindCounterpart(pointer.DownReceiver, from, to);
             if (downReceiver != null)
             {
                 pointer.DownReceiver = downReceiver;
-                Deliver<IPointerDown, PointerEvent>(downReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
+                SendEvent<IPointerDown, PointerEvent>(downReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
             }
         }
 
-        to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.WasSeen());
+        to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.MarkAsVisible());
     }
 
-    internal static bool IsInterfaceAt(Vector2 screenPoint) => Topmost(screenPoint) != null;
+    internal static bool IsInterfaceAt(Vector2 screenPoint) => FindTopmost(screenPoint) != null;
 
     /// <summary>Returns whether a press in this frame hit the UI, even if the element has closed because of the press.</summary>
-    internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
+    internal static bool WasInterfacePressed(int pointer) => InterfacePresses.Contains(pointer);
 
     /// <summary>Returns whether a press in this frame was accidental and must be ignored.</summary>
     /// <remarks>
     /// Either the player could not see the element yet, or the press is the second half of a double click on a different element.
     /// </remarks>
-    internal static bool WasStray(int pointer) => Stray.Contains(pointer);
+    internal static bool WasAccidental(int pointer) => AccidentalPresses.Contains(pointer);
 
     /// <summary>Returns whether an object or one of its children is the topmost element at a screen position.</summary>
     public static bool IsTopmost(SceneObject target, Vector2 screenPoint)
     {
-        var touched = Topmost(screenPoint)?.Object;
+        var touched = FindTopmost(screenPoint)?.Object;
         while (touched != null && touched != target)
         {
             touched = touched.Parent;
@@ -90,24 +90,24 @@ public static class EventSystem
         return touched != null;
     }
 
-    internal static SceneObject? ClickReceiverAt(Vector2 screenPoint) => Receiver<IPointerClick>(Topmost(screenPoint)?.Object);
+    internal static SceneObject? FindClickReceiver(Vector2 screenPoint) => FindReceiver<IPointerClick>(FindTopmost(screenPoint)?.Object);
 
     internal static void Process()
     {
         HostInput.BeginFrame();
-        PressedInterface.Clear();
-        Stray.Clear();
+        InterfacePresses.Clear();
+        AccidentalPresses.Clear();
         foreach (var input in HostInput.Events)
         {
-            Take(input);
+            HandleInput(input);
         }
 
         for (var i = 0; i < Pointers.Count; i++)
         {
-            Drag(Pointers[i]);
+            UpdateDrag(Pointers[i]);
         }
 
-        Hover();
+        UpdateHover();
     }
 
     /// <summary>Ends all presses without clicks, because the engine will not receive their release.</summary>
@@ -115,34 +115,34 @@ public static class EventSystem
     {
         while (Pointers.Count > 0)
         {
-            Release(Pointers[^1], false);
+            ReleasePointer(Pointers[^1], false);
         }
     }
 
     /// <summary>Updates which button is under the mouse. This is fast enough to be done in every frame.</summary>
-    private static void Hover()
+    private static void UpdateHover()
     {
-        var button = HostInput.Mouse is { } mousePosition ? ClickReceiverAt(mousePosition)?.Get<Pressable>() : null;
-        if (button != _hovered)
+        var button = HostInput.MousePosition is { } mousePosition ? FindClickReceiver(mousePosition)?.Get<Pressable>() : null;
+        if (button != _hoveredButton)
         {
-            _hovered?.IsHovered = false;
-            _hovered = button;
-            _hovered?.IsHovered = true;
+            _hoveredButton?.IsHovered = false;
+            _hoveredButton = button;
+            _hoveredButton?.IsHovered = true;
         }
     }
 
-    private static void Take(in InputEvent input)
+    private static void HandleInput(in InputEvent input)
     {
         if (input.Kind is InputKind.Key or InputKind.Text or InputKind.Composition)
         {
-            HostInput.TakeTyped(input);
+            HostInput.HandleKeyboardInput(input);
             return;
         }
 
         if (input.Kind == InputKind.Wheel)
         {
-            var receiver = Receiver<IPointerWheel>(Topmost(input.Point)?.Object);
-            Deliver<IPointerWheel, Vector2>(receiver, input.Wheel, static (handler, distance) => handler.OnWheel(distance));
+            var receiver = FindReceiver<IPointerWheel>(FindTopmost(input.Point)?.Object);
+            SendEvent<IPointerWheel, Vector2>(receiver, input.Wheel, static (handler, distance) => handler.OnScroll(distance));
             return;
         }
 
@@ -151,7 +151,7 @@ public static class EventSystem
         {
             if (input.Kind == InputKind.PointerDown)
             {
-                Press(input);
+                StartPress(input);
             }
 
             return;
@@ -162,49 +162,49 @@ public static class EventSystem
             pointer.Position = input.Point;
         }
 
-        if (input.Kind is InputKind.PointerUp or InputKind.PointerLost)
+        if (input.Kind is InputKind.PointerUp or InputKind.PointerCanceled)
         {
-            Drag(pointer);
-            Release(pointer, input.Kind == InputKind.PointerUp);
+            UpdateDrag(pointer);
+            ReleasePointer(pointer, input.Kind == InputKind.PointerUp);
         }
     }
 
-    private static void Press(in InputEvent input)
+    private static void StartPress(in InputEvent input)
     {
-        var target = Topmost(input.Point);
-        var clickReceiver = Receiver<IPointerClick>(target?.Object);
-        var wasInvisible = target?.IsIn(input.Seen) == false;
-        if (wasInvisible || _clicks.IsStray(input.Point, clickReceiver ?? target?.Object))
+        var target = FindTopmost(input.Point);
+        var clickReceiver = FindReceiver<IPointerClick>(target?.Object);
+        var wasInvisible = target?.WasVisibleIn(input.VisibleFrame) == false;
+        if (wasInvisible || _doubleClickFilter.IsAccidental(input.Point, clickReceiver ?? target?.Object))
         {
-            Stray.Add(input.Pointer);
+            AccidentalPresses.Add(input.Pointer);
             return;
         }
 
-        Focus.Follow(target?.Object);
+        Focus.HandlePress(target?.Object);
         if (target == null)
         {
             return;
         }
 
-        PressedInterface.Add(input.Pointer);
+        InterfacePresses.Add(input.Pointer);
         var pointer = new PointerEvent
         {
             Pointer = input.Pointer,
             PressPosition = input.Point,
             Position = input.Point,
-            Camera = target.Rectangle.Canvas?.SeenBy,
-            Pressed = target.Object,
-            DownReceiver = Receiver<IPointerDown>(target.Object) ?? Receiver<IPointerUp>(target.Object),
+            Camera = target.Rectangle.Canvas?.ViewCamera,
+            PressedObject = target.Object,
+            DownReceiver = FindReceiver<IPointerDown>(target.Object) ?? FindReceiver<IPointerUp>(target.Object),
             ClickReceiver = clickReceiver,
-            DragReceiver = Receiver<IPointerDrag>(target.Object),
+            DragReceiver = FindReceiver<IPointerDrag>(target.Object),
         };
         Pointers.Add(pointer);
-        Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragReady(e));
-        Deliver<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
+        SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragReady(e));
+        SendEvent<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
     }
 
     /// <summary>Sends drag events for the movement since the last call.</summary>
-    private static void Drag(PointerEvent pointer)
+    private static void UpdateDrag(PointerEvent pointer)
     {
         if (pointer.DragReceiver == null)
         {
@@ -220,34 +220,34 @@ public static class EventSystem
 
             // The element under the finger is now dragged instead of pressed.
             pointer.IsDragging = true;
-            _clicks.End();
+            _doubleClickFilter.Reset();
             pointer.LastPosition = pointer.Position;
             EndPress(pointer);
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragBegin(e));
+            SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragBegin(e));
         }
 
         if (pointer.Position != pointer.LastPosition)
         {
             pointer.Delta = pointer.Position - pointer.LastPosition;
             pointer.LastPosition = pointer.Position;
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDrag(e));
+            SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDrag(e));
         }
     }
 
-    private static void Release(PointerEvent pointer, bool mayClick)
+    private static void ReleasePointer(PointerEvent pointer, bool mayClick)
     {
         Pointers.Remove(pointer);
         var isClick = mayClick && pointer.IsOnTarget;
         EndPress(pointer);
         if (isClick)
         {
-            _clicks.Answer();
-            Deliver<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (handler, e) => handler.OnPointerClick(e));
+            _doubleClickFilter.RestartInterval();
+            SendEvent<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (handler, e) => handler.OnPointerClick(e));
         }
 
         if (pointer.IsDragging)
         {
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragEnd(e));
+            SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragEnd(e));
         }
     }
 
@@ -255,14 +255,14 @@ public static class EventSystem
     {
         var receiver = pointer.DownReceiver;
         pointer.DownReceiver = null;
-        Deliver<IPointerUp, PointerEvent>(receiver, pointer, static (handler, e) => handler.OnPointerUp(e));
+        SendEvent<IPointerUp, PointerEvent>(receiver, pointer, static (handler, e) => handler.OnPointerUp(e));
     }
 
-    private static Graphic? Topmost(Vector2 screenPoint)
+    private static Graphic? FindTopmost(Vector2 screenPoint)
     {
-        Found.Clear();
-        Find(screenPoint, Found, 1);
-        return Found.Count > 0 ? Found[0] : null;
+        FoundGraphics.Clear();
+        Find(screenPoint, FoundGraphics, 1);
+        return FoundGraphics.Count > 0 ? FoundGraphics[0] : null;
     }
 
     /// <summary>
@@ -270,16 +270,16 @@ public static class EventSystem
     /// </summary>
     private static void Find(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesForeign = true)
     {
-        var renderers = DrawingOrder.Shown;
+        var renderers = DrawingOrder.ActiveRenderers;
         for (var i = renderers.Length - 1; i >= 0 && found.Count < maxCount; i--)
         {
-            if (renderers[i] is not Canvas { IsActive: true } canvas || (canvas.IsForeign && !includesForeign))
+            if (renderers[i] is not Canvas { IsActive: true } canvas || (canvas.IsSystemCanvas && !includesForeign))
             {
                 continue;
             }
 
-            canvas.Find(screenPoint, found, maxCount);
-            if (Modal.IsOn(canvas))
+            canvas.FindGraphics(screenPoint, found, maxCount);
+            if (Modal.BlocksBelow(canvas))
             {
                 return;
             }
@@ -287,7 +287,7 @@ public static class EventSystem
     }
 
     /// <summary>Returns the object in a new tree that has the same position as an object in the replaced tree, or null.</summary>
-    private static SceneObject? Counterpart(SceneObject? pressed, SceneObject from, SceneObject to)
+    private static SceneObject? FindCounterpart(SceneObject? pressed, SceneObject from, SceneObject to)
     {
         if (pressed == from)
         {
@@ -299,7 +299,7 @@ public static class EventSystem
             return null;
         }
 
-        var newParent = Counterpart(pressed.Parent, from, to);
+        var newParent = FindCounterpart(pressed.Parent, from, to);
         var index = pressed.SiblingIndex;
         return newParent != null && index < newParent.Children.Count ? newParent.Children[index] : null;
     }
@@ -320,7 +320,7 @@ public static class EventSystem
     /// <summary>
     /// Returns the nearest object, starting with the given one and then its ancestors, that has an active component of a type.
     /// </summary>
-    internal static SceneObject? Receiver<T>(SceneObject? from)
+    internal static SceneObject? FindReceiver<T>(SceneObject? from)
         where T : class
     {
         for (var candidate = from; candidate != null; candidate = candidate.Parent)
@@ -339,7 +339,7 @@ public static class EventSystem
     }
 
     /// <summary>Calls a handler method of all active components of a type. Exceptions are logged.</summary>
-    private static void Deliver<T, TEvent>(SceneObject? receiver, TEvent data, Action<T, TEvent> call)
+    private static void SendEvent<T, TEvent>(SceneObject? receiver, TEvent data, Action<T, TEvent> call)
         where T : class
     {
         if (!receiver.Exists())

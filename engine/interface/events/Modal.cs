@@ -5,12 +5,12 @@ namespace Nexo;
 public sealed class Modal : Component
 {
     /// <summary>Whether the game currently receives no new touches and keys.</summary>
-    public static bool IsOpen => Uppermost != null;
+    public static bool IsOpen => Topmost != null;
 
-    internal static Modal? Uppermost => Stage.Current.Modals is [.., var last] ? last : null;
+    internal static Modal? Topmost => Stage.Current.Modals is [.., var last] ? last : null;
 
     /// <summary>Returns whether a canvas blocks touches for everything below.</summary>
-    internal static bool IsOn(Canvas canvas)
+    internal static bool BlocksBelow(Canvas canvas)
     {
         foreach (var modal in Stage.Current.Modals)
         {

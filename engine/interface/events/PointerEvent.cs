@@ -23,10 +23,10 @@ public sealed class PointerEvent
     public Camera? Camera { get; init; }
 
     /// <summary>The topmost touchable element at the start of the press.</summary>
-    public required SceneObject Pressed { get; init; }
+    public required SceneObject PressedObject { get; init; }
 
     /// <summary>Whether releasing the pointer now would click the pressed element.</summary>
-    public bool IsOnTarget => !IsDragging && ClickReceiver != null && EventSystem.ClickReceiverAt(Position) == ClickReceiver;
+    public bool IsOnTarget => !IsDragging && ClickReceiver != null && EventSystem.FindClickReceiver(Position) == ClickReceiver;
 
     internal SceneObject? DownReceiver { get; set; }
 

@@ -42,6 +42,6 @@ public interface IPointerDrag : IPointerHandler
 /// <summary>A component that handles scrolling with a mouse wheel or a trackpad.</summary>
 public interface IPointerWheel : IPointerHandler
 {
-    /// <param name="turn">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
-    void OnWheel(Vector2 turn);
+    /// <param name="distance">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
+    void OnScroll(Vector2 distance);
 }

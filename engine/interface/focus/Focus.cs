@@ -8,59 +8,59 @@ namespace Nexo;
 public static class Focus
 {
     /// <summary>The focused element, or null.</summary>
-    public static IFocusable? Owner => Own.Present?.Owner;
+    public static IFocusable? Owner => CurrentState.Current?.Owner;
 
     /// <summary>The focused text field, or null. The host only activates input methods while there is one.</summary>
-    public static ITextReceiver? Writer
+    public static ITextReceiver? TextReceiver
     {
         get
         {
-            Own.Refresh();
+            CurrentState.Refresh();
             return Owner as ITextReceiver;
         }
     }
 
-    private static FocusState Own => Stage.Current.Focus;
+    private static FocusState CurrentState => Stage.Current.Focus;
 
     /// <summary>Sets the focus to an element, such as the text field of a new dialog.</summary>
-    public static void Give(IFocusable owner) => Own.Enter(new FocusStop(owner, 0));
+    public static void MoveTo(IFocusable owner) => CurrentState.MoveTo(new FocusStop(owner, 0));
 
     /// <summary>Transfers the focus from an element to its replacement, such as a rebuilt list entry.</summary>
-    public static void Pass(IFocusable from, IFocusable to) => Own.Replace(from, to);
+    public static void Transfer(IFocusable from, IFocusable to) => CurrentState.Replace(from, to);
 
     /// <summary>
     /// Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.
     /// </summary>
-    internal static bool WasIn(int picture)
+    internal static bool WasReceiverVisibleIn(int frame)
     {
-        Own.Refresh();
-        Component? receiver = Own.Present?.Component ?? Modal.Uppermost;
-        return receiver == null || receiver.IsIn(picture);
+        CurrentState.Refresh();
+        Component? receiver = CurrentState.Current?.Component ?? Modal.Topmost;
+        return receiver == null || receiver.WasVisibleIn(frame);
     }
 
     /// <summary>Returns whether a key is the second half of a double press that was not meant for the focused element.</summary>
-    internal static bool IsStray(KeyPress press)
+    internal static bool IsAccidental(KeyPress press)
     {
-        Own.Refresh();
-        return Own.IsStray(press);
+        CurrentState.Refresh();
+        return CurrentState.IsAccidental(press);
     }
 
     /// <summary>Handles a key. Returns true if the game must not receive the key.</summary>
-    internal static bool Take(KeyPress press)
+    internal static bool HandleKey(KeyPress press)
     {
-        var state = Own;
+        var state = CurrentState;
         state.Refresh();
-        return state.IsStray(press) || state.Offer(press) || state.Move(press) || Modal.IsOpen;
+        return state.IsAccidental(press) || state.HandleKey(press) || state.MoveFocus(press) || Modal.IsOpen;
     }
 
     /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
-    internal static void Follow(SceneObject? pressed)
+    internal static void HandlePress(SceneObject? pressed)
     {
-        Own.Forget();
-        var textReceiver = EventSystem.Receiver<ITextReceiver>(pressed);
+        CurrentState.Clear();
+        var textReceiver = EventSystem.FindReceiver<ITextReceiver>(pressed);
         if (textReceiver != null)
         {
-            Give(textReceiver.Get<ITextReceiver>()!);
+            MoveTo(textReceiver.Get<ITextReceiver>()!);
         }
     }
 }

@@ -7,38 +7,38 @@ internal static class FocusFrame
 {
     private const float Gap = 10;
     private const float FullHeight = 70;
-    private const float Thinnest = 0.4f;
-    private const float Jump = 24;
+    private const float MinScale = 0.4f;
+    private const float JumpDistance = 24;
     private const float JumpSeconds = 0.15f;
 
-    private static FocusState Own => Stage.Current.Focus;
+    private static FocusState CurrentState => Stage.Current.Focus;
 
     /// <summary>The element with the frame, or null.</summary>
-    public static Rectangle? Part => Own.IsFramed ? Own.Present?.Rectangle : null;
+    public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.Current?.Rectangle : null;
 
-    public static bool IsOn(Canvas canvas) => Part?.Canvas == canvas;
+    public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 
     /// <summary>Enlarges an area by the gap between an element and its frame.</summary>
-    public static Rect Around(Rect area) => Around(area, Gap);
+    public static Rect GetFrameArea(Rect area) => GetFrameArea(area, Gap);
 
     /// <summary>Draws the frame, which shrinks and fades in after the focus has moved.</summary>
     public static void Draw(DrawList list, in Matrix3x2 world)
     {
-        var sprite = Resources.Sprite("ui/focus");
-        if (sprite == null || Own.Present is not { } stop)
+        var sprite = Resources.FindSprite("ui/focus");
+        if (sprite == null || CurrentState.Current is not { } stop)
         {
             return;
         }
 
         // Falls from 1 to 0 while the frame appears.
-        var remainingJump = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
-        var area = stop.Owner.FocusArea(stop.Number);
+        var remainingJump = MathF.Max(0, 1 - ((Time.RealTime - CurrentState.MovedAt) / JumpSeconds));
+        var area = stop.Owner.GetFocusArea(stop.Index);
 
         // The frame is thinner around links, which are surrounded by other text.
-        var scale = Math.Clamp(area.Height / FullHeight, Thinnest, 1);
-        var gap = (Gap * scale) + (Jump * remainingJump);
-        list.Add(sprite, Around(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
+        var scale = Math.Clamp(area.Height / FullHeight, MinScale, 1);
+        var gap = (Gap * scale) + (JumpDistance * remainingJump);
+        list.Add(sprite, GetFrameArea(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
     }
 
-    private static Rect Around(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
+    private static Rect GetFrameArea(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
 }

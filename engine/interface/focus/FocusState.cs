@@ -5,20 +5,20 @@ namespace Nexo;
 /// <summary>The keyboard focus of one stage.</summary>
 internal sealed class FocusState
 {
-    private const int LongestMemory = 16;
+    private const int MaxHistoryLength = 16;
 
     /// <summary>Shared by all stages, so that a double press in an overlay does not affect the game below.</summary>
-    private static ClickSeries _confirmations;
+    private static DoubleClickFilter _confirmations;
 
     /// <summary>The elements that had the focus, the latest last.</summary>
-    private readonly List<FocusStop> _had = [];
+    private readonly List<FocusStop> _history = [];
 
     static FocusState() => ProcessState.OnReset(static () => _confirmations = default);
 
     /// <summary>
     /// The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.
     /// </summary>
-    public FocusStop? Present { get; private set; }
+    public FocusStop? Current { get; private set; }
 
     /// <summary>Whether the player is using the keyboard, so that the focus is visible.</summary>
     public bool IsFramed { get; private set; }
@@ -26,13 +26,13 @@ internal sealed class FocusState
     /// <summary>The time when the focus was last moved, in seconds.</summary>
     public float MovedAt { get; private set; }
 
-    public void Enter(FocusStop stop)
+    public void MoveTo(FocusStop stop)
     {
-        _had.Remove(stop);
-        _had.Add(stop);
-        if (_had.Count > LongestMemory)
+        _history.Remove(stop);
+        _history.Add(stop);
+        if (_history.Count > MaxHistoryLength)
         {
-            _had.RemoveAt(0);
+            _history.RemoveAt(0);
         }
 
         MovedAt = Time.RealTime;
@@ -42,73 +42,73 @@ internal sealed class FocusState
 
     public void Replace(IFocusable from, IFocusable to)
     {
-        for (var i = 0; i < _had.Count; i++)
+        for (var i = 0; i < _history.Count; i++)
         {
-            if (_had[i].Owner == from)
+            if (_history[i].Owner == from)
             {
-                _had[i] = new FocusStop(to, _had[i].Number);
+                _history[i] = new FocusStop(to, _history[i].Index);
             }
         }
     }
 
-    public void Forget()
+    public void Clear()
     {
-        _had.Clear();
-        Present = null;
+        _history.Clear();
+        Current = null;
         IsFramed = false;
     }
 
     public void Refresh()
     {
-        Present = null;
-        for (var i = _had.Count - 1; i >= 0; i--)
+        Current = null;
+        for (var i = _history.Count - 1; i >= 0; i--)
         {
-            var stop = _had[i];
+            var stop = _history[i];
             if (!stop.Component.IsAlive)
             {
-                _had.RemoveAt(i);
+                _history.RemoveAt(i);
             }
             else if (stop.IsReachable)
             {
-                Present = stop;
+                Current = stop;
                 return;
             }
         }
     }
 
     /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
-    public bool IsStray(KeyPress press) =>
-        press.Key is Key.Enter or Key.Space && _confirmations.IsStray(Vector2.Zero, Present?.Component.Object);
+    public bool IsAccidental(KeyPress press) =>
+        press.Key is Key.Enter or Key.Space && _confirmations.IsAccidental(Vector2.Zero, Current?.Component.Object);
 
     /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
-    public bool Offer(KeyPress press)
+    public bool HandleKey(KeyPress press)
     {
-        if (Present is not { } stop)
+        if (Current is not { } stop)
         {
-            return OfferFrom(Modal.Uppermost?.Object, press);
+            return HandleKeyInAncestors(Modal.Topmost?.Object, press);
         }
 
         var isHandled = false;
-        Guard.Run(() => isHandled = stop.Owner.OnKey(press, stop.Number));
-        return isHandled || OfferFrom(stop.Component.Object.Parent, press);
+        Guard.Run(() => isHandled = stop.Owner.OnKey(press, stop.Index));
+        return isHandled || HandleKeyInAncestors(stop.Component.Object.Parent, press);
     }
 
     /// <summary>Moves the focus if the key is Tab or an arrow key. Returns whether there is an element that can have the focus.</summary>
-    public bool Move(KeyPress press)
+    public bool MoveFocus(KeyPress press)
     {
         var isNavigationKey = press.Key is Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down;
-        if (!isNavigationKey || FocusWay.Next(Present, press) is not { } next)
+        if (!isNavigationKey || FocusNavigation.FindNext(Current, press) is not { } next)
         {
             return false;
         }
 
         IsFramed = true;
-        _confirmations.End();
-        Enter(next);
+        _confirmations.Reset();
+        MoveTo(next);
         return true;
     }
 
-    private static bool OfferFrom(SceneObject? lowest, KeyPress press)
+    private static bool HandleKeyInAncestors(SceneObject? lowest, KeyPress press)
     {
         for (var sceneObject = lowest; sceneObject.Exists(); sceneObject = sceneObject.Parent)
         {

@@ -1,38 +1,38 @@
 namespace Nexo;
 
 /// <summary>A part of an element that can have the focus, such as one link of a text.</summary>
-internal readonly record struct FocusStop(IFocusable Owner, int Number)
+internal readonly record struct FocusStop(IFocusable Owner, int Index)
 {
     public Component Component => (Component)Owner;
 
     public Rectangle Rectangle => Component.Object.Rectangle!;
 
     /// <summary>The current area on the screen.</summary>
-    public Rect OnScreen => Rectangle.OnScreen(Owner.FocusArea(Number));
+    public Rect ScreenArea => Rectangle.ToScreen(Owner.GetFocusArea(Index));
 
     /// <summary>Whether the player could also touch this part, if necessary after scrolling.</summary>
     public bool IsReachable
     {
         get
         {
-            if (!Component.IsActive || Number >= Owner.FocusStops)
+            if (!Component.IsActive || Index >= Owner.FocusStopCount)
             {
                 return false;
             }
 
             var target = Component.Object;
-            var point = OnScreen.Center;
+            var point = ScreenArea.Center;
             while (!EventSystem.IsTopmost(target, point))
             {
                 // An element outside the visible part of a list can be reached if the list itself can be reached.
-                var list = ListAround(target);
-                if (list == null || list.OnScreen(list.Area).Contains(point))
+                var list = FindScrollViewAround(target);
+                if (list == null || list.ToScreen(list.Area).Contains(point))
                 {
                     return false;
                 }
 
                 target = list.Object;
-                point = list.OnScreen(list.Area).Center;
+                point = list.ToScreen(list.Area).Center;
             }
 
             return true;
@@ -41,12 +41,12 @@ internal readonly record struct FocusStop(IFocusable Owner, int Number)
 
     public void ScrollIntoView()
     {
-        var area = Owner.FocusArea(Number);
-        for (var list = ListAround(Component.Object); list != null; list = ListAround(list.Object))
+        var area = Owner.GetFocusArea(Index);
+        for (var list = FindScrollViewAround(Component.Object); list != null; list = FindScrollViewAround(list.Object))
         {
-            list.Object.Get<ScrollView>()!.Reveal(Rectangle, area);
+            list.Object.Get<ScrollView>()!.ScrollIntoView(Rectangle, area);
         }
     }
 
-    private static Rectangle? ListAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.Rectangle;
+    private static Rectangle? FindScrollViewAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.Rectangle;
 }

@@ -4,10 +4,10 @@ namespace Nexo;
 public interface IFocusable
 {
     /// <summary>The number of parts that can have the focus, such as the links of a text, or 0 while the component is disabled.</summary>
-    int FocusStops { get; }
+    int FocusStopCount { get; }
 
     /// <summary>Returns the area that the focus frame surrounds, in the units of the component's rectangle.</summary>
-    Rect FocusArea(int stop);
+    Rect GetFocusArea(int stop);
 
     /// <summary>Handles a key. Returns false to move the focus or to pass the key to the ancestors of the object.</summary>
     bool OnKey(KeyPress press, int stop);

@@ -23,8 +23,8 @@ public enum CanvasMode
 public sealed class Canvas : Renderer
 {
     public const string Layer = "UI";
-    public static readonly Vector2 Reference = new(1080, 1920);
-    private static readonly Vector2 WideReference = new(Reference.Y, Reference.X);
+    public static readonly Vector2 ReferenceSize = new(1080, 1920);
+    private static readonly Vector2 WideReferenceSize = new(ReferenceSize.Y, ReferenceSize.X);
     private readonly List<Entry> _entries = [];
     private int _version = -1;
 
@@ -38,7 +38,7 @@ public sealed class Canvas : Renderer
     /// <summary>
     /// Whether the canvas belongs to the system and not to the game. <see cref="EventSystem.Raycast"/> ignores such a canvas.
     /// </summary>
-    public bool IsForeign { get; set; }
+    public bool IsSystemCanvas { get; set; }
 
     /// <summary>The number of view pixels per canvas unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
@@ -48,7 +48,7 @@ public sealed class Canvas : Renderer
     /// <summary>
     /// The width of the visible area to the left and to the right of the canvas, in canvas units. 0 if the canvas fills the window.
     /// </summary>
-    public float Beside => Mode == CanvasMode.Window ? 0 : Layout.Beside;
+    public float SideMargin => Mode == CanvasMode.Window ? 0 : Layout.SideMargin;
 
     public Rectangle Rectangle => Object.Rectangle!;
 
@@ -56,7 +56,7 @@ public sealed class Canvas : Renderer
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
     /// <summary>The camera that shows this canvas, or null if the canvas is above the screen.</summary>
-    internal Camera? SeenBy
+    internal Camera? ViewCamera
     {
         get
         {
@@ -71,11 +71,11 @@ public sealed class Canvas : Renderer
 
     public override void Draw(DrawList list)
     {
-        Follow();
-        Collect();
+        AdaptToView();
+        UpdateEntries();
         if (Mode == CanvasMode.Window)
         {
-            list.LeaveView();
+            list.ExtendToWindow();
         }
 
         // A canvas above the screen has screen units, which must be converted to world units for the draw list.
@@ -90,20 +90,20 @@ public sealed class Canvas : Renderer
         {
             if (entry.Clip != clip)
             {
-                SwitchClip(list, clip, entry.Clip, toWorld * list.View);
+                ChangeClip(list, clip, entry.Clip, toWorld * list.View);
                 clip = entry.Clip;
             }
 
-            var tint = GraphicGroup.TintOf(entry.Group);
+            var tint = GraphicGroup.GetTint(entry.Group);
             if (tint.A > 0)
             {
-                var transformation = GraphicGroup.Seen(entry.Graphic.Object.World, entry.Group) * toWorld;
+                var transformation = GraphicGroup.ApplyVisualScale(entry.Graphic.Object.WorldMatrix, entry.Group) * toWorld;
                 entry.Graphic.Draw(list, transformation, tint);
             }
         }
 
-        SwitchClip(list, clip, null, default);
-        if (FocusFrame.IsOn(this))
+        ChangeClip(list, clip, null, default);
+        if (FocusFrame.IsOnCanvas(this))
         {
             DrawFocus(list, toWorld);
         }
@@ -115,19 +115,19 @@ public sealed class Canvas : Renderer
         rectangle.FitsWidth = false;
         rectangle.FitsHeight = false;
         Object.Layer = Layer;
-        Follow();
+        AdaptToView();
     }
 
     /// <summary>Adapts the position and size of the canvas to the current view of its camera.</summary>
-    internal void Follow()
+    internal void AdaptToView()
     {
-        var camera = SeenBy;
+        var camera = ViewCamera;
         var area = Mode == CanvasMode.Window
             ? Drawing.Window
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
         var viewSize = new Vector2(area.Width, area.Height);
         var isLandscape = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
-        var reference = isLandscape ? WideReference : Reference;
+        var reference = isLandscape ? WideReferenceSize : ReferenceSize;
         ScaleFactor = MathF.Min(viewSize.X / reference.X, viewSize.Y / reference.Y);
         Rectangle.SizeDelta = viewSize / ScaleFactor;
 
@@ -139,26 +139,26 @@ public sealed class Canvas : Renderer
 
     /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list is long enough.</summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
-    internal void Find(Vector2 screenPoint, List<Graphic> found, int maxCount)
+    internal void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {
-        Follow();
-        Collect();
-        var point = SeenBy?.ScreenToWorld(screenPoint) ?? screenPoint;
+        AdaptToView();
+        UpdateEntries();
+        var point = ViewCamera?.ScreenToWorld(screenPoint) ?? screenPoint;
         for (var i = _entries.Count - 1; i >= 0 && found.Count < maxCount; i--)
         {
             var (graphic, group, clip) = _entries[i];
-            if (!graphic.IsTouchable || !graphic.IsActive || !GraphicGroup.LetsTouch(group))
+            if (!graphic.IsTouchable || !graphic.IsActive || !GraphicGroup.CanTouch(group))
             {
                 continue;
             }
 
-            var isHit = (Contains(graphic, point) && Clip.Shows(clip, point)) || IsVeiled(graphic, screenPoint);
+            var isHit = (Contains(graphic, point) && Clip.IsVisible(clip, point)) || CoversOutsideScreen(graphic, screenPoint);
             if (!isHit)
             {
                 continue;
             }
 
-            var target = WholeOf(graphic);
+            var target = FindButtonGraphic(graphic);
             if (!found.Contains(target))
             {
                 found.Add(target);
@@ -167,8 +167,8 @@ public sealed class Canvas : Renderer
     }
 
     /// <summary>Returns whether a point is outside the screen and covered by a graphic that extends over the whole window.</summary>
-    private static bool IsVeiled(Graphic graphic, Vector2 point) =>
-        graphic is Image { Spill: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
+    private static bool CoversOutsideScreen(Graphic graphic, Vector2 point) =>
+        graphic is Image { OpacityOutsideScreen: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
     protected override void OnEnabled() => Active.Add(this);
 
@@ -177,7 +177,7 @@ public sealed class Canvas : Renderer
     /// <summary>Draws the focus frame above all other graphics, but clipped by the list that contains the focused element.</summary>
     private void DrawFocus(DrawList list, in Matrix3x2 toWorld)
     {
-        var focused = FocusFrame.Part;
+        var focused = FocusFrame.FramedElement;
         foreach (var entry in _entries)
         {
             if (entry.Graphic.Rectangle != focused)
@@ -185,9 +185,9 @@ public sealed class Canvas : Renderer
                 continue;
             }
 
-            var clipArea = entry.Clip == null ? list.Clips[0] : FocusFrame.Around(entry.Clip.SeenArea(toWorld * list.View));
+            var clipArea = entry.Clip == null ? list.Clips[0] : FocusFrame.GetFrameArea(entry.Clip.GetVisibleArea(toWorld * list.View));
             list.PushClip(clipArea);
-            FocusFrame.Draw(list, GraphicGroup.Seen(focused.Object.World, entry.Group) * toWorld);
+            FocusFrame.Draw(list, GraphicGroup.ApplyVisualScale(focused.Object.WorldMatrix, entry.Group) * toWorld);
             list.PopClip();
         }
     }
@@ -195,9 +195,9 @@ public sealed class Canvas : Renderer
     /// <summary>
     /// Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.
     /// </summary>
-    private static Graphic WholeOf(Graphic graphic)
+    private static Graphic FindButtonGraphic(Graphic graphic)
     {
-        var receiver = EventSystem.Receiver<IPointerHandler>(graphic.Object);
+        var receiver = EventSystem.FindReceiver<IPointerHandler>(graphic.Object);
         if (receiver?.Get<Pressable>() == null)
         {
             return graphic;
@@ -207,9 +207,9 @@ public sealed class Canvas : Renderer
     }
 
     private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
-        Matrix3x2.Invert(graphic.Object.World, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));
+        Matrix3x2.Invert(graphic.Object.WorldMatrix, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));
 
-    private static void SwitchClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
+    private static void ChangeClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
     {
         if (from != null)
         {
@@ -218,11 +218,11 @@ public sealed class Canvas : Renderer
 
         if (to != null)
         {
-            list.PushClip(to.SeenArea(toScreen));
+            list.PushClip(to.GetVisibleArea(toScreen));
         }
     }
 
-    private void Collect()
+    private void UpdateEntries()
     {
         if (_version != Scene.Version)
         {
@@ -262,7 +262,7 @@ public sealed class Canvas : Renderer
 
         for (var i = 0; i < sceneObject.ChildCount; i++)
         {
-            var child = sceneObject.Child(i);
+            var child = sceneObject.GetChild(i);
             var hasOwnCanvas = child.TryGet<Canvas>(out _);
             if (child.ActiveInHierarchy && child.IsAlive && !hasOwnCanvas)
             {

@@ -6,7 +6,7 @@ namespace Nexo;
 public sealed class Clip : Component
 {
     /// <summary>The visible margins outside the rectangle. They cannot be touched.</summary>
-    internal Insets Spare { get; set; }
+    internal Insets VisibleMargins { get; set; }
 
     /// <summary>The nearest clip among the ancestors, set by the canvas.</summary>
     internal Clip? Outer { get; set; }
@@ -17,11 +17,11 @@ public sealed class Clip : Component
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
 
     /// <summary>Returns whether a world position is inside a clip and all clips around it.</summary>
-    internal static bool Shows(Clip? innermostClip, Vector2 worldPoint)
+    internal static bool IsVisible(Clip? innermostClip, Vector2 worldPoint)
     {
         for (var clip = innermostClip; clip != null; clip = clip.Outer)
         {
-            if (!Around(clip.Object.Rectangle!.Area, clip.Object.World).Contains(worldPoint))
+            if (!GetBoundingBox(clip.Object.Rectangle!.Area, clip.Object.WorldMatrix).Contains(worldPoint))
             {
                 return false;
             }
@@ -31,20 +31,20 @@ public sealed class Clip : Component
     }
 
     /// <summary>Returns the visible area on the screen, limited by this clip and all clips around it.</summary>
-    internal Rect SeenArea(in Matrix3x2 toScreen)
+    internal Rect GetVisibleArea(in Matrix3x2 toScreen)
     {
         var inner = Object.Rectangle!.Area;
-        var outer = new Rect(inner.X - Spare.Left, inner.Y - Spare.Bottom, inner.Width + Spare.Sum(0), inner.Height + Spare.Sum(1));
-        var area = Around(outer, GraphicGroup.Seen(Object.World, Group) * toScreen);
-        return Outer == null ? area : area.Intersect(Outer.SeenArea(toScreen));
+        var outer = new Rect(inner.X - VisibleMargins.Left, inner.Y - VisibleMargins.Bottom, inner.Width + VisibleMargins.GetSum(0), inner.Height + VisibleMargins.GetSum(1));
+        var area = GetBoundingBox(outer, GraphicGroup.ApplyVisualScale(Object.WorldMatrix, Group) * toScreen);
+        return Outer == null ? area : area.Intersect(Outer.GetVisibleArea(toScreen));
     }
 
-    protected override void OnEnabled() => Scene.Changed();
+    protected override void OnEnabled() => Scene.IncreaseVersion();
 
-    protected override void OnDisabled() => Scene.Changed();
+    protected override void OnDisabled() => Scene.IncreaseVersion();
 
     /// <summary>Returns the axis-aligned bounding box of a transformed area.</summary>
-    private static Rect Around(Rect area, in Matrix3x2 transform)
+    private static Rect GetBoundingBox(Rect area, in Matrix3x2 transform)
     {
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), transform);

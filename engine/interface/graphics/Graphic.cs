@@ -16,7 +16,7 @@ public abstract class Graphic : Component
     internal override void OnAttached()
     {
         Object.GetOrAdd<Rectangle>().Graphic = this;
-        ContentChanged();
+        OnContentChanged();
     }
 
     /// <summary>Makes an object touchable. An invisible image is added if the object has no graphic.</summary>
@@ -37,15 +37,15 @@ public abstract class Graphic : Component
     /// <param name="world">The transformation from the units of the rectangle to world units.</param>
     internal abstract void Draw(DrawList list, in Matrix3x2 world, Color tint);
 
-    protected override void OnEnabled() => Scene.Changed();
+    protected override void OnEnabled() => Scene.IncreaseVersion();
 
-    protected override void OnDisabled() => Scene.Changed();
+    protected override void OnDisabled() => Scene.IncreaseVersion();
 
-    protected void ContentChanged()
+    protected void OnContentChanged()
     {
         if (IsAlive)
         {
-            Rectangle.ContentChanged();
+            Rectangle.OnContentChanged();
         }
     }
 }

@@ -11,7 +11,7 @@ public sealed class GraphicGroup : Component, IFadable
     public Color Tint { get; set; } = Color.White;
 
     /// <summary>The visual scale around the centre of the rectangle. Layout and touch areas do not change.</summary>
-    public Vector2 Squash { get; set; } = Vector2.One;
+    public Vector2 VisualScale { get; set; } = Vector2.One;
 
     /// <summary>Whether the graphics can be touched. If not, touches reach the elements below the group.</summary>
     public bool IsTouchable { get; set; } = true;
@@ -20,7 +20,7 @@ public sealed class GraphicGroup : Component, IFadable
     internal GraphicGroup? Outer { get; set; }
 
     /// <summary>Returns whether a group and all groups around it can be touched.</summary>
-    internal static bool LetsTouch(GraphicGroup? innermostGroup)
+    internal static bool CanTouch(GraphicGroup? innermostGroup)
     {
         for (var group = innermostGroup; group != null; group = group.Outer)
         {
@@ -34,7 +34,7 @@ public sealed class GraphicGroup : Component, IFadable
     }
 
     /// <summary>Returns the combined tint of a group and all groups around it.</summary>
-    internal static Color TintOf(GraphicGroup? innermostGroup)
+    internal static Color GetTint(GraphicGroup? innermostGroup)
     {
         var tint = Color.White;
         for (var group = innermostGroup; group != null; group = group.Outer)
@@ -46,26 +46,26 @@ public sealed class GraphicGroup : Component, IFadable
     }
 
     /// <summary>Applies the visual scale of a group and all groups around it to a transformation.</summary>
-    internal static Matrix3x2 Seen(Matrix3x2 world, GraphicGroup? innermostGroup)
+    internal static Matrix3x2 ApplyVisualScale(Matrix3x2 world, GraphicGroup? innermostGroup)
     {
         for (var group = innermostGroup; group != null; group = group.Outer)
         {
-            if (group.Squash != Vector2.One)
+            if (group.VisualScale != Vector2.One)
             {
-                world *= group.SquashInWorld();
+                world *= group.GetVisualScaleInWorld();
             }
         }
 
         return world;
     }
 
-    protected override void OnEnabled() => Scene.Changed();
+    protected override void OnEnabled() => Scene.IncreaseVersion();
 
-    protected override void OnDisabled() => Scene.Changed();
+    protected override void OnDisabled() => Scene.IncreaseVersion();
 
-    private Matrix3x2 SquashInWorld()
+    private Matrix3x2 GetVisualScaleInWorld()
     {
-        var center = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.World);
-        return Matrix3x2.CreateScale(Squash, center);
+        var center = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.WorldMatrix);
+        return Matrix3x2.CreateScale(VisualScale, center);
     }
 }

@@ -6,7 +6,7 @@ namespace Nexo;
 public sealed class Image : Graphic
 {
     /// <summary>A white sprite for areas with a plain colour.</summary>
-    public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
+    public static Sprite WhiteSprite { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
 
     /// <summary>The sprite to draw. An image without a sprite is invisible but can still be touched.</summary>
     public Sprite? Sprite
@@ -17,7 +17,7 @@ public sealed class Image : Graphic
             if (field != value)
             {
                 field = value;
-                ContentChanged();
+                OnContentChanged();
             }
         }
     }
@@ -25,7 +25,7 @@ public sealed class Image : Graphic
     public Material Material { get; set; }
 
     /// <summary>Whether the sprite keeps its aspect ratio instead of filling the rectangle.</summary>
-    public bool KeepsAspect { get; set; }
+    public bool KeepsAspectRatio { get; set; }
 
     /// <summary>The visible share of the image from the left, from 0 to 1. The ends of a sprite with borders stay intact.</summary>
     public float FillAmount
@@ -35,7 +35,7 @@ public sealed class Image : Graphic
     } = 1;
 
     /// <summary>The opacity with which the colour also covers the parts of the window outside the screen, from 0 to 1.</summary>
-    public float Spill { get; set; }
+    public float OpacityOutsideScreen { get; set; }
 
     /// <summary>Sets the size of the rectangle to the size of the sprite.</summary>
     public void SetNativeSize()
@@ -56,12 +56,12 @@ public sealed class Image : Graphic
         }
 
         var color = tint * Color;
-        if (Spill > 0)
+        if (OpacityOutsideScreen > 0)
         {
-            list.AddBeside(color.WithAlpha(color.A * Spill));
+            list.FillOutsideView(color.WithAlpha(color.A * OpacityOutsideScreen));
         }
 
-        var area = KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area;
+        var area = KeepsAspectRatio ? FitInside(Rectangle.Area, Sprite.Size) : Rectangle.Area;
         if (FillAmount < 1)
         {
             list.AddBar(Sprite, area, FillAmount, 1, world, color, Material);
@@ -73,7 +73,7 @@ public sealed class Image : Graphic
     }
 
     /// <summary>Returns the largest area with the aspect ratio of a size that fits into the centre of another area.</summary>
-    private static Rect Inscribe(Rect area, Vector2 size)
+    private static Rect FitInside(Rect area, Vector2 size)
     {
         var scale = MathF.Min(area.Width / size.X, area.Height / size.Y);
         var width = size.X * scale;

@@ -24,7 +24,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     public string Text
     {
         get => _block.Text;
-        set => Change(_block.Text, value, static (block, v) => block.Text = v);
+        set => SetField(_block.Text, value, static (block, v) => block.Text = v);
     }
 
     public override Color Color
@@ -42,7 +42,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     public float FontSize
     {
         get => _block.Size;
-        set => Change(_block.Size, value, static (block, v) => block.Size = v);
+        set => SetField(_block.Size, value, static (block, v) => block.Size = v);
     }
 
     public TextAlignment Alignment
@@ -61,50 +61,50 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     public bool Wraps
     {
         get => _block.Wraps;
-        set => Change(_block.Wraps, value, static (block, v) => block.Wraps = v);
+        set => SetField(_block.Wraps, value, static (block, v) => block.Wraps = v);
     }
 
     /// <summary>Whether wrapped lines have a similar length.</summary>
     public bool HasEvenLines
     {
         get => _block.HasEvenLines;
-        set => Change(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
+        set => SetField(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
     }
 
     /// <summary>
-    /// Whether the text has the largest size that fits the rectangle, between <see cref="SmallestSize"/> and <see cref="LargestSize"/>.
+    /// Whether the text has the largest size that fits the rectangle, between <see cref="MinFontSize"/> and <see cref="MaxFontSize"/>.
     /// </summary>
-    public bool BestFit
+    public bool FitsArea
     {
-        get => _block.BestFit;
-        set => _block.BestFit = value;
+        get => _block.FitsArea;
+        set => _block.FitsArea = value;
     }
 
-    public float SmallestSize
+    public float MinFontSize
     {
-        get => _block.SmallestSize;
-        set => _block.SmallestSize = value;
+        get => _block.MinSize;
+        set => _block.MinSize = value;
     }
 
-    public float LargestSize
+    public float MaxFontSize
     {
-        get => _block.LargestSize;
-        set => _block.LargestSize = value;
+        get => _block.MaxSize;
+        set => _block.MaxSize = value;
     }
 
     /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
-    public bool IsPlain
+    public bool IsPlainText
     {
-        get => _block.IsPlain;
-        set => Change(_block.IsPlain, value, static (block, v) => block.IsPlain = v);
+        get => _block.IsPlainText;
+        set => SetField(_block.IsPlainText, value, static (block, v) => block.IsPlainText = v);
     }
 
     /// <summary>The number of links, because each of them can have the focus.</summary>
-    int IFocusable.FocusStops => _linkClicked == null ? 0 : _block.LinkCount;
+    int IFocusable.FocusStopCount => _linkClicked == null ? 0 : _block.LinkCount;
 
-    Rect IFocusable.FocusArea(int stop)
+    Rect IFocusable.GetFocusArea(int stop)
     {
-        var link = _block.AreaOfLink(stop, Rectangle.Area);
+        var link = _block.GetLinkArea(stop, Rectangle.Area);
         return link with { X = link.X - LinkMargin, Width = link.Width + (2 * LinkMargin) };
     }
 
@@ -115,12 +115,12 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
             return false;
         }
 
-        Guard.Raise(_linkClicked, _block.LinkAt(stop));
+        Guard.Raise(_linkClicked, _block.GetLink(stop));
         return true;
     }
 
     /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
-    public float GapBefore(int character) => _block.GapBefore(character);
+    public float GetCaretPosition(int character) => _block.GetCaretPosition(character);
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
@@ -129,36 +129,36 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
             return;
         }
 
-        var link = _block.LinkAt(point, Rectangle.Area);
+        var link = _block.GetLink(point, Rectangle.Area);
         if (link != null)
         {
             Guard.Raise(_linkClicked, link);
         }
     }
 
-    public void Take(TextStyle look)
+    public void ApplyStyle(TextStyle style)
     {
-        look.ApplyTo(_block);
-        Color = look.Color;
-        ContentChanged();
+        style.ApplyTo(_block);
+        Color = style.Color;
+        OnContentChanged();
     }
 
     internal override float Measure(int axis)
     {
         // The height of a text that wraps depends on its width.
         var isWrappedHeight = axis == 1 && Wraps;
-        return isWrappedHeight ? _block.Measure(Rectangle.Extent(0)).Y : _block.Measure()[axis];
+        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(0)).Y : _block.Measure()[axis];
     }
 
     internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>
         _block.Draw(list, Rectangle.Area, world, tint * base.Color);
 
-    private void Change<T>(T old, T value, Action<TextBlock, T> set)
+    private void SetField<T>(T old, T value, Action<TextBlock, T> set)
     {
         if (!EqualityComparer<T>.Default.Equals(old, value))
         {
             set(_block, value);
-            ContentChanged();
+            OnContentChanged();
         }
     }
 }

@@ -8,32 +8,32 @@ public sealed class Grid : LayoutGroup
     public int Columns
     {
         get;
-        set => Change(ref field, Math.Max(1, value));
+        set => SetField(ref field, Math.Max(1, value));
     } = 1;
 
     /// <summary>The size of a cell. If the width is 0, the columns share the available width.</summary>
-    public Vector2 Cell
+    public Vector2 CellSize
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     public Vector2 Gap
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     internal override float Measure(int axis)
     {
-        return Span(axis, CountLines(axis)) + Padding.Sum(axis);
+        return GetLength(axis, CountLines(axis)) + Padding.GetSum(axis);
     }
 
     internal override void Arrange(int axis)
     {
-        var space = Rectangle.Extent(axis) - Padding.Sum(axis);
+        var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
         var gap = Gap[axis];
-        var cellSize = Cell[axis];
+        var cellSize = CellSize[axis];
         if (axis == 0 && cellSize == 0)
         {
             cellSize = (space - (gap * (Columns - 1))) / Columns;
@@ -41,29 +41,29 @@ public sealed class Grid : LayoutGroup
 
         var lines = CountLines(axis);
         var usedSpace = (lines * (cellSize + gap)) - gap;
-        var start = Padding.Start(axis) + ((space - usedSpace) * Alignment[axis]);
+        var start = Padding.GetStart(axis) + ((space - usedSpace) * Alignment[axis]);
 
         var index = 0;
         var cellNumber = 0;
-        while (Next(ref index) is { } child)
+        while (FindNextChild(ref index) is { } child)
         {
             // Rows are numbered from the top, but positions are measured from the bottom.
             var line = axis == 0 ? cellNumber % Columns : lines - 1 - (cellNumber / Columns);
-            child.Give(axis, start + (line * (cellSize + gap)), cellSize);
+            child.SetLayout(axis, start + (line * (cellSize + gap)), cellSize);
             cellNumber++;
         }
     }
 
-    private float Span(int axis, int lines) => MathF.Max(0, (lines * (Cell[axis] + Gap[axis])) - Gap[axis]);
+    private float GetLength(int axis, int lines) => MathF.Max(0, (lines * (CellSize[axis] + Gap[axis])) - Gap[axis]);
 
     /// <summary>Returns the number of columns (axis 0) or rows (axis 1).</summary>
-    private int CountLines(int axis) => axis == 0 ? Columns : (Count() + Columns - 1) / Columns;
+    private int CountLines(int axis) => axis == 0 ? Columns : (CountChildren() + Columns - 1) / Columns;
 
-    private int Count()
+    private int CountChildren()
     {
         var count = 0;
         var index = 0;
-        while (Next(ref index) != null)
+        while (FindNextChild(ref index) != null)
         {
             count++;
         }

@@ -11,7 +11,7 @@ public readonly record struct Insets(float Left, float Bottom, float Right, floa
     public static implicit operator Insets(float all) => new(all, all);
 
     /// <summary>Returns the left (axis 0) or bottom (axis 1) margin.</summary>
-    internal float Start(int axis) => axis == 0 ? Left : Bottom;
+    internal float GetStart(int axis) => axis == 0 ? Left : Bottom;
 
-    internal float Sum(int axis) => axis == 0 ? Left + Right : Bottom + Top;
+    internal float GetSum(int axis) => axis == 0 ? Left + Right : Bottom + Top;
 }

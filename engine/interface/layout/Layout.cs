@@ -11,45 +11,45 @@ public static class Layout
 
     /// <summary>The width of the free space on each side of the screen in a wide window, in screen units, or 0 in other windows.</summary>
     /// <remarks>If the sides differ because the screen is aligned to whole pixels, this is the larger width.</remarks>
-    public static float Beside => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
+    public static float SideMargin => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
 
     /// <summary>
     /// Adapts an object and its children to a changed window immediately, for code that needs their new size in the same frame.
     /// </summary>
-    public static void Fit(SceneObject root)
+    public static void AdaptToWindow(SceneObject root)
     {
-        foreach (var fit in root.GetAllInChildren<WindowFit>())
+        foreach (var fit in root.GetAllInChildren<WindowAdapter>())
         {
-            fit.Follow();
+            fit.AdaptIfChanged();
         }
     }
 
-    internal static void Refresh()
+    internal static void UpdateCanvases()
     {
         var canvases = Canvas.Active;
         for (var i = 0; i < canvases.Count; i++)
         {
-            canvases[i].Follow();
+            canvases[i].AdaptToView();
         }
     }
 
     /// <summary>Adapts all stages to a changed window. Stages below an overlay are included because they run no frames.</summary>
-    internal static void Fit()
+    internal static void AdaptToWindow()
     {
-        FitPresentStage();
+        AdaptCurrentStage();
         for (var stage = Stage.Current.Below; stage != null; stage = stage.Below)
         {
-            stage.RunAsCurrent(FitPresentStage);
+            stage.RunAsCurrent(AdaptCurrentStage);
         }
     }
 
-    private static void FitPresentStage()
+    private static void AdaptCurrentStage()
     {
-        Refresh();
+        UpdateCanvases();
         var fits = Stage.Current.WindowFits;
         for (var i = 0; i < fits.Count; i++)
         {
-            fits[i].Follow();
+            fits[i].AdaptIfChanged();
         }
     }
 }

@@ -9,14 +9,14 @@ public abstract class LayoutGroup : Component
     public Insets Padding
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>The alignment of the children if there is free space; see <see cref="Anchor"/>.</summary>
     public Vector2 Alignment
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = Anchor.Center;
 
     internal Rectangle Rectangle => Object.Rectangle!;
@@ -32,28 +32,28 @@ public abstract class LayoutGroup : Component
     internal override void OnAttached()
     {
         Object.GetOrAdd<Rectangle>().Group = this;
-        Refresh();
+        InvalidateLayout();
     }
 
     /// <summary>Makes this group arrange the children. If an object has several groups, the last enabled one is used.</summary>
-    internal override void OnSwitched()
+    internal override void OnEnabledChanged()
     {
         if (Enabled && IsAlive)
         {
             Rectangle.Group = this;
         }
 
-        Refresh();
+        InvalidateLayout();
     }
 
-    protected void Change<T>(ref T field, T value)
+    protected void SetField<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
             if (IsAlive)
             {
-                Refresh();
+                InvalidateLayout();
             }
         }
     }
@@ -61,7 +61,7 @@ public abstract class LayoutGroup : Component
     /// <summary>
     /// Returns the next child that belongs to the layout, starting at an index, or null. The index is moved behind this child.
     /// </summary>
-    private protected Rectangle? Next(ref int index)
+    private protected Rectangle? FindNextChild(ref int index)
     {
         var children = Object.Children;
         while (index < children.Count)
@@ -77,9 +77,9 @@ public abstract class LayoutGroup : Component
         return null;
     }
 
-    private void Refresh()
+    private void InvalidateLayout()
     {
-        Rectangle.Refresh();
-        Rectangle.ForgetBelow();
+        Rectangle.InvalidateLayout();
+        Rectangle.InvalidateChildren();
     }
 }

@@ -5,14 +5,14 @@ namespace Nexo;
 /// <content>Computes positions and sizes from parent to child. Each axis is computed separately and only when it is read.</content>
 public sealed partial class Rectangle
 {
-    private const int HeightAxis = 2;
-    private const int Both = 3;
+    private const int HeightFlag = 2;
+    private const int AllAxes = 3;
     private Vector2 _anchoredPosition;
     private Vector2 _size;
-    private Vector2 _wish;
-    private int _knownAxes;
-    private int _wishedAxes;
-    private bool _isPlaced;
+    private Vector2 _preferredSize;
+    private int _computedAxes;
+    private int _computedPreferredAxes;
+    private bool _isPositionComputed;
 
     /// <summary>The enabled layout group that arranges the children, or null.</summary>
     internal LayoutGroup? Group
@@ -24,47 +24,47 @@ public sealed partial class Rectangle
     internal Graphic? Graphic { get; set; }
 
     /// <summary>Whether a layout group still has to compute the position of this rectangle.</summary>
-    internal bool AwaitsLayout => _knownAxes != Both && GroupAbove != null;
+    internal bool AwaitsLayout => _computedAxes != AllAxes && ParentGroup != null;
 
-    private Rectangle? Above => IsAlive ? Object.Parent?.Rectangle : null;
+    private Rectangle? ParentRectangle => IsAlive ? Object.Parent?.Rectangle : null;
 
     /// <summary>The layout group that arranges this rectangle, or null.</summary>
-    private LayoutGroup? GroupAbove
+    private LayoutGroup? ParentGroup
     {
         get
         {
-            var group = Above?.Group;
+            var group = ParentRectangle?.Group;
             return group != null && group.Includes(this) ? group : null;
         }
     }
 
     /// <summary>The point of the parent that the pivot is attached to, from 0 to 1.</summary>
-    private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
+    private Vector2 AnchorPoint => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
     /// <summary>The point that the pivot is attached to, in the units of the parent.</summary>
-    private Vector2 Origin
+    private Vector2 AnchorPosition
     {
         get
         {
-            var parent = Above;
-            return parent == null ? Vector2.Zero : (Hold - parent.Pivot) * parent.Size;
+            var parent = ParentRectangle;
+            return parent == null ? Vector2.Zero : (AnchorPoint - parent.Pivot) * parent.Size;
         }
     }
 
     internal override void OnAttached()
     {
         Object.Rectangle = this;
-        Object.Moved();
-        ForgetBelow();
-        Above?.ChildrenChanged();
+        Object.InvalidateWorld();
+        InvalidateChildren();
+        ParentRectangle?.OnChildrenChanged();
     }
 
     /// <summary>Returns the width (axis 0) or height (axis 1).</summary>
-    internal float Extent(int axis)
+    internal float GetLength(int axis)
     {
-        if ((_knownAxes & (1 << axis)) == 0)
+        if ((_computedAxes & (1 << axis)) == 0)
         {
-            Resolve(axis);
+            ComputeLength(axis);
         }
 
         return _size[axis];
@@ -73,17 +73,17 @@ public sealed partial class Rectangle
     /// <summary>
     /// Returns the preferred width (axis 0) or height (axis 1). The height may depend on the width, but never the other way round.
     /// </summary>
-    internal float Wish(int axis)
+    internal float GetPreferredLength(int axis)
     {
-        if ((_wishedAxes & (1 << axis)) == 0)
+        if ((_computedPreferredAxes & (1 << axis)) == 0)
         {
             // Computing the height may also compute the preferred width.
-            var length = ComputeWish(axis);
-            _wish = _wish.WithElement(axis, length);
-            _wishedAxes |= 1 << axis;
+            var length = ComputePreferredLength(axis);
+            _preferredSize = _preferredSize.WithElement(axis, length);
+            _computedPreferredAxes |= 1 << axis;
         }
 
-        return _wish[axis];
+        return _preferredSize[axis];
     }
 
     /// <summary>
@@ -94,101 +94,101 @@ public sealed partial class Rectangle
 
     /// <summary>Sets the size and position that a layout group has computed. Called by the group.</summary>
     /// <param name="start">The distance from the left or lower edge of the parent.</param>
-    internal void Give(int axis, float start, float extent)
+    internal void SetLayout(int axis, float start, float length)
     {
-        var anchor = Above!.Extent(axis) * Hold[axis];
-        _size = _size.WithElement(axis, extent);
-        _knownAxes |= 1 << axis;
-        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - anchor);
+        var anchor = ParentRectangle!.GetLength(axis) * AnchorPoint[axis];
+        _size = _size.WithElement(axis, length);
+        _computedAxes |= 1 << axis;
+        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * length) - anchor);
     }
 
     /// <summary>Updates the local position of the object if necessary.</summary>
-    internal void Settle()
+    internal void UpdatePosition()
     {
-        if (_isPlaced)
+        if (_isPositionComputed)
         {
             return;
         }
 
-        var origin = Origin;
+        var origin = AnchorPosition;
 
         // A layout group computes the position together with the size.
         _ = Size;
-        _isPlaced = true;
-        Object.Settle(origin + _anchoredPosition);
+        _isPositionComputed = true;
+        Object.SetComputedPosition(origin + _anchoredPosition);
     }
 
     /// <summary>Adopts a local position that other code has set on the object.</summary>
-    internal void TakePlace(Vector2 local) => _anchoredPosition = local - Origin;
+    internal void AdoptPosition(Vector2 local) => _anchoredPosition = local - AnchorPosition;
 
     /// <summary>Called when a child was added, removed, moved among its siblings, activated or deactivated.</summary>
-    internal void ChildrenChanged()
+    internal void OnChildrenChanged()
     {
         if (Group != null)
         {
-            ContentChanged();
-            ForgetBelow();
+            OnContentChanged();
+            InvalidateChildren();
         }
     }
 
     /// <summary>Called when the preferred size of the content may have changed.</summary>
-    internal void ContentChanged()
+    internal void OnContentChanged()
     {
         if (FitsWidth || FitsHeight)
         {
-            Refresh();
+            InvalidateLayout();
         }
     }
 
     /// <summary>Discards the computed values of this rectangle and of all rectangles that depend on it.</summary>
-    internal void Refresh()
+    internal void InvalidateLayout()
     {
         var top = this;
-        _wishedAxes = 0;
-        while (top.GroupAbove is { } group)
+        _computedPreferredAxes = 0;
+        while (top.ParentGroup is { } group)
         {
             top = group.Rectangle;
-            top._wishedAxes = 0;
+            top._computedPreferredAxes = 0;
             if (!top.FitsWidth && !top.FitsHeight)
             {
-                top.ForgetBelow();
+                top.InvalidateChildren();
                 return;
             }
         }
 
-        top.Forget();
+        top.Invalidate();
     }
 
     /// <summary>Discards the computed values of this rectangle and its descendants.</summary>
     /// <remarks>If this rectangle has no computed values, its descendants have none either.</remarks>
-    internal void Forget()
+    internal void Invalidate()
     {
-        if (_knownAxes == 0 && !_isPlaced)
+        if (_computedAxes == 0 && !_isPositionComputed)
         {
             return;
         }
 
-        _knownAxes = 0;
-        _wishedAxes &= ~HeightAxis;
-        _isPlaced = false;
-        Object.Moved();
-        ForgetBelow();
+        _computedAxes = 0;
+        _computedPreferredAxes &= ~HeightFlag;
+        _isPositionComputed = false;
+        Object.InvalidateWorld();
+        InvalidateChildren();
     }
 
-    internal void ForgetBelow()
+    internal void InvalidateChildren()
     {
         var children = Object.Children;
         for (var i = 0; i < children.Count; i++)
         {
-            children[i].Rectangle?.Forget();
+            children[i].Rectangle?.Invalidate();
         }
     }
 
-    private float ComputeWish(int axis)
+    private float ComputePreferredLength(int axis)
     {
         if (axis == 1 && AspectRatio > 0)
         {
-            return Extent(0) / AspectRatio;
+            return GetLength(0) / AspectRatio;
         }
 
         var fitsContent = axis == 0 ? FitsWidth : FitsHeight;
@@ -198,13 +198,13 @@ public sealed partial class Rectangle
         }
 
         var length = Group?.Measure(axis) ?? Graphic?.Measure(axis) ?? 0;
-        return axis == 0 ? MathF.Min(length, Widest) : length;
+        return axis == 0 ? MathF.Min(length, MaxWidth) : length;
     }
 
-    private void Resolve(int axis)
+    private void ComputeLength(int axis)
     {
-        var parentLength = Above?.Extent(axis) ?? 0;
-        var group = GroupAbove;
+        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
+        var group = ParentGroup;
         if (group != null)
         {
             // The group sets the size and position of all its children.
@@ -214,8 +214,8 @@ public sealed partial class Rectangle
 
         var hasPreferredLength = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
         var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
-        var length = hasPreferredLength ? Wish(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
+        var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
         _size = _size.WithElement(axis, length);
-        _knownAxes |= 1 << axis;
+        _computedAxes |= 1 << axis;
     }
 }

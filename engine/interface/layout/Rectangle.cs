@@ -12,7 +12,7 @@ public sealed partial class Rectangle : Component
     public Vector2 AnchorMin
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(0.5f);
 
     /// <summary>
@@ -22,56 +22,56 @@ public sealed partial class Rectangle : Component
     public Vector2 AnchorMax
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(0.5f);
 
     /// <summary>The centre for positioning, rotation and scaling, from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
     public Vector2 Pivot
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(0.5f);
 
     /// <summary>The size, or the difference to the distance between the anchors if these differ.</summary>
     public Vector2 SizeDelta
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(100);
 
     /// <summary>Whether the width adapts to the content, such as a text, an image or a row of other elements.</summary>
     public bool FitsWidth
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>The maximum width if <see cref="FitsWidth"/> is set.</summary>
-    public float Widest
+    public float MaxWidth
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = float.PositiveInfinity;
 
     /// <summary>Whether the height adapts to the content.</summary>
     public bool FitsHeight
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>The width divided by the height, or 0 if the height does not depend on the width.</summary>
     public float AspectRatio
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>The share of the free space in a row or column that this rectangle takes, or 0 to keep its size.</summary>
-    public float Flexible
+    public float GrowShare
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>Whether the layout group of the parent ignores this rectangle.</summary>
@@ -80,8 +80,8 @@ public sealed partial class Rectangle : Component
         get;
         set
         {
-            Change(ref field, value);
-            Above?.ChildrenChanged();
+            SetField(ref field, value);
+            ParentRectangle?.OnChildrenChanged();
         }
     }
 
@@ -90,19 +90,19 @@ public sealed partial class Rectangle : Component
     {
         get
         {
-            Settle();
+            UpdatePosition();
             return _anchoredPosition;
         }
 
         set
         {
-            if (_anchoredPosition != value || !_isPlaced)
+            if (_anchoredPosition != value || !_isPositionComputed)
             {
                 _anchoredPosition = value;
-                _isPlaced = false;
+                _isPositionComputed = false;
                 if (IsAlive)
                 {
-                    Object.Moved();
+                    Object.InvalidateWorld();
                 }
             }
         }
@@ -110,8 +110,8 @@ public sealed partial class Rectangle : Component
 
     public Vector2 Size
     {
-        get => new(Extent(0), Extent(1));
-        set => SizeDelta = value - ((Above?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
+        get => new(GetLength(0), GetLength(1));
+        set => SizeDelta = value - ((ParentRectangle?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
     }
 
     /// <summary>The rectangle in its own units, with the origin at the pivot.</summary>
@@ -128,13 +128,13 @@ public sealed partial class Rectangle : Component
     public Canvas? Canvas => Object.GetInParents<Canvas>();
 
     /// <summary>Converts an area from the units of this rectangle to screen coordinates.</summary>
-    public Rect OnScreen(Rect area)
+    public Rect ToScreen(Rect area)
     {
         var canvas = Canvas;
-        canvas?.Follow();
-        var camera = canvas?.SeenBy;
-        var corner = Vector2.Transform(new Vector2(area.X, area.Y), Object.World);
-        var oppositeCorner = Vector2.Transform(new Vector2(area.Right, area.Top), Object.World);
+        canvas?.AdaptToView();
+        var camera = canvas?.ViewCamera;
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), Object.WorldMatrix);
+        var oppositeCorner = Vector2.Transform(new Vector2(area.Right, area.Top), Object.WorldMatrix);
         if (camera != null)
         {
             corner = camera.WorldToScreen(corner);
@@ -149,22 +149,22 @@ public sealed partial class Rectangle : Component
     public bool TryGetLocalPoint(Vector2 screenPoint, out Vector2 point, Camera? camera = null)
     {
         var canvas = Canvas;
-        canvas?.Follow();
-        camera ??= canvas?.SeenBy;
+        canvas?.AdaptToView();
+        camera ??= canvas?.ViewCamera;
         var worldPoint = camera?.ScreenToWorld(screenPoint) ?? screenPoint;
-        var canInvert = Matrix3x2.Invert(Object.World, out var toLocal);
+        var canInvert = Matrix3x2.Invert(Object.WorldMatrix, out var toLocal);
         point = canInvert ? Vector2.Transform(worldPoint, toLocal) : Vector2.Zero;
         return canInvert;
     }
 
-    private void Change<T>(ref T field, T value)
+    private void SetField<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
             if (IsAlive)
             {
-                Refresh();
+                InvalidateLayout();
             }
         }
     }

@@ -5,16 +5,16 @@ namespace Nexo;
 /// <summary>Plays a short animation with a slight overshoot each time its object is shown. The object can be touched immediately.</summary>
 public sealed class PopIn : Component
 {
-    private const float Smallest = 0.7f;
-    private Spring _shown = new(500, 0.55f);
+    private const float InitialScale = 0.7f;
+    private Spring _scale = new(500, 0.55f);
     private bool _isMoving;
 
     protected override void OnEnabled()
     {
         _isMoving = true;
-        _shown.Value = 0;
-        _shown.Speed = 0;
-        Show();
+        _scale.Value = 0;
+        _scale.Speed = 0;
+        ApplyScale();
     }
 
     protected override void OnUpdate()
@@ -24,28 +24,28 @@ public sealed class PopIn : Component
             return;
         }
 
-        _shown.Move(1, Time.UnscaledDeltaTime);
-        Show();
-        if (_shown.IsAtRest(1, 0.002f))
+        _scale.Advance(1, Time.UnscaledDeltaTime);
+        ApplyScale();
+        if (_scale.IsAtRest(1, 0.002f))
         {
-            Rest();
+            Finish();
         }
     }
 
     /// <summary>Finishes the animation, because the object would otherwise stay half visible below a web page or video.</summary>
-    protected override void OnPause(bool paused) => Rest();
+    protected override void OnPause(bool paused) => Finish();
 
-    private void Rest()
+    private void Finish()
     {
         _isMoving = false;
-        _shown.Value = 1;
-        Show();
+        _scale.Value = 1;
+        ApplyScale();
     }
 
-    private void Show()
+    private void ApplyScale()
     {
         var group = Object.GetOrAdd<GraphicGroup>();
-        group.Alpha = Math.Clamp(_shown.Value * 2, 0, 1);
-        group.Squash = new Vector2(Smallest + ((1 - Smallest) * _shown.Value));
+        group.Alpha = Math.Clamp(_scale.Value * 2, 0, 1);
+        group.VisualScale = new Vector2(InitialScale + ((1 - InitialScale) * _scale.Value));
     }
 }

@@ -10,12 +10,12 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     /// <summary>
     /// The distance by which the element grows on each side under the mouse. Does not depend on its size, because of its neighbours.
     /// </summary>
-    internal const float Growth = 5;
-    private const float Darkening = 0.14f;
-    private const float MostGrowth = 0.07f;
-    private static readonly Vector2 Squeeze = new(0.03f, -0.07f);
-    private Spring _depth = new(1000, 0.4f);
-    private Spring _nearness = new(1000, 0.6f);
+    internal const float HoverGrowth = 5;
+    private const float PressedDarkening = 0.14f;
+    private const float MaxHoverGrowth = 0.07f;
+    private static readonly Vector2 PressedScaleChange = new(0.03f, -0.07f);
+    private Spring _pressAnimation = new(1000, 0.4f);
+    private Spring _hoverAnimation = new(1000, 0.6f);
     private PointerEvent? _press;
     private bool _isMoving;
 
@@ -26,7 +26,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         set
         {
             field = value;
-            Show();
+            UpdateAppearance();
         }
     } = true;
 
@@ -37,7 +37,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         set
         {
             field = value;
-            Show();
+            UpdateAppearance();
         }
     } = new(0.85f, 0.85f, 0.85f, 0.6f);
 
@@ -52,9 +52,9 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     }
 
-    int IFocusable.FocusStops => IsInteractable ? 1 : 0;
+    int IFocusable.FocusStopCount => IsInteractable ? 1 : 0;
 
-    private GraphicGroup? Look => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
+    private GraphicGroup? VisualGroup => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
 
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
@@ -64,7 +64,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
 
-    Rect IFocusable.FocusArea(int stop) => Object.Rectangle!.Area;
+    Rect IFocusable.GetFocusArea(int stop) => Object.Rectangle!.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {
@@ -75,7 +75,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
         // The element is shown as pressed for a moment.
         _isMoving = true;
-        _depth.Value = 1;
+        _pressAnimation.Value = 1;
         Click();
         return true;
     }
@@ -95,7 +95,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     internal override void OnAttached()
     {
         Graphic.MakeTouchable(Object);
-        Show();
+        UpdateAppearance();
     }
 
     protected abstract void OnClick();
@@ -109,47 +109,47 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
         var isPressed = _press is { IsOnTarget: true };
         var isRaised = IsHovered && IsInteractable;
-        _depth.Move(isPressed ? 1 : 0, Time.UnscaledDeltaTime);
-        _nearness.Move(isRaised ? 1 : 0, Time.UnscaledDeltaTime);
-        if (_press == null && !IsHovered && _depth.IsAtRest(0, 0.01f) && _nearness.IsAtRest(0, 0.01f))
+        _pressAnimation.Advance(isPressed ? 1 : 0, Time.UnscaledDeltaTime);
+        _hoverAnimation.Advance(isRaised ? 1 : 0, Time.UnscaledDeltaTime);
+        if (_press == null && !IsHovered && _pressAnimation.IsAtRest(0, 0.01f) && _hoverAnimation.IsAtRest(0, 0.01f))
         {
-            Rest();
+            ResetAnimations();
         }
 
-        Show();
+        UpdateAppearance();
     }
 
     protected override void OnDisabled()
     {
         _press = null;
-        Rest();
-        Show();
+        ResetAnimations();
+        UpdateAppearance();
     }
 
-    private void Rest()
+    private void ResetAnimations()
     {
         _isMoving = false;
-        _depth.Value = 0;
-        _depth.Speed = 0;
-        _nearness.Value = 0;
-        _nearness.Speed = 0;
+        _pressAnimation.Value = 0;
+        _pressAnimation.Speed = 0;
+        _hoverAnimation.Value = 0;
+        _hoverAnimation.Speed = 0;
     }
 
-    private void Show()
+    private void UpdateAppearance()
     {
-        var group = Look;
+        var group = VisualGroup;
         if (group == null)
         {
             return;
         }
 
-        var brightness = 1 - (Darkening * Math.Clamp(_depth.Value, 0, 1));
+        var brightness = 1 - (PressedDarkening * Math.Clamp(_pressAnimation.Value, 0, 1));
         group.Tint = IsInteractable ? new Color(brightness, brightness, brightness) : DisabledTint;
-        group.Squash = Vector2.One + (Squeeze * _depth.Value);
-        if (_nearness.Value != 0)
+        group.VisualScale = Vector2.One + (PressedScaleChange * _pressAnimation.Value);
+        if (_hoverAnimation.Value != 0)
         {
-            var growth = Vector2.Min(new Vector2(2 * Growth) / Object.Rectangle!.Size, new Vector2(MostGrowth));
-            group.Squash += growth * _nearness.Value;
+            var growth = Vector2.Min(new Vector2(2 * HoverGrowth) / Object.Rectangle!.Size, new Vector2(MaxHoverGrowth));
+            group.VisualScale += growth * _hoverAnimation.Value;
         }
     }
 }

@@ -19,12 +19,12 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     /// <summary>The space around an element that is scrolled into view, if there is enough space.</summary>
     private const float Margin = 60;
-    private const float Slowest = 5;
-    private const float Unseen = 0.01f;
+    private const float MinSpeed = 5;
+    private const float Tolerance = 0.01f;
     private Vector2 _velocity;
-    private Vector2 _wheel;
-    private Vector2 _grip;
-    private Vector2 _last;
+    private Vector2 _remainingScroll;
+    private Vector2 _dragOffset;
+    private Vector2 _lastPosition;
     private bool _isDragged;
     private Clip _clip = null!;
 
@@ -50,7 +50,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>
     /// Whether the arrow keys scroll this view. In a list with buttons they move the focus from button to button instead.
     /// </summary>
-    int IFocusable.FocusStops => (CanMove(-1) || CanMove(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
+    int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
     private Rectangle View => Object.Rectangle!;
 
@@ -58,11 +58,11 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     public void Stop()
     {
         _velocity = Vector2.Zero;
-        _wheel = Vector2.Zero;
+        _remainingScroll = Vector2.Zero;
     }
 
     /// <summary>Moves the content back between its ends immediately, after the size of the view or the content has changed.</summary>
-    public void StayInside() => MoveTo(Content!.AnchoredPosition - Excess());
+    public void MoveInsideView() => MoveContentTo(Content!.AnchoredPosition - GetOvershoot());
 
     void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
 
@@ -71,8 +71,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         if (Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             _isDragged = true;
-            _last = Content.AnchoredPosition;
-            _grip = Content.AnchoredPosition - point;
+            _lastPosition = Content.AnchoredPosition;
+            _dragOffset = Content.AnchoredPosition - point;
         }
     }
 
@@ -83,17 +83,17 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return;
         }
 
-        MoveTo(_grip + point);
+        MoveContentTo(_dragOffset + point);
         if (Movement == ScrollMovement.Elastic)
         {
-            var excess = Excess();
-            MoveTo(Content.AnchoredPosition - excess + Resist(excess));
+            var excess = GetOvershoot();
+            MoveContentTo(Content.AnchoredPosition - excess + ReduceOvershoot(excess));
         }
     }
 
     public virtual void OnDragEnd(PointerEvent pointer) => _isDragged = false;
 
-    void IPointerWheel.OnWheel(Vector2 turn)
+    void IPointerWheel.OnScroll(Vector2 turn)
     {
         var distance = new Vector2(-turn.X, -turn.Y);
         if (IsHorizontal && !IsVertical && turn.X == 0)
@@ -103,15 +103,15 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         }
 
         _velocity = Vector2.Zero;
-        _wheel += distance * WheelStep;
+        _remainingScroll += distance * WheelStep;
     }
 
-    Rect IFocusable.FocusArea(int stop) => View.Area;
+    Rect IFocusable.GetFocusArea(int stop) => View.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop) => press.Key switch
     {
-        Key.Up or Key.Left => TurnBy(-WheelStep),
-        Key.Down or Key.Right => TurnBy(WheelStep),
+        Key.Up or Key.Left => TryScroll(-WheelStep),
+        Key.Down or Key.Right => TryScroll(WheelStep),
         _ => OnKey(press),
     };
 
@@ -121,10 +121,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {
-            Key.PageUp => TurnBy(-pageLength),
-            Key.PageDown => TurnBy(pageLength),
-            Key.Home => TurnBy(-Content!.Size[axis]),
-            Key.End => TurnBy(Content!.Size[axis]),
+            Key.PageUp => TryScroll(-pageLength),
+            Key.PageDown => TryScroll(pageLength),
+            Key.Home => TryScroll(-Content!.Size[axis]),
+            Key.End => TryScroll(Content!.Size[axis]),
             _ => false,
         };
     }
@@ -132,10 +132,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>Scrolls until a part of the content is visible.</summary>
     /// <param name="part">An element inside the content.</param>
     /// <param name="area">The area that must be visible, in the units of the part.</param>
-    public void Reveal(Rectangle part, Rect area)
+    public void ScrollIntoView(Rectangle part, Rect area)
     {
         _velocity = Vector2.Zero;
-        _wheel = WayIntoView(part, area, Margin);
+        _remainingScroll = GetDistanceIntoView(part, area, Margin);
     }
 
     /// <summary>Returns whether a part of the content is completely visible.</summary>
@@ -143,7 +143,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     /// <inheritdoc cref="IsInView(Rectangle)"/>
     /// <param name="area">The area to check, in the units of the part.</param>
-    public bool IsInView(Rectangle part, Rect area) => WayIntoView(part, area, 0).Length() < 1;
+    public bool IsInView(Rectangle part, Rect area) => GetDistanceIntoView(part, area, 0).Length() < 1;
 
     internal override void OnAttached()
     {
@@ -165,44 +165,44 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return;
         }
 
-        ShowEdges();
+        UpdateVisibleMargins();
         if (_isDragged)
         {
-            var velocity = (Content.AnchoredPosition - _last) / seconds;
+            var velocity = (Content.AnchoredPosition - _lastPosition) / seconds;
             _velocity = Vector2.Lerp(_velocity, velocity, MathF.Min(1, seconds * 20));
-            _last = Content.AnchoredPosition;
+            _lastPosition = Content.AnchoredPosition;
             return;
         }
 
-        if (_wheel != Vector2.Zero)
+        if (_remainingScroll != Vector2.Zero)
         {
-            Turn(seconds);
+            ApplyScroll(seconds);
         }
 
-        Glide(seconds);
+        ApplyInertia(seconds);
     }
 
     /// <summary>Returns the distance that the content must move to make an area visible.</summary>
-    private Vector2 WayIntoView(Rectangle part, Rect area, float margin)
+    private Vector2 GetDistanceIntoView(Rectangle part, Rect area, float margin)
     {
-        if (!Matrix3x2.Invert(Object.World, out var toView))
+        if (!Matrix3x2.Invert(Object.WorldMatrix, out var toView))
         {
             return Vector2.Zero;
         }
 
-        toView = part.Object.World * toView;
+        toView = part.Object.WorldMatrix * toView;
         var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toView);
         var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
         var view = View.Area;
         return new Vector2(
-            Into(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
-            Into(lowerLeft.Y, upperRight.Y, view.Y, view.Top, margin));
+            GetDistanceIntoRange(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
+            GetDistanceIntoRange(lowerLeft.Y, upperRight.Y, view.Y, view.Top, margin));
     }
 
     /// <summary>
     /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
     /// </summary>
-    private static float Into(float start, float end, float viewStart, float viewEnd, float margin)
+    private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float margin)
     {
         var freeSpace = viewEnd - viewStart - (end - start);
         margin = Math.Clamp(freeSpace / 2, 0, margin);
@@ -217,20 +217,20 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>
     /// Scrolls towards the end, or towards the start if the distance is negative. Returns false if the content is already there.
     /// </summary>
-    private bool TurnBy(float distance)
+    private bool TryScroll(float distance)
     {
-        if (!CanMove(distance))
+        if (!CanScroll(distance))
         {
             return false;
         }
 
         _velocity = Vector2.Zero;
-        _wheel += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
+        _remainingScroll += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
         return true;
     }
 
     /// <summary>Returns whether there is hidden content towards the end, or towards the start if the direction is negative.</summary>
-    private bool CanMove(float direction)
+    private bool CanScroll(float direction)
     {
         if (Content == null)
         {
@@ -238,7 +238,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         }
 
         // Includes the remaining movement of previous scroll events.
-        var hidden = Hidden(_wheel);
+        var hidden = GetHiddenLengths(_remainingScroll);
         float hiddenLength;
         if (IsVertical)
         {
@@ -253,7 +253,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>Returns the length of the hidden content beyond each edge. A length is negative if there is free space.</summary>
-    private Insets Hidden(Vector2 pendingMovement)
+    private Insets GetHiddenLengths(Vector2 pendingMovement)
     {
         var view = View.Area;
         var content = Content!.Area;
@@ -263,39 +263,39 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>Enlarges the visible area at the ends of the content, so that buttons that grow under the mouse are not cut off.</summary>
-    private void ShowEdges()
+    private void UpdateVisibleMargins()
     {
-        var hidden = Hidden(Vector2.Zero);
-        _clip.Spare = new Insets(GetMargin(hidden.Left), GetMargin(hidden.Bottom), GetMargin(hidden.Right), GetMargin(hidden.Top));
+        var hidden = GetHiddenLengths(Vector2.Zero);
+        _clip.VisibleMargins = new Insets(GetMargin(hidden.Left), GetMargin(hidden.Bottom), GetMargin(hidden.Right), GetMargin(hidden.Top));
 
-        static float GetMargin(float hiddenLength) => hiddenLength > Unseen ? 0 : Pressable.Growth;
+        static float GetMargin(float hiddenLength) => hiddenLength > Tolerance ? 0 : Pressable.HoverGrowth;
     }
 
     /// <summary>
     /// Moves the content by a part of the remaining wheel distance, so that coarse notches look smooth. Stops at the ends of the content.
     /// </summary>
-    private void Turn(float seconds)
+    private void ApplyScroll(float seconds)
     {
-        var distance = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
-        _wheel -= distance;
-        MoveTo(Content!.AnchoredPosition + distance);
+        var distance = _remainingScroll.Length() < 1 ? _remainingScroll : _remainingScroll * (1 - MathF.Exp(-18 * seconds));
+        _remainingScroll -= distance;
+        MoveContentTo(Content!.AnchoredPosition + distance);
         if (Movement != ScrollMovement.Elastic)
         {
             return;
         }
 
-        var excess = Excess();
+        var excess = GetOvershoot();
         if (excess != Vector2.Zero)
         {
-            MoveTo(Content.AnchoredPosition - excess);
-            _wheel = Vector2.Zero;
+            MoveContentTo(Content.AnchoredPosition - excess);
+            _remainingScroll = Vector2.Zero;
         }
     }
 
     /// <summary>Continues the movement after a drag, and pulls the content back if it is beyond its end.</summary>
-    private void Glide(float seconds)
+    private void ApplyInertia(float seconds)
     {
-        var excess = Movement == ScrollMovement.Elastic ? Excess() : Vector2.Zero;
+        var excess = Movement == ScrollMovement.Elastic ? GetOvershoot() : Vector2.Zero;
         if (_velocity == Vector2.Zero && excess == Vector2.Zero)
         {
             return;
@@ -305,18 +305,18 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         for (var axis = 0; axis < 2; axis++)
         {
             var speed = _velocity[axis];
-            var distance = excess[axis] == 0 ? Coast(ref speed, seconds) : PullBack(excess[axis], ref speed, seconds);
+            var distance = excess[axis] == 0 ? SlowDown(ref speed, seconds) : SpringBack(excess[axis], ref speed, seconds);
             _velocity = _velocity.WithElement(axis, speed);
             position = position.WithElement(axis, position[axis] + distance);
         }
 
-        MoveTo(position);
+        MoveContentTo(position);
     }
 
-    private float Coast(ref float speed, float seconds)
+    private float SlowDown(ref float speed, float seconds)
     {
         speed *= MathF.Pow(DecelerationRate, seconds);
-        if (MathF.Abs(speed) < Slowest)
+        if (MathF.Abs(speed) < MinSpeed)
         {
             speed = 0;
         }
@@ -324,10 +324,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return speed * seconds;
     }
 
-    private static float PullBack(float excess, ref float speed, float seconds)
+    private static float SpringBack(float excess, ref float speed, float seconds)
     {
         var spring = new Spring(170, 1) { Value = excess, Speed = speed };
-        spring.Move(0, seconds);
+        spring.Advance(0, seconds);
         var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(excess);
         if (isBack)
         {
@@ -339,25 +339,25 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return spring.Value - excess;
     }
 
-    private void MoveTo(Vector2 position)
+    private void MoveContentTo(Vector2 position)
     {
         var current = Content!.AnchoredPosition;
         Content.AnchoredPosition = new Vector2(IsHorizontal ? position.X : current.X, IsVertical ? position.Y : current.Y);
     }
 
     /// <summary>Returns how far the content has been moved beyond its ends, with the sign of the movement.</summary>
-    private Vector2 Excess()
+    private Vector2 GetOvershoot()
     {
         var view = View.Area;
         var content = Content!.Area;
         var position = Content.Object.LocalPosition;
         return new Vector2(
-            IsHorizontal ? Excess(position.X + content.X, content.Width, view.X, view.Width, beginsAtStart: true) : 0,
-            IsVertical ? Excess(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
+            IsHorizontal ? GetOvershoot(position.X + content.X, content.Width, view.X, view.Width, beginsAtStart: true) : 0,
+            IsVertical ? GetOvershoot(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
     /// <summary>Returns the excess on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
-    private static float Excess(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
+    private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;
         var toEnd = start + length - viewStart - viewLength;
@@ -367,21 +367,21 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             excess = toStart > 0 ? toStart : MathF.Min(0, toEnd);
         }
 
-        return MathF.Abs(excess) < Unseen ? 0 : excess;
+        return MathF.Abs(excess) < Tolerance ? 0 : excess;
     }
 
     /// <summary>
     /// Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not
     /// move.
     /// </summary>
-    private Vector2 Resist(Vector2 excess)
+    private Vector2 ReduceOvershoot(Vector2 excess)
     {
         var view = View.Size;
         var content = Content!.Size;
-        return new Vector2(Resist(excess.X, view.X, content.X), Resist(excess.Y, view.Y, content.Y));
+        return new Vector2(ReduceOvershoot(excess.X, view.X, content.X), ReduceOvershoot(excess.Y, view.Y, content.Y));
     }
 
-    private static float Resist(float excess, float viewLength, float contentLength)
+    private static float ReduceOvershoot(float excess, float viewLength, float contentLength)
     {
         if (viewLength <= 0 || contentLength <= viewLength)
         {

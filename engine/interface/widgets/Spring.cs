@@ -5,18 +5,18 @@ namespace Nexo;
 /// <param name="damping">The damping ratio. The value overshoots the target if the ratio is less than 1.</param>
 internal struct Spring(float stiffness, float damping)
 {
-    private const float LongestStep = 1 / 120f;
+    private const float MaxStep = 1 / 120f;
 
     public float Value { get; set; }
 
     public float Speed { get; set; }
 
-    public void Move(float target, float seconds)
+    public void Advance(float target, float seconds)
     {
         var friction = 2 * damping * MathF.Sqrt(stiffness);
-        for (var remaining = seconds; remaining > 0; remaining -= LongestStep)
+        for (var remaining = seconds; remaining > 0; remaining -= MaxStep)
         {
-            var step = MathF.Min(remaining, LongestStep);
+            var step = MathF.Min(remaining, MaxStep);
             Speed += (((target - Value) * stiffness) - (Speed * friction)) * step;
             Value += Speed * step;
         }

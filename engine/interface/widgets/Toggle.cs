@@ -14,14 +14,14 @@ public sealed class Toggle : Pressable
             if (field != value)
             {
                 field = value;
-                OnMark?.SetActive(value);
+                CheckMark?.SetActive(value);
                 Guard.Raise(Changed, value);
             }
         }
     }
 
     /// <summary>The object that is only visible while the toggle is on.</summary>
-    public SceneObject? OnMark
+    public SceneObject? CheckMark
     {
         get;
         set

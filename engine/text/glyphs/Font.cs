@@ -6,7 +6,7 @@ namespace Nexo;
 /// <summary>Finds glyphs for characters, first in its own font and then in the fonts of the operating system.</summary>
 internal sealed class Font
 {
-    private static readonly Lazy<Lettering> Own = new(Lettering.Load);
+    private static readonly Lazy<Lettering> GameFont = new(Lettering.Load);
     private static readonly Dictionary<string, Font> ByName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<int, Glyph> _glyphs = [];
     private readonly SKTypeface? _face;
@@ -17,11 +17,11 @@ internal sealed class Font
     /// Returns the font with the given name, or the font of the game for an empty name. If there is no such font, a similar one is
     /// returned.
     /// </summary>
-    public static Font Named(string name)
+    public static Font GetByName(string name)
     {
         if (!ByName.TryGetValue(name, out var font))
         {
-            font = new Font(name.Length == 0 ? null : SystemFonts.Named(name));
+            font = new Font(name.Length == 0 ? null : SystemFonts.GetByName(name));
             ByName[name] = font;
         }
 
@@ -29,17 +29,17 @@ internal sealed class Font
     }
 
     /// <summary>Clears all cached glyphs, because another language may need different glyphs for the same characters.</summary>
-    public static void Forget()
+    public static void ClearCache()
     {
         ByName.Clear();
-        SystemFonts.Forget();
+        SystemFonts.ClearCache();
     }
 
     public Glyph Find(int character)
     {
         if (!_glyphs.TryGetValue(character, out var glyph))
         {
-            glyph = FindAnew(character);
+            glyph = CreateGlyph(character);
             _glyphs[character] = glyph;
         }
 
@@ -47,11 +47,11 @@ internal sealed class Font
     }
 
     /// <summary>Returns whether there are glyphs for all letters of a text.</summary>
-    public bool HasLetters(string text)
+    public bool CanDisplay(string text)
     {
         foreach (var character in text.EnumerateRunes())
         {
-            if (Rune.IsLetter(character) && Find(character.Value) == Own.Value.Missing)
+            if (Rune.IsLetter(character) && Find(character.Value) == GameFont.Value.MissingGlyph)
             {
                 return false;
             }
@@ -61,22 +61,22 @@ internal sealed class Font
     }
 
     /// <summary>Returns a glyph for a digit that is as wide as all other digits.</summary>
-    public Glyph FindClockDigit(int digit) => _face == null ? Own.Value.ClockDigit(digit) : Find('0' + digit);
+    public Glyph FindClockDigit(int digit) => _face == null ? GameFont.Value.GetClockDigit(digit) : Find('0' + digit);
 
-    private Glyph FindAnew(int character)
+    private Glyph CreateGlyph(int character)
     {
         if (_face == null)
         {
-            return Own.Value.Find(character) ?? Elsewhere(character);
+            return GameFont.Value.Find(character) ?? FindInSystemFonts(character);
         }
 
-        return SystemFonts.Has(_face, character) ? new SystemGlyph(_face, character, filling: 0) : Elsewhere(character);
+        return SystemFonts.ContainsCharacter(_face, character) ? new SystemGlyph(_face, character, thickening: 0) : FindInSystemFonts(character);
     }
 
     /// <summary>Finds a glyph in any font of the operating system.</summary>
-    private static Glyph Elsewhere(int character)
+    private static Glyph FindInSystemFonts(int character)
     {
-        var face = SystemFonts.Having(character);
-        return face == null ? Own.Value.Missing : new SystemGlyph(face, character, SystemGlyph.Filling);
+        var face = SystemFonts.FindForCharacter(character);
+        return face == null ? GameFont.Value.MissingGlyph : new SystemGlyph(face, character, SystemGlyph.DefaultThickening);
     }
 }

@@ -9,20 +9,20 @@ internal abstract class Glyph
     public float Right { get; protected init; }
 
     /// <summary>Returns the space between this glyph and the next one.</summary>
-    public virtual float GapTo(Glyph next) => 0;
+    public virtual float GetGapTo(Glyph next) => 0;
 }
 
 /// <summary>A glyph that is rasterised into the glyph atlas.</summary>
 internal abstract class ShapeGlyph : Glyph
 {
     /// <summary>The first atlas image of this glyph. The others follow as a linked list.</summary>
-    public GlyphImage? Images { get; set; }
+    public GlyphImage? FirstImage { get; set; }
 
     /// <summary>Whether the glyph has its own colours, like an emoji.</summary>
     public virtual bool IsColored => false;
 
     /// <summary>Returns the pixels that the glyph covers in a style, or an empty box for a blank.</summary>
-    public abstract PixelBox Cover(in GlyphStyle style);
+    public abstract PixelBox GetCoveredPixels(in GlyphStyle style);
 
     /// <summary>Draws the glyph in white into a transparent area that has the size of its cover.</summary>
     public abstract void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target);
@@ -42,7 +42,7 @@ internal sealed class SpriteGlyph : Glyph
 
     public Sprite Sprite { get; }
 
-    public override float GapTo(Glyph next) => 0.13f;
+    public override float GetGapTo(Glyph next) => 0.13f;
 }
 
 /// <summary>The settings for rasterising a glyph. Rounded values allow images to be reused.</summary>

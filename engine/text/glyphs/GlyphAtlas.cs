@@ -8,11 +8,11 @@ namespace Nexo;
 internal static class GlyphAtlas
 {
     /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
-    private const int Forgetting = 600;
+    private const int MaxUnusedFrames = 600;
 
     private static readonly List<GlyphPage> Pages = [];
 
-    static GlyphAtlas() => ProcessState.OnReset(static () => Drop(static _ => true));
+    static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
 
     /// <summary>Increases when images are removed. Callers that cache images must then look them up again.</summary>
     public static int Generation { get; private set; }
@@ -21,7 +21,7 @@ internal static class GlyphAtlas
 
     public static GlyphImage Find(ShapeGlyph glyph, in GlyphStyle style)
     {
-        for (var image = glyph.Images; image != null; image = image.Next)
+        for (var image = glyph.FirstImage; image != null; image = image.Next)
         {
             if (image.Style.Key == style.Key)
             {
@@ -30,13 +30,13 @@ internal static class GlyphAtlas
         }
 
         var newImage = Rasterise(glyph, style);
-        glyph.Images = newImage;
+        glyph.FirstImage = newImage;
         return newImage;
     }
 
     private static GlyphImage Rasterise(ShapeGlyph glyph, in GlyphStyle style)
     {
-        var cover = glyph.Cover(style);
+        var cover = glyph.GetCoveredPixels(style);
         if (cover.IsEmpty)
         {
             return new GlyphImage(glyph, style);
@@ -48,21 +48,21 @@ internal static class GlyphAtlas
             return image;
         }
 
-        var oldestUse = Time.Frame - Forgetting;
-        Drop(page => page.ShareUsedSince(oldestUse) < 0.25f);
+        var oldestUse = Time.Frame - MaxUnusedFrames;
+        RemovePages(page => page.GetShareUsedSince(oldestUse) < 0.25f);
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);
         return newPage.TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
     }
 
-    private static void Drop(Predicate<GlyphPage> isUnused)
+    private static void RemovePages(Predicate<GlyphPage> isUnused)
     {
         for (var i = Pages.Count - 1; i >= 0; i--)
         {
             if (isUnused(Pages[i]))
             {
-                Pages[i].Forget();
+                Pages[i].RemoveImages();
                 Pages.RemoveAt(i);
                 Generation++;
             }

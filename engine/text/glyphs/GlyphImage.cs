@@ -6,7 +6,7 @@ internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
     public GlyphStyle Style => style;
 
     /// <summary>The next image of the same glyph, or null.</summary>
-    public GlyphImage? Next { get; set; } = glyph.Images;
+    public GlyphImage? Next { get; set; } = glyph.FirstImage;
 
     /// <summary>The atlas texture, or null for a blank.</summary>
     public Texture? Texture { get; init; }
@@ -18,17 +18,17 @@ internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
     public Rect Box { get; init; }
 
     /// <summary>The number of the frame in which the image was last drawn.</summary>
-    public int LastUse { get; set; } = Time.Frame;
+    public int LastUsedFrame { get; set; } = Time.Frame;
 
-    public void Forget()
+    public void RemoveFromGlyph()
     {
-        if (glyph.Images == this)
+        if (glyph.FirstImage == this)
         {
-            glyph.Images = Next;
+            glyph.FirstImage = Next;
             return;
         }
 
-        for (var image = glyph.Images; image != null; image = image.Next)
+        for (var image = glyph.FirstImage; image != null; image = image.Next)
         {
             if (image.Next == this)
             {

@@ -39,12 +39,12 @@ internal sealed class GlyphPage
     }
 
     /// <summary>Returns the share of the page with images that were drawn since a frame.</summary>
-    public float ShareUsedSince(int frame)
+    public float GetShareUsedSince(int frame)
     {
         var share = 0f;
         foreach (var image in _images)
         {
-            if (image.LastUse >= frame)
+            if (image.LastUsedFrame >= frame)
             {
                 share += image.Source.Width * image.Source.Height;
             }
@@ -53,7 +53,7 @@ internal sealed class GlyphPage
         return share;
     }
 
-    public void Forget() => _images.ForEach(static image => image.Forget());
+    public void RemoveImages() => _images.ForEach(static image => image.RemoveFromGlyph());
 
     /// <summary>Returns a row with enough space for an image, or null. Rows that are much higher than the image are not used.</summary>
     private Row? FindRow(int width, int height)

@@ -10,7 +10,7 @@ internal readonly record struct PixelBox(int Left, int Top, int Right, int Botto
     public int Height => Bottom - Top;
 
     /// <summary>Returns the smallest box of whole pixels that contains an area.</summary>
-    public static PixelBox Around(float left, float top, float right, float bottom) =>
+    public static PixelBox FromBounds(float left, float top, float right, float bottom) =>
         new((int)MathF.Floor(left), (int)MathF.Floor(top), (int)MathF.Ceiling(right), (int)MathF.Ceiling(bottom));
 }
 

@@ -5,10 +5,10 @@ namespace Nexo;
 /// <summary>Finds fonts of the operating system, by name or for characters that the font of the game does not contain.</summary>
 internal static class SystemFonts
 {
-    private static readonly List<SKTypeface> Used = [];
+    private static readonly List<SKTypeface> RecentFonts = [];
 
     /// <summary>Returns a font by its family name or file name, or the default font.</summary>
-    public static SKTypeface Named(string name)
+    public static SKTypeface GetByName(string name)
     {
         var isFileName = Path.GetExtension(name).ToUpperInvariant() is ".TTF" or ".OTF";
         var family = isFileName ? Path.GetFileNameWithoutExtension(name) : name;
@@ -18,41 +18,41 @@ internal static class SystemFonts
     /// <summary>
     /// Returns a font that contains a character, or null. Fonts that were used before are tried first, because searching is slow.
     /// </summary>
-    public static SKTypeface? Having(int character)
+    public static SKTypeface? FindForCharacter(int character)
     {
         // Many fonts contain emoji in black and white, but emoji in colour look better.
         if (character is >= 0x1f000 and <= 0x1faff)
         {
-            return Match(character, "und-Zsye");
+            return FindMatch(character, "und-Zsye");
         }
 
-        foreach (var face in Used)
+        foreach (var face in RecentFonts)
         {
-            if (Has(face, character))
+            if (ContainsCharacter(face, character))
             {
                 return face;
             }
         }
 
         // Some characters are written differently in Chinese and Japanese, so the player's language determines the font.
-        var match = Match(character, Device.Culture.Name);
+        var match = FindMatch(character, Device.Culture.Name);
         if (match != null)
         {
-            Used.Add(match);
+            RecentFonts.Add(match);
         }
 
         return match;
     }
 
     /// <summary>Clears the list of fonts that were used before.</summary>
-    public static void Forget() => Used.Clear();
+    public static void ClearCache() => RecentFonts.Clear();
 
-    public static bool Has(SKTypeface face, int character)
+    public static bool ContainsCharacter(SKTypeface face, int character)
     {
         using var font = new SKFont(face);
         return font.ContainsGlyph(character);
     }
 
-    private static SKTypeface? Match(int character, string language) =>
+    private static SKTypeface? FindMatch(int character, string language) =>
         SKFontManager.Default.MatchCharacter(null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
 }

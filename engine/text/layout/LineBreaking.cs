@@ -3,11 +3,11 @@ namespace Nexo;
 /// <summary>Determines where a line of text can be wrapped.</summary>
 internal static class LineBreaking
 {
-    private const string NeverFirst = "、。，．・：；？！ー”’）〕］｝〉》」』】〙〗ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥,.:;?!)]}%";
-    private const string NeverLast = "（〔［｛〈《「『【〘〖“‘([{$€£¥";
+    private const string ForbiddenAtStart = "、。，．・：；？！ー”’）〕］｝〉》」』】〙〗ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥,.:;?!)]}%";
+    private const string ForbiddenAtEnd = "（〔［｛〈《「『【〘〖“‘([{$€£¥";
 
     /// <summary>Returns whether a new line can start between two characters. Spaces always belong to the previous line.</summary>
-    public static bool IsAllowed(int before, int after)
+    public static bool CanBreakBetween(int before, int after)
     {
         if (before is ' ' or '\t' or '\u200b')
         {
@@ -21,10 +21,10 @@ internal static class LineBreaking
 
         var hasSpace = before == '\u00a0' || after is ' ' or '\u00a0';
         var isEastAsian = IsEastAsian(before) || IsEastAsian(after);
-        return isEastAsian && !hasSpace && !Has(NeverFirst, after) && !Has(NeverLast, before);
+        return isEastAsian && !hasSpace && !ContainsCharacter(ForbiddenAtStart, after) && !ContainsCharacter(ForbiddenAtEnd, before);
     }
 
-    private static bool Has(string set, int character) => character <= char.MaxValue && set.Contains((char)character);
+    private static bool ContainsCharacter(string set, int character) => character <= char.MaxValue && set.Contains((char)character);
 
     private static bool IsDigit(int character) => character is >= '0' and <= '9';
 

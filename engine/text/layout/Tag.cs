@@ -18,13 +18,13 @@ internal enum TagKind
 /// <param name="Value">The position of the value in the text.</param>
 internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range Value, Color Color, float Number)
 {
-    private const int LongestTag = 200;
+    private const int MaxLength = 200;
 
     /// <summary>Reads the tag at a position. Returns false if there is no supported tag, so that the text is displayed as it is.</summary>
     public static bool TryRead(string text, int start, out Tag tag)
     {
         tag = default;
-        var rest = text.AsSpan(start, Math.Min(LongestTag, text.Length - start));
+        var rest = text.AsSpan(start, Math.Min(MaxLength, text.Length - start));
         var length = rest.IndexOf('>') + 1;
         if (length < 3)
         {
@@ -36,13 +36,13 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         var nameLength = content.IndexOfAny(' ', '=');
         var hasAttributes = nameLength >= 0;
         var name = hasAttributes ? content[..nameLength] : content;
-        var kind = KindOf(name);
+        var kind = GetKind(name);
         if (kind == TagKind.None || (isEnd && hasAttributes))
         {
             return false;
         }
 
-        var value = hasAttributes ? ValueOf(content[nameLength..]) : [];
+        var value = hasAttributes ? GetValue(content[nameLength..]) : [];
         var valueStart = value.IsEmpty ? 0 : start + rest[..length].LastIndexOf(value);
         tag = new Tag(kind, isEnd, length, valueStart..(valueStart + value.Length), Color.White, 0);
         if (isEnd)
@@ -54,7 +54,7 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         return tag.TryReadValue(value, out tag);
     }
 
-    private static TagKind KindOf(ReadOnlySpan<char> name) => name.Length > 6 ? TagKind.None : name switch
+    private static TagKind GetKind(ReadOnlySpan<char> name) => name.Length > 6 ? TagKind.None : name switch
     {
         _ when Is(name, "color") => TagKind.Color,
         _ when Is(name, "size") => TagKind.Size,
@@ -68,7 +68,7 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
     private static bool Is(ReadOnlySpan<char> name, string known) => name.Equals(known, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Returns the text after the equals sign, without quotes.</summary>
-    private static ReadOnlySpan<char> ValueOf(ReadOnlySpan<char> attributes)
+    private static ReadOnlySpan<char> GetValue(ReadOnlySpan<char> attributes)
     {
         var valueStart = attributes.IndexOf('=') + 1;
         return attributes[valueStart..].Trim(" \"'");

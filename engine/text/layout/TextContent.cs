@@ -11,18 +11,18 @@ internal struct TextItem
     public float Size;
 
     /// <summary>The distance between the origins of the previous glyph and this one.</summary>
-    public float Step;
+    public float Advance;
     public Color Color;
     public bool HasColor;
     public bool IsBold;
     public bool IsSpace;
-    public bool MayBeginLine;
+    public bool CanStartLine;
 
     /// <summary>The index of the character in the text.</summary>
-    public int Start;
+    public int TextIndex;
 
     /// <summary>The number of the link that the glyph belongs to, starting at 1, or 0 for none.</summary>
-    public int Link;
+    public int LinkNumber;
 
     public readonly float Left => Glyph!.Left * Size;
 
@@ -32,20 +32,20 @@ internal struct TextItem
 /// <summary>Converts rich text to a list of glyphs. The list is reused, so a text that changes often allocates no memory.</summary>
 internal sealed class TextContent
 {
-    private const char PictureMark = '\ufffc';
+    private const char SpriteCharacter = '\ufffc';
     private const float BoldGap = 0.03f;
 
     /// <summary>The maximum number of nested tags. If there are more, the outermost tags are ignored.</summary>
-    private const int DeepestNesting = 32;
+    private const int MaxNesting = 32;
 
     // Shared by all instances, because only one text is read at a time.
-    private static readonly OpenTag[] OpenTags = new OpenTag[DeepestNesting];
+    private static readonly OpenTag[] OpenTags = new OpenTag[MaxNesting];
     private static int _openTags;
 
     private readonly List<string> _links = [];
     private TextItem[] _items = new TextItem[16];
     private int _boldDepth;
-    private int _before;
+    private int _previousCharacter;
     private TextItem _style;
 
     public int Count { get; private set; }
@@ -54,7 +54,7 @@ internal sealed class TextContent
 
     public ref readonly TextItem this[int index] => ref _items[index];
 
-    public string Link(int number) => _links[number - 1];
+    public string GetLinkId(int number) => _links[number - 1];
 
     /// <summary>Replaces the content with the glyphs of a text.</summary>
     /// <param name="size">The font size of the text, which converts the sizes in tags to relative sizes.</param>
@@ -66,14 +66,14 @@ internal sealed class TextContent
         _links.Clear();
         _boldDepth = isBold ? 1 : 0;
         _style = new TextItem { Size = 1, IsBold = isBold };
-        _before = 0;
+        _previousCharacter = 0;
         var index = 0;
         while (index < text.Length)
         {
-            _style.Start = index;
+            _style.TextIndex = index;
             if (hasTags && text[index] == '<' && Tag.TryRead(text, index, out var tag))
             {
-                Apply(tag, text.AsSpan()[tag.Value], font, size);
+                ApplyTag(tag, text.AsSpan()[tag.Value], font, size);
                 index += tag.Length;
             }
             else
@@ -119,20 +119,20 @@ internal sealed class TextContent
         return hasAtMostTwoDigits && (followsColon || precedesColon);
     }
 
-    private void Apply(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
+    private void ApplyTag(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
     {
         switch (tag.Kind)
         {
             case TagKind.Color or TagKind.Size when tag.IsEnd:
-                Close(tag.Kind);
+                PopTag(tag.Kind);
                 break;
             case TagKind.Color:
-                Open(tag.Kind);
+                PushTag(tag.Kind);
                 _style.HasColor = true;
                 _style.Color = tag.Color;
                 break;
             case TagKind.Size:
-                Open(tag.Kind);
+                PushTag(tag.Kind);
                 _style.Size = tag.Number / size;
                 break;
             case TagKind.Bold:
@@ -140,10 +140,10 @@ internal sealed class TextContent
                 _style.IsBold = _boldDepth > 0;
                 break;
             case TagKind.Link:
-                OpenLink(tag.IsEnd ? [] : value);
+                StartLink(tag.IsEnd ? [] : value);
                 break;
             case TagKind.Sprite:
-                Add(TextPictures.Find(value) ?? font.Find('\ufffd'), PictureMark);
+                Add(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
                 Add(null, '\n');
@@ -151,21 +151,21 @@ internal sealed class TextContent
         }
     }
 
-    private void Open(TagKind kind)
+    private void PushTag(TagKind kind)
     {
-        if (_openTags == DeepestNesting)
+        if (_openTags == MaxNesting)
         {
             // Removes the outermost tag.
             _openTags--;
             Array.Copy(OpenTags, 1, OpenTags, 0, _openTags);
         }
 
-        OpenTags[_openTags] = new OpenTag { Kind = kind, StyleBefore = _style };
+        OpenTags[_openTags] = new OpenTag { Kind = kind, PreviousStyle = _style };
         _openTags++;
     }
 
     /// <summary>Restores the style before the last open tag of a kind. Tags can be closed in any order.</summary>
-    private void Close(TagKind kind)
+    private void PopTag(TagKind kind)
     {
         var index = _openTags - 1;
         while (index >= 0 && OpenTags[index].Kind != kind)
@@ -178,7 +178,7 @@ internal sealed class TextContent
             return;
         }
 
-        ref readonly var before = ref OpenTags[index].StyleBefore;
+        ref readonly var before = ref OpenTags[index].PreviousStyle;
         if (kind == TagKind.Size)
         {
             _style.Size = before.Size;
@@ -193,13 +193,13 @@ internal sealed class TextContent
         Array.Copy(OpenTags, index + 1, OpenTags, index, _openTags - index);
     }
 
-    private void OpenLink(ReadOnlySpan<char> id)
+    private void StartLink(ReadOnlySpan<char> id)
     {
-        _style.Link = 0;
+        _style.LinkNumber = 0;
         if (!id.IsEmpty)
         {
             _links.Add(id.ToString());
-            _style.Link = _links.Count;
+            _style.LinkNumber = _links.Count;
         }
     }
 
@@ -215,7 +215,7 @@ internal sealed class TextContent
         }
         else if (IsInvisible(character))
         {
-            _before = character.Value;
+            _previousCharacter = character.Value;
         }
         else
         {
@@ -248,25 +248,25 @@ internal sealed class TextContent
         item = _style;
         item.Glyph = glyph;
         item.IsSpace = character is ' ' or '\n';
-        item.MayBeginLine = LineBreaking.IsAllowed(_before, character);
+        item.CanStartLine = LineBreaking.CanBreakBetween(_previousCharacter, character);
         if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } previousGlyph } previous)
         {
-            var gap = previousGlyph.GapTo(glyph);
+            var gap = previousGlyph.GetGapTo(glyph);
             if (previous.IsBold && item.IsBold)
             {
                 gap += BoldGap;
             }
 
-            item.Step = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
+            item.Advance = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
         }
 
-        _before = character;
+        _previousCharacter = character;
         Count++;
     }
 
     private struct OpenTag
     {
         public TagKind Kind;
-        public TextItem StyleBefore;
+        public TextItem PreviousStyle;
     }
 }

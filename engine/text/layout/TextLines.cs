@@ -13,10 +13,10 @@ internal readonly record struct TextLine(int First, int Count, float Width, floa
 internal sealed class TextLines
 {
     /// <summary>The distance between two baselines.</summary>
-    public const float Spacing = 1.2f;
+    public const float LineHeight = 1.2f;
 
     /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
-    public const float Rise = 0.96f;
+    public const float Ascent = 0.96f;
 
     /// <summary>The factor by which a line may exceed the width, so that a text always fits the width that was measured for it.</summary>
     private const float Tolerance = 1.001f;
@@ -32,18 +32,18 @@ internal sealed class TextLines
     public float Height { get; private set; }
 
     /// <summary>Whether at least one word is wider than a line and had to be split.</summary>
-    public bool SplitsWord { get; private set; }
+    public bool HasSplitWord { get; private set; }
 
-    public void Break(TextContent items, float width)
+    public void Wrap(TextContent items, float width)
     {
         Count = 0;
         Width = 0;
         Height = 0;
-        SplitsWord = false;
+        HasSplitWord = false;
         var first = 0;
         while (true)
         {
-            var end = FindEnd(items, first, width * Tolerance);
+            var end = FindLineEnd(items, first, width * Tolerance);
             Add(items, first, end);
             if (end == items.Count)
             {
@@ -55,34 +55,34 @@ internal sealed class TextLines
     }
 
     /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
-    public Vector2 OriginOf(int line, in TextPlacing placing)
+    public Vector2 GetOrigin(int line, in TextPlacement placing)
     {
         var area = placing.Area;
         var size = placing.Size;
-        var x = placing.Across switch
+        var x = placing.HorizontalAlignment switch
         {
             TextAlignment.Left => area.X,
             TextAlignment.Right => area.Right - (_lines[line].Width * size),
             _ => area.Center.X - (_lines[line].Width * size / 2),
         };
-        var top = placing.Down switch
+        var top = placing.VerticalAlignment switch
         {
             VerticalAlignment.Top => area.Top,
             VerticalAlignment.Bottom => area.Y + (Height * size),
             _ => area.Center.Y + (Height * size / 2),
         };
 
-        var distanceFromTop = _lines[line].Size * Rise;
+        var distanceFromTop = _lines[line].Size * Ascent;
         for (var i = 0; i < line; i++)
         {
-            distanceFromTop += _lines[i].Size * Spacing;
+            distanceFromTop += _lines[i].Size * LineHeight;
         }
 
         return new Vector2(x, top - (distanceFromTop * size));
     }
 
     /// <summary>Returns the index behind the last item that fits into a line.</summary>
-    private int FindEnd(TextContent items, int first, float width)
+    private int FindLineEnd(TextContent items, int first, float width)
     {
         var position = 0f;
         var lastBreak = first;
@@ -94,8 +94,8 @@ internal sealed class TextLines
                 return i;
             }
 
-            position += i == first ? -item.Left : item.Step;
-            if (item.MayBeginLine)
+            position += i == first ? -item.Left : item.Advance;
+            if (item.CanStartLine)
             {
                 lastBreak = i;
             }
@@ -107,7 +107,7 @@ internal sealed class TextLines
             }
 
             var canBreakBefore = lastBreak > first;
-            SplitsWord |= !canBreakBefore;
+            HasSplitWord |= !canBreakBefore;
             if (i > first)
             {
                 return canBreakBefore ? lastBreak : i;
@@ -119,7 +119,7 @@ internal sealed class TextLines
 
     private void Add(TextContent items, int first, int end)
     {
-        var size = first < end ? 0 : SizeOfEmptyLine(items, end);
+        var size = first < end ? 0 : GetSizeOfEmptyLine(items, end);
         for (var i = first; i < end; i++)
         {
             size = Math.Max(size, items[i].Size);
@@ -133,7 +133,7 @@ internal sealed class TextLines
         var width = first < end ? items[end - 1].Right - items[first].Left : 0;
         for (var i = first + 1; i < end; i++)
         {
-            width += items[i].Step;
+            width += items[i].Advance;
         }
 
         if (Count == _lines.Length)
@@ -144,9 +144,9 @@ internal sealed class TextLines
         _lines[Count] = new TextLine(first, end - first, width, size);
         Count++;
         Width = Math.Max(Width, width);
-        Height += size * Spacing;
+        Height += size * LineHeight;
     }
 
-    private static float SizeOfEmptyLine(TextContent items, int index) =>
+    private static float GetSizeOfEmptyLine(TextContent items, int index) =>
         items.Count == 0 ? 1 : items[Math.Min(index, items.Count - 1)].Size;
 }

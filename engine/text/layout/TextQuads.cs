@@ -4,29 +4,29 @@ namespace Nexo;
 
 /// <summary>The position and layout of a text. The quads of the text can be reused while this does not change.</summary>
 /// <param name="Version">A number that increases with each change of the text or its lines.</param>
-internal readonly record struct TextPlacing(
-    int Version, Rect Area, float Size, float Outline, TextAlignment Across, VerticalAlignment Down);
+internal readonly record struct TextPlacement(
+    int Version, Rect Area, float Size, float Outline, TextAlignment HorizontalAlignment, VerticalAlignment VerticalAlignment);
 
 /// <summary>Stores the quads of a text, so that they can be drawn in every frame.</summary>
 internal sealed class TextQuads
 {
     /// <summary>The maximum font size for rasterising, in pixels. Larger glyphs are enlarged images of this size.</summary>
-    private const float LargestRaster = 320;
+    private const float MaxRasterSize = 320;
 
     /// <summary>
     /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.
     /// </summary>
-    private const float FineBelow = 40;
+    private const float MaxSubpixelSize = 40;
 
     /// <summary>The factors by which images can be enlarged and shrunk while the size of a text is animated.</summary>
-    private const float MostEnlarged = 1.15f;
-    private const float MostShrunk = 2.3f;
+    private const float MaxEnlargement = 1.15f;
+    private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
     private int _count;
-    private TextPlacing _placing;
-    private Matrix3x2 _lastPlace;
-    private Matrix3x2 _preparedPlace;
+    private TextPlacement _placement;
+    private Matrix3x2 _lastTransformation;
+    private Matrix3x2 _preparedTransformation;
     private float _rasterScale;
     private int _atlasGeneration = -1;
 
@@ -34,8 +34,8 @@ internal sealed class TextQuads
     {
         Text,
         Outline,
-        Own,
-        Picture,
+        Custom,
+        Original,
     }
 
     /// <summary>Selects the atlas images for all glyphs.</summary>
@@ -43,24 +43,24 @@ internal sealed class TextQuads
     /// Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are
     /// reused.
     /// </remarks>
-    public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
+    public void Prepare(TextContent content, TextLines lines, in TextPlacement placing, DrawList list, in Matrix3x2 world)
     {
         var place = ToPixels(list, world);
-        var scale = ScaleOf(place);
+        var scale = GetScale(place);
         var isFirst = _atlasGeneration < 0;
-        var isAtRest = isFirst || place == _lastPlace;
-        var keepsItsSize = isFirst || scale == ScaleOf(_lastPlace);
-        _lastPlace = place;
+        var isAtRest = isFirst || place == _lastTransformation;
+        var keepsItsSize = isFirst || scale == GetScale(_lastTransformation);
+        _lastTransformation = place;
 
-        var isUpToDate = placing == _placing && _atlasGeneration == GlyphAtlas.Generation;
-        var canReuseImages = isAtRest ? place == _preparedPlace : CanServe(scale);
+        var isUpToDate = placing == _placement && _atlasGeneration == GlyphAtlas.Generation;
+        var canReuseImages = isAtRest ? place == _preparedTransformation : CanReuseImages(scale);
         if (isUpToDate && canReuseImages)
         {
             return;
         }
 
-        _placing = placing;
-        _preparedPlace = place;
+        _placement = placing;
+        _preparedTransformation = place;
         _atlasGeneration = GlyphAtlas.Generation;
         _count = 0;
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
@@ -86,21 +86,21 @@ internal sealed class TextQuads
             ref readonly var quad = ref _quads[i];
             if (quad.Image != null)
             {
-                quad.Image.LastUse = frame;
+                quad.Image.LastUsedFrame = frame;
             }
 
             var color = quad.Tint switch
             {
                 Tint.Text => text,
                 Tint.Outline => outline,
-                Tint.Own => quad.Color * tint.WithAlpha(text.A),
+                Tint.Custom => quad.Color * tint.WithAlpha(text.A),
                 _ => tint.WithAlpha(text.A),
             };
             list.Add(quad.Texture, quad.Source, quad.Area, world, color);
         }
     }
 
-    private static float ScaleOf(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
+    private static float GetScale(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
 
     /// <summary>
     /// Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.
@@ -113,19 +113,19 @@ internal sealed class TextQuads
             * Matrix3x2.CreateScale(list.PixelScale);
     }
 
-    private bool CanServe(float scale) => scale <= _rasterScale * MostEnlarged && scale * MostShrunk >= _rasterScale;
+    private bool CanReuseImages(float scale) => scale <= _rasterScale * MaxEnlargement && scale * MaxReduction >= _rasterScale;
 
     private void Add(TextContent items, TextLines lines, in Raster raster, float outline)
     {
-        var size = _placing.Size;
+        var size = _placement.Size;
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
-            var origin = lines.OriginOf(i, _placing);
+            var origin = lines.GetOrigin(i, _placement);
             for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
                 ref readonly var item = ref items[itemIndex];
-                var distance = itemIndex == line.First ? -item.Left : item.Step;
+                var distance = itemIndex == line.First ? -item.Left : item.Advance;
                 origin.X += distance * size;
                 if (item.Glyph is ShapeGlyph shape)
                 {
@@ -141,15 +141,15 @@ internal sealed class TextQuads
 
     private void Add(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
     {
-        var size = item.Size * _placing.Size;
-        var style = raster.StyleFor(size, outline, item.IsBold, ref origin, out var pixel);
+        var size = item.Size * _placement.Size;
+        var style = raster.GetStyle(size, outline, item.IsBold, ref origin, out var pixel);
         var image = GlyphAtlas.Find(glyph, style);
         if (image.Texture == null)
         {
             return;
         }
 
-        ref var quad = ref Next();
+        ref var quad = ref AddQuad();
         quad.Image = image;
         quad.Texture = image.Texture;
         quad.Source = image.Source;
@@ -158,31 +158,31 @@ internal sealed class TextQuads
             origin.Y + (image.Box.Y * pixel),
             image.Box.Width * pixel,
             image.Box.Height * pixel);
-        quad.Tint = outline > 0 ? Tint.Outline : TintOf(glyph, item);
+        quad.Tint = outline > 0 ? Tint.Outline : GetTint(glyph, item);
         quad.Color = item.Color;
     }
 
-    private static Tint TintOf(ShapeGlyph glyph, in TextItem item)
+    private static Tint GetTint(ShapeGlyph glyph, in TextItem item)
     {
         if (glyph.IsColored)
         {
-            return Tint.Picture;
+            return Tint.Original;
         }
 
-        return item.HasColor ? Tint.Own : Tint.Text;
+        return item.HasColor ? Tint.Custom : Tint.Text;
     }
 
     private void Add(SpriteGlyph glyph, float size, Vector2 origin)
     {
-        ref var quad = ref Next();
+        ref var quad = ref AddQuad();
         quad.Image = null;
         quad.Texture = glyph.Sprite.Texture;
         quad.Source = glyph.Sprite.Source;
         quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), glyph.Right * size, SpriteGlyph.Height * size);
-        quad.Tint = Tint.Picture;
+        quad.Tint = Tint.Original;
     }
 
-    private ref GlyphQuad Next()
+    private ref GlyphQuad AddQuad()
     {
         if (_count == _quads.Length)
         {
@@ -211,28 +211,28 @@ internal sealed class TextQuads
         private const int ThinWeight = 130;
         private const int BoldWeight = 28;
 
-        private readonly float _scale = ScaleOf(place);
+        private readonly float _scale = GetScale(place);
         private readonly bool _isUpright = place.M12 == 0 && place.M21 == 0 && place.M11 > 0 && place.M11 == place.M22;
 
         /// <summary>Returns the style for rasterising a glyph.</summary>
         /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
         /// <param name="pixel">The size of an image pixel in text units.</param>
-        public GlyphStyle StyleFor(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
+        public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
         {
-            var pixels = Math.Clamp(size * rasterScale, 1, LargestRaster);
+            var pixels = Math.Clamp(size * rasterScale, 1, MaxRasterSize);
             var isExact = pixels == size * _scale;
-            var shift = isExact && _isUpright ? Sharpen(ref origin, pixels) : 0;
+            var shift = isExact && _isUpright ? AlignToPixels(ref origin, pixels) : 0;
             var outlinePixels = outline / size * pixels;
-            var weight = WeightOf(pixels / pixelScale, isBold);
-            var style = new GlyphStyle(Quarters(pixels), Quarters(outlinePixels), weight, (byte)shift);
+            var weight = GetWeight(pixels / pixelScale, isBold);
+            var style = new GlyphStyle(ToQuarterPixels(pixels), ToQuarterPixels(outlinePixels), weight, (byte)shift);
             pixel = isExact ? 1 / _scale : size / style.Pixels;
             return style;
         }
 
-        private static ushort Quarters(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
+        private static ushort ToQuarterPixels(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
 
         /// <summary>Returns the stroke width. Small text has thinner strokes, so that the gaps within letters stay open.</summary>
-        private static byte WeightOf(float size, bool isBold)
+        private static byte GetWeight(float size, bool isBold)
         {
             var growth = Math.Clamp((size - ThinBelow) / (FullAbove - ThinBelow), 0, 1);
             var weight = ThinWeight + (5 * (int)MathF.Round((LetteringGlyph.RegularWeight - ThinWeight) * growth / 5));
@@ -240,11 +240,11 @@ internal sealed class TextQuads
         }
 
         /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>
-        private int Sharpen(ref Vector2 origin, float pixels)
+        private int AlignToPixels(ref Vector2 origin, float pixels)
         {
             var point = Vector2.Transform(origin, place);
             origin.Y += (MathF.Round(point.Y) - point.Y) / _scale;
-            if (pixels >= FineBelow)
+            if (pixels >= MaxSubpixelSize)
             {
                 return 0;
             }

@@ -21,12 +21,12 @@ internal sealed class EdgeProfile
     private const float Softness = 0.06f;
 
     private const float SmallestGap = 0.065f;
-    private const float Open = 10;
+    private const float NoInk = 10;
 
     private readonly float[] _leftDepth = new float[Rows];
     private readonly float[] _rightDepth = new float[Rows];
-    private int _first = Rows;
-    private int _end;
+    private int _firstRow = Rows;
+    private int _endRow;
 
     private EdgeProfile()
     {
@@ -37,16 +37,16 @@ internal sealed class EdgeProfile
     public float Right { get; private set; }
 
     /// <summary>Creates the profile of a space, which has vertical edges with the height of a capital letter.</summary>
-    public static EdgeProfile Blank(float width) => new()
+    public static EdgeProfile CreateSpace(float width) => new()
     {
         Right = width,
-        _first = RowOf(0),
-        _end = RowOf(0.72f),
+        _firstRow = GetRow(0),
+        _endRow = GetRow(0.72f),
     };
 
     /// <summary>Creates the profile of a letter.</summary>
     /// <param name="pen">Half the width and height of the regular pen.</param>
-    public static EdgeProfile Of(PenStroke[] strokes, Vector2 pen)
+    public static EdgeProfile CreateFromStrokes(PenStroke[] strokes, Vector2 pen)
     {
         var left = new float[Rows];
         var right = new float[Rows];
@@ -79,36 +79,36 @@ internal sealed class EdgeProfile
         for (var row = 0; row < Rows; row++)
         {
             var hasInk = left[row] <= right[row];
-            _leftDepth[row] = hasInk ? left[row] - Left : Open;
-            _rightDepth[row] = hasInk ? Right - right[row] : Open;
+            _leftDepth[row] = hasInk ? left[row] - Left : NoInk;
+            _rightDepth[row] = hasInk ? Right - right[row] : NoInk;
             if (hasInk)
             {
-                _first = Math.Min(_first, row);
-                _end = row + 1;
+                _firstRow = Math.Min(_firstRow, row);
+                _endRow = row + 1;
             }
         }
 
-        CloseHoles();
-        Blur(_leftDepth);
-        Blur(_rightDepth);
-        Blur(_rightDepth);
+        FillGaps();
+        ExtendInk(_leftDepth);
+        ExtendInk(_rightDepth);
+        ExtendInk(_rightDepth);
     }
 
     /// <summary>
     /// Returns the space between the outermost points of two letters. A negative space means that one letter extends above or below the
     /// other.
     /// </summary>
-    public static float Gap(EdgeProfile before, EdgeProfile after)
+    public static float GetGap(EdgeProfile before, EdgeProfile after)
     {
-        var first = Math.Max(before._first, after._first);
-        var end = Math.Min(before._end, after._end);
+        var first = Math.Max(before._firstRow, after._firstRow);
+        var end = Math.Min(before._endRow, after._endRow);
         if (first >= end)
         {
             return SmallestGap;
         }
 
         Span<float> white = stackalloc float[Rows];
-        var nearest = Open;
+        var nearest = NoInk;
         for (var row = 0; row < Rows; row++)
         {
             white[row] = before._rightDepth[row] + after._leftDepth[row];
@@ -146,11 +146,11 @@ internal sealed class EdgeProfile
     }
 
     /// <summary>Treats the gap between the dots of a colon as a part of the letter.</summary>
-    private void CloseHoles()
+    private void FillGaps()
     {
-        for (var row = _first + 1; row < _end; row++)
+        for (var row = _firstRow + 1; row < _endRow; row++)
         {
-            if (_leftDepth[row] == Open)
+            if (_leftDepth[row] == NoInk)
             {
                 _leftDepth[row] = _leftDepth[row - 1];
                 _rightDepth[row] = _rightDepth[row - 1];
@@ -161,19 +161,19 @@ internal sealed class EdgeProfile
     /// <summary>
     /// Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.
     /// </summary>
-    private static void Blur(float[] depth)
+    private static void ExtendInk(float[] depth)
     {
-        var previous = Open;
+        var previous = NoInk;
         for (var row = 0; row < Rows; row++)
         {
-            var next = row + 1 < Rows ? depth[row + 1] : Open;
+            var next = row + 1 < Rows ? depth[row + 1] : NoInk;
             var nearest = Math.Min(previous, Math.Min(depth[row], next));
             previous = depth[row];
             depth[row] = nearest;
         }
     }
 
-    private static int RowOf(float y) => (int)((y - Bottom) / RowHeight);
+    private static int GetRow(float y) => (int)((y - Bottom) / RowHeight);
 
     /// <summary>Extends the edges by a straight stroke.</summary>
     private static void AddInk(Vector3 from, Vector3 to, Vector2 pen, float[] left, float[] right)
@@ -182,15 +182,15 @@ internal sealed class EdgeProfile
         for (var step = 0; step <= steps; step++)
         {
             var point = Vector3.Lerp(from, to, step / (float)steps);
-            Press(point, pen * point.Z, left, right);
+            AddPenMark(point, pen * point.Z, left, right);
         }
     }
 
     /// <summary>Extends the edges by the ellipse that the pen draws at a point.</summary>
-    private static void Press(Vector3 point, Vector2 pen, float[] left, float[] right)
+    private static void AddPenMark(Vector3 point, Vector2 pen, float[] left, float[] right)
     {
-        var last = Math.Min(Rows - 1, RowOf(point.Y + pen.Y));
-        for (var row = Math.Max(0, RowOf(point.Y - pen.Y)); row <= last; row++)
+        var last = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
+        for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= last; row++)
         {
             var rowCenter = Bottom + ((row + 0.5f) * RowHeight);
             var offset = (rowCenter - point.Y) / pen.Y;

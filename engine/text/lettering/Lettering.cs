@@ -8,18 +8,18 @@ namespace Nexo;
 /// </summary>
 internal sealed class Lettering
 {
-    private const float Space = 0.15f;
+    private const float SpaceWidth = 0.15f;
     private const float ClockDigitWidth = 0.52f;
 
-    private readonly Dictionary<int, Func<LetteringGlyph>> _recipes = [];
+    private readonly Dictionary<int, Func<LetteringGlyph>> _glyphFactories = [];
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
     private readonly LetteringGlyph?[] _clockDigits = new LetteringGlyph?[10];
 
     private Lettering(string file)
     {
-        _recipes[' '] = static () => new LetteringGlyph(Space);
-        _recipes['\u00a0'] = _recipes[' '];
-        _recipes['\u202f'] = static () => new LetteringGlyph(Space / 3);
+        _glyphFactories[' '] = static () => new LetteringGlyph(SpaceWidth);
+        _glyphFactories['\u00a0'] = _glyphFactories[' '];
+        _glyphFactories['\u202f'] = static () => new LetteringGlyph(SpaceWidth / 3);
         var section = "";
         var position = 0;
         while (TryReadText(file, ref position) is { } name)
@@ -37,7 +37,7 @@ internal sealed class Lettering
     }
 
     /// <summary>The glyph for characters that no font contains.</summary>
-    public LetteringGlyph Missing => Find('\ufffd')!;
+    public LetteringGlyph MissingGlyph => Find('\ufffd')!;
 
     /// <summary>Loads the font from the resources of the assembly.</summary>
     /// <remarks>
@@ -53,7 +53,7 @@ internal sealed class Lettering
 
     public LetteringGlyph? Find(int character)
     {
-        if (!_glyphs.TryGetValue(character, out var glyph) && _recipes.TryGetValue(character, out var create))
+        if (!_glyphs.TryGetValue(character, out var glyph) && _glyphFactories.TryGetValue(character, out var create))
         {
             glyph = create();
             _glyphs[character] = glyph;
@@ -63,7 +63,7 @@ internal sealed class Lettering
     }
 
     /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
-    public LetteringGlyph ClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
+    public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
     /// <summary>Returns the next quoted text, or null at the end of the file.</summary>
     private static string? TryReadText(string file, ref int position)
@@ -112,13 +112,13 @@ internal sealed class Lettering
         switch (section)
         {
             case "letters":
-                _recipes[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
+                _glyphFactories[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
                 break;
             case "same":
                 for (var i = 0; i < name.Length; i++)
                 {
                     var original = value[i];
-                    _recipes[name[i]] = () => Find(original)!;
+                    _glyphFactories[name[i]] = () => Find(original)!;
                 }
 
                 break;
@@ -128,17 +128,17 @@ internal sealed class Lettering
                 for (var i = 0; i < name.Length; i++)
                 {
                     var baseLetter = value[i];
-                    _recipes[name[i]] = () => Accented(Find(baseLetter)!, PathReader.Read(accentPath), section == "below");
+                    _glyphFactories[name[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), section == "below");
                 }
 
                 break;
         }
     }
 
-    private static LetteringGlyph Accented(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
+    private static LetteringGlyph AddAccent(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
     {
         var position = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
-        var movedAccent = Array.ConvertAll(accent, stroke => stroke.MovedBy(position));
+        var movedAccent = Array.ConvertAll(accent, stroke => stroke.Translate(position));
         return new LetteringGlyph([.. letter.Strokes, .. movedAccent]);
     }
 }

@@ -16,15 +16,15 @@ internal sealed class LetteringGlyph : ShapeGlyph
     /// <summary>The maximum pen width relative to the regular pen, with a small margin.</summary>
     private const float WidestPen = 1.2f;
 
-    private const float GapBesideOthers = 0.08f;
+    private const float GapToOtherFonts = 0.08f;
 
     private readonly EdgeProfile _edges;
 
     public LetteringGlyph(PenStroke[] strokes)
     {
         Strokes = strokes;
-        Bounds = BoundsOf(strokes);
-        _edges = EdgeProfile.Of(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
+        Bounds = GetBounds(strokes);
+        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
         Left = _edges.Left;
         Right = _edges.Right;
     }
@@ -33,7 +33,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     public LetteringGlyph(float width)
     {
         Strokes = [];
-        _edges = EdgeProfile.Blank(width);
+        _edges = EdgeProfile.CreateSpace(width);
         Right = width;
     }
 
@@ -42,7 +42,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     {
         Strokes = letter.Strokes;
         Bounds = letter.Bounds;
-        _edges = EdgeProfile.Blank(width);
+        _edges = EdgeProfile.CreateSpace(width);
         Left = letter.Bounds.Center.X - (width / 2);
         Right = Left + width;
     }
@@ -52,10 +52,10 @@ internal sealed class LetteringGlyph : ShapeGlyph
     /// <summary>The bounding box of the centre line of all strokes.</summary>
     public Rect Bounds { get; }
 
-    public override float GapTo(Glyph next) =>
-        next is LetteringGlyph letter ? EdgeProfile.Gap(_edges, letter._edges) : GapBesideOthers;
+    public override float GetGapTo(Glyph next) =>
+        next is LetteringGlyph letter ? EdgeProfile.GetGap(_edges, letter._edges) : GapToOtherFonts;
 
-    public override PixelBox Cover(in GlyphStyle style)
+    public override PixelBox GetCoveredPixels(in GlyphStyle style)
     {
         if (Strokes.Length == 0)
         {
@@ -64,7 +64,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
 
         var margin = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
         var size = style.Pixels;
-        return PixelBox.Around(
+        return PixelBox.FromBounds(
             (Bounds.X * size) - margin + style.ShiftPixels,
             (-Bounds.Top * size) - margin,
             (Bounds.Right * size) + margin + style.ShiftPixels,
@@ -78,7 +78,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
     }
 
-    private static Rect BoundsOf(PenStroke[] strokes)
+    private static Rect GetBounds(PenStroke[] strokes)
     {
         var trace = new PenTrace();
         var min = new Vector3(float.PositiveInfinity);

@@ -8,11 +8,11 @@ namespace Nexo;
 /// </remarks>
 internal struct PathReader(string path)
 {
-    private const float UnitsToTheSize = 100;
-    private const float LightPen = 0.84f;
-    private const float FullPen = 1.16f;
+    private const float UnitsPerFontSize = 100;
+    private const float ThinPen = 0.84f;
+    private const float ThickPen = 1.16f;
 
-    private int _at;
+    private int _position;
 
     public static PenStroke[] Read(string path)
     {
@@ -31,13 +31,13 @@ internal struct PathReader(string path)
     private PenStroke ReadStroke()
     {
         var penType = ' ';
-        if (path[_at] != 'M')
+        if (path[_position] != 'M')
         {
-            penType = path[_at];
-            _at++;
+            penType = path[_position];
+            _position++;
         }
 
-        _at++;
+        _position++;
         var curves = new Vector2[1 + (3 * CountCurves())];
         curves[0] = ReadPoint();
         for (var i = 1; i < curves.Length; i += 3)
@@ -47,8 +47,8 @@ internal struct PathReader(string path)
 
         var pen = penType switch
         {
-            '-' => LightPen,
-            '+' => FullPen,
+            '-' => ThinPen,
+            '+' => ThickPen,
             _ => 1,
         };
         return new PenStroke(curves, pen, branches: penType == '~');
@@ -57,7 +57,7 @@ internal struct PathReader(string path)
     private readonly int CountCurves()
     {
         var count = 0;
-        for (var i = _at; i < path.Length && path[i] != 'M'; i++)
+        for (var i = _position; i < path.Length && path[i] != 'M'; i++)
         {
             if (char.IsAsciiLetter(path[i]))
             {
@@ -72,8 +72,8 @@ internal struct PathReader(string path)
     private void ReadCurve(Vector2[] curves, int index)
     {
         var start = curves[index - 1];
-        var command = path[_at];
-        _at++;
+        var command = path[_position];
+        _position++;
         if (command == 'C')
         {
             curves[index] = ReadPoint();
@@ -98,25 +98,25 @@ internal struct PathReader(string path)
 
     private float ReadNumber()
     {
-        if (path[_at] == ' ')
+        if (path[_position] == ' ')
         {
-            _at++;
+            _position++;
         }
 
         var sign = 1;
-        if (path[_at] == '-')
+        if (path[_position] == '-')
         {
             sign = -1;
-            _at++;
+            _position++;
         }
 
         var number = 0;
-        while (_at < path.Length && char.IsAsciiDigit(path[_at]))
+        while (_position < path.Length && char.IsAsciiDigit(path[_position]))
         {
-            number = (number * 10) + path[_at] - '0';
-            _at++;
+            number = (number * 10) + path[_position] - '0';
+            _position++;
         }
 
-        return sign * number / UnitsToTheSize;
+        return sign * number / UnitsPerFontSize;
     }
 }

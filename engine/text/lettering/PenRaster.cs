@@ -26,20 +26,20 @@ internal static class PenRaster
         foreach (var stroke in strokes)
         {
             stroke.Trace(Trace, toPixels.M11);
-            var previous = PlaceOf(Trace[0], toPixels, pen.X, outline);
+            var previous = GetPenMark(Trace[0], toPixels, pen.X, outline);
             for (var i = 1; i < Trace.Count; i++)
             {
-                var next = PlaceOf(Trace[i], toPixels, pen.X, outline);
-                Approach(previous, next, flatness, target);
+                var next = GetPenMark(Trace[i], toPixels, pen.X, outline);
+                UpdateDistances(previous, next, flatness, target);
                 previous = next;
             }
         }
 
-        Whiten(target);
+        WritePixels(target);
     }
 
     /// <summary>Converts the distances to white pixels with anti-aliased edges.</summary>
-    private static void Whiten(in PixelArea target)
+    private static void WritePixels(in PixelArea target)
     {
         for (var y = 0; y < target.Height; y++)
         {
@@ -55,11 +55,11 @@ internal static class PenRaster
     }
 
     /// <summary>Returns a point in pixels, with the radius of the pen as its z value.</summary>
-    private static Vector3 PlaceOf(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
+    private static Vector3 GetPenMark(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
     /// <summary>Updates the distances of all pixels near a short straight stroke.</summary>
-    private static void Approach(Vector3 from, Vector3 to, float flatness, in PixelArea target)
+    private static void UpdateDistances(Vector3 from, Vector3 to, float flatness, in PixelArea target)
     {
         var margin = Math.Max(from.Z, to.Z) + 1;
         var left = Math.Max(0, (int)(Math.Min(from.X, to.X) - margin));

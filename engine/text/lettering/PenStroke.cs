@@ -10,10 +10,10 @@ namespace Nexo;
 /// </param>
 internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
-    private const float ThinStart = 0.5f;
+    private const float InitialWidth = 0.5f;
     private const float GrowingLength = 0.3f;
 
-    public PenStroke MovedBy(Vector2 offset)
+    public PenStroke Translate(Vector2 offset)
     {
         var moved = new Vector2[curves.Length];
         for (var i = 0; i < moved.Length; i++)
@@ -30,16 +30,16 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
     {
         var point = curves[0];
         var length = 0f;
-        trace.Begin(new Vector3(point, PenAt(0)));
+        trace.Start(new Vector3(point, GetPenWidth(0)));
         for (var i = 1; i < curves.Length; i += 3)
         {
             var steps = CountSteps(i, pixels);
             for (var step = 1; step <= steps; step++)
             {
-                var next = PointOn(i, step / (float)steps);
+                var next = GetPoint(i, step / (float)steps);
                 length += Vector2.Distance(point, next);
                 point = next;
-                trace.Add(new Vector3(point, PenAt(length)));
+                trace.Add(new Vector3(point, GetPenWidth(length)));
             }
         }
     }
@@ -59,13 +59,13 @@ internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
     }
 
     /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>
-    private float PenAt(float length)
+    private float GetPenWidth(float length)
     {
         var growth = branches ? Math.Min(1, length / GrowingLength) : 1;
-        return pen * (ThinStart + ((1 - ThinStart) * growth * (2 - growth)));
+        return pen * (InitialWidth + ((1 - InitialWidth) * growth * (2 - growth)));
     }
 
-    private Vector2 PointOn(int curve, float t)
+    private Vector2 GetPoint(int curve, float t)
     {
         // Cubic Bézier curve
         var s = 1 - t;
@@ -85,7 +85,7 @@ internal sealed class PenTrace
 
     public Vector3 this[int index] => _points[index];
 
-    public void Begin(Vector3 point)
+    public void Start(Vector3 point)
     {
         Count = 0;
         Add(point);

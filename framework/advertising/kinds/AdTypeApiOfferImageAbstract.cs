@@ -56,7 +56,7 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         using var request = new WebRequest("GET", url ?? "") { Timeout = Patience };
         request.Send();
         yield return request;
-        if (request.ReadPicture(out var error) is { } texture)
+        if (request.ReadImage(out var error) is { } texture)
         {
             onSuccess?.Invoke(texture);
         }

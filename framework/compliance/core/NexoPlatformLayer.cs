@@ -39,7 +39,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public bool TryLoadTextResource(string path, out string text)
     {
-        var found = Resources.Text(path);
+        var found = Resources.ReadText(path);
         text = found ?? "";
         return found != null;
     }
@@ -87,7 +87,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
         var isChange = CurrentNative != null;
         CurrentNative = language;
-        var isResolved = (Device.HasLetters ? language : LocalizationNames.EN.AsString()).TryGetLocalizationName(out var name);
+        var isResolved = (Device.CanDisplayLanguage ? language : LocalizationNames.EN.AsString()).TryGetLocalizationName(out var name);
         Language = new LanguageResolveData(name, isResolved);
         if (isChange)
         {

@@ -4,7 +4,7 @@ using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 namespace Quenza.Ads;
 
 /// <summary>Takes what the plug-in says and hands each message to those whom it is about.</summary>
-internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeReceiver
+internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeMessageReceiver
 {
     private static readonly Dictionary<string, Action<string>> AboutAds = new(StringComparer.Ordinal);
     private static readonly Dictionary<string, Runner> AboutSession = new(StringComparer.Ordinal);
@@ -39,7 +39,7 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     public void SetAdsRunner(AdsRunnerBase? runner) => _adsRunner = runner;
 
-    public bool Receive(string method, string text)
+    public bool TryHandleMessage(string method, string text)
     {
         if (AboutAds.TryGetValue(method, out var raise))
         {

@@ -158,7 +158,7 @@ public sealed class WebTests : IDisposable
         Assert.True(SpinWait.SpinUntil(
             () =>
             {
-                _host.Frame();
+                _host.RunFrames();
                 return done();
             },
             TimeSpan.FromSeconds(20)));

@@ -135,11 +135,11 @@ public sealed partial class PrivacySettingsAdapter
     private void EraseDevice()
     {
         logger.Warn("Deleting all data and caches...");
-        if (Try("Stored data deletion", DataDeletion.Begin)
+        if (Try("Stored data deletion", DataDeletion.Start)
             & Try("Cache deletion", Cache.DeleteAll)
             & Try("CMP data deletion", ServiceProvider.CMPService.DeleteAll)
             & Try("Deletion", () => deleteDataCallback?.Invoke())
-            && Try("Completion", DataDeletion.End))
+            && Try("Completion", DataDeletion.Complete))
         {
             logger.Warn("Deletion got completed");
         }

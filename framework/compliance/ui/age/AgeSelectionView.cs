@@ -29,13 +29,13 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
 
     protected override UiBuilder Build()
     {
-        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).Out(out _continue));
+        var answers = Ui.DialogButtons(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).StoreIn(out _continue));
         _continue.IsInteractable = false;
         _selectedButton = null;
         return Welcome(
             Text(LocalizationKeys.AgeGate_AgeSelection_Title),
             Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
-            Ui.Box("ages").Wide().Grid(2, 110, 20).Children([.. _options.Select(Option)]),
+            Ui.Box("ages").FillWidth().Grid(2, 110, 20).Children([.. _options.Select(Option)]),
             Note(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
             Note(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),
             answers).WithLogo(Root.LogoAgeGate, above: 240);

@@ -34,8 +34,8 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
 
     protected override UiBuilder Build()
     {
-        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
-            .OnClick(() => _updateAsked?.Invoke(this, EventArgs.Empty))).Out(out _answers);
+        var answers = Ui.DialogButtons(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
+            .OnClick(() => _updateAsked?.Invoke(this, EventArgs.Empty))).StoreIn(out _answers);
         _answers.SetActive(_expireAt == null);
         return Welcome(
             Text(LocalizationKeys.AgeGate_HardAgeGate_Title),

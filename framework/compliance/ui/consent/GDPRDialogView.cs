@@ -28,10 +28,10 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
     public void SetAllowDeny(bool value) => _allowDeny = value;
 
     protected override UiBuilder Build() => _allowDeny
-        ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
+        ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.DialogButtons(
             Answer(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny),
             Answer(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept)))
-        : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.Answers(
+        : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.DialogButtons(
             Answer(LocalizationKeys.Consent_Ok, () => _consent)));
 
     private UiBuilder Answer(string key, Func<ConsentStatus> answer) =>
@@ -39,14 +39,14 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     private UiBuilder Switch()
     {
-        var part = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var button).Out(out Label caption);
+        var part = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var button).StoreIn(out Label caption);
         caption.Alignment = TextAlignment.Right;
         SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
         name.SetParent(part);
         name.MoveTo(0);
 
         // What is switched off hears nothing of the window.
-        part.ByWindow(_ => name.SetActive(Layout.IsWide));
+        part.AdaptToWindow(_ => name.SetActive(Layout.IsWide));
         button.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;

@@ -32,7 +32,7 @@ internal abstract class DeletionView : ViewAbstract
         Leave,
         Reading(Text(body)),
         Headline(Text(question)),
-        Ui.Answers(
+        Ui.DialogButtons(
             Ui.Button(Text(yes), Styles.Orange).OnClick(agree),
             Ui.Button(Text(cancel), Styles.Green).OnClick(Leave)));
 }

@@ -18,10 +18,10 @@ internal abstract class PersonalDataView : ViewAbstract
     /// <param name="beside">Helps to write it.</param>
     protected UiBuilder Line(string name, string mistake, UiBuilder? beside = null)
     {
-        var line = Ui.Column(gap: 8).Stretch().Wide().Children(
+        var line = Ui.Column(gap: 8).StretchChildren().FillWidth().Children(
             Ui.Text(name, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
-            Ui.Row(gap: 16).Wide().Children(Ui.Field("", out _field).Grow(), beside),
-            Ui.Text(mistake, Styles.Small).Tint(Color.Parse("#c0392b")).Out(out _mistake));
+            Ui.Row(gap: 16).FillWidth().Children(Ui.Field("", out _field).Grow(), beside),
+            Ui.Text(mistake, Styles.Small).Tint(Color.Parse("#c0392b")).StoreIn(out _mistake));
         _field.Text = Written;
         _field.Changed += text =>
         {
@@ -41,12 +41,12 @@ internal abstract class PersonalDataView : ViewAbstract
     protected void Refuse()
     {
         ShowMistake(true);
-        Focus.Give(_field);
+        Focus.MoveTo(_field);
     }
 
     private void ShowMistake(bool isWrong)
     {
-        IsWrong = _field.IsWrong = isWrong;
+        IsWrong = _field.IsInvalid = isWrong;
         _mistake.SetActive(isWrong);
     }
 }

@@ -25,7 +25,7 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
             Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
             Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
             Envelope(() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, Write))),
-        Ui.Answers(
+        Ui.DialogButtons(
             Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
                 .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty)),
             Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Styles.Green).OnClick(OnSubmit)));

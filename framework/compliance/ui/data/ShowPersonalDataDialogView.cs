@@ -23,7 +23,7 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         Reading(Text(LocalizationKeys.ShowPersonalData_Body)),
         Line(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
-        Ui.Answers(
+        Ui.DialogButtons(
             Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked),
             Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit)));
 

@@ -21,5 +21,5 @@ internal abstract class LinkedNoticeView : ViewAbstract, ILinkedNoticeView
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         string.IsNullOrEmpty(subheader) ? null : Headline(subheader),
         Reading(body ?? ""),
-        Ui.Answers(Ui.Button(link ?? "", Styles.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty))));
+        Ui.DialogButtons(Ui.Button(link ?? "", Styles.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty))));
 }

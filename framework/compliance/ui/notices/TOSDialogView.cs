@@ -25,6 +25,6 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
         return Welcome(
             Text(LocalizationKeys.Notice_Title),
             Reading(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
-            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+            Ui.DialogButtons(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
     }
 }

@@ -16,5 +16,5 @@ internal sealed class VPPADialogView : ViewAbstract, IVPPADialogView
     protected override UiBuilder Build() => Welcome(
         Text(LocalizationKeys.VPPA_Consent_Title),
         Reading(Text(LocalizationKeys.VPPA_Consent_Body)),
-        Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+        Ui.DialogButtons(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
 }

@@ -34,7 +34,7 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
 
     protected override UiBuilder Build() => Window(
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
+        Ui.Column().FillWidth().Padding(new Insets(0, 8, 0, 0)).Children(
             _isCCPAEnabled ? Route(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
             _isGDPREnabled ? Route(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
             Route(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
@@ -43,7 +43,7 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
             Route(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
 
     private UiBuilder Route(string key, DialogRouteNames route) =>
-        Ui.Box(key, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
+        Ui.Box(key, Styles.Cream with { Padding = default }).FillWidth().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))
-            .Children(Ui.Text(Text(key), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+            .Children(Ui.Text(Text(key), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).ShrinkToFit());
 }

@@ -38,6 +38,6 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
     }
 
     private static Dictionary<string, string> Read(string path) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.Text(path) ?? throw new FileNotFoundException($"'{path}' is missing."))
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.ReadText(path) ?? throw new FileNotFoundException($"'{path}' is missing."))
         ?? throw new JsonException($"'{path}' is empty.");
 }

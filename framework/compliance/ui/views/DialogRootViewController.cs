@@ -26,7 +26,7 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
     public static DialogRootViewController Load()
     {
         var root = new DialogRootViewController();
-        Ui.Canvas("Compliance").Out(out Canvas canvas).With(root).Wake();
+        Ui.Canvas("Compliance").StoreIn(out Canvas canvas).With(root).AddToScene();
         (canvas.Mode, canvas.SortingOrder) = (CanvasMode.Window, short.MaxValue);
         root.MainCanvas = canvas;
         root.Object.KeepAcrossScenes();
@@ -89,7 +89,7 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
         _framesLeft = 0;
         Object.SetActive(true);
         var before = _window;
-        _window = canvas.Wake(Object);
+        _window = canvas.AddToScene(Object);
         before?.Destroy();
     }
 

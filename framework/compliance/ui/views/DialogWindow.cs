@@ -29,7 +29,7 @@ internal static class DialogWindow
     {
         if (logo != null)
         {
-            SceneObject name = Ui.Image(logo).Size(480, 180).Free().Top(-above);
+            SceneObject name = Ui.Image(logo).Size(480, 180).IgnoreLayout().Top(-above);
             name.SetParent(Sheet(window));
         }
 
@@ -40,8 +40,8 @@ internal static class DialogWindow
     public static UiBuilder AtFoot(this UiBuilder window)
     {
         window.With<FootOfPicture>();
-        return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
+        return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.OpacityOutsideScreen = 0);
     }
 
-    private static SceneObject Sheet(UiBuilder window) => window.Object.Child(0);
+    private static SceneObject Sheet(UiBuilder window) => window.Object.GetChild(0);
 }

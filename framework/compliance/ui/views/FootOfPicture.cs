@@ -16,7 +16,7 @@ internal sealed class FootOfPicture : Component
     protected override void OnCreated()
     {
         _canvas = Object.GetInParents<Canvas>()!;
-        _sheet = Object.Child(0).Get<Rectangle>()!;
+        _sheet = Object.GetChild(0).Get<Rectangle>()!;
         Follow();
     }
 
@@ -24,10 +24,10 @@ internal sealed class FootOfPicture : Component
 
     private void Follow()
     {
-        var picture = _canvas.Size / Canvas.Reference;
+        var picture = _canvas.Size / Canvas.ReferenceSize;
         var scale = Layout.IsWide ? 1 : MathF.Min(picture.X, picture.Y);
         _sheet.AnchorMin = _sheet.AnchorMax = _sheet.Pivot = Layout.IsWide ? Anchor.Center : Anchor.Bottom;
         _sheet.Object.LocalScale = new Vector3(scale, scale, 1);
-        _sheet.AnchoredPosition = Layout.IsWide ? new Vector2(Halves.Middle, 0) : new Vector2(0, AboveEdge * scale);
+        _sheet.AnchoredPosition = Layout.IsWide ? new Vector2(LeftHalfImage.HalfOffset, 0) : new Vector2(0, AboveEdge * scale);
     }
 }

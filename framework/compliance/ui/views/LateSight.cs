@@ -13,6 +13,6 @@ internal sealed class LateSight : Component
     private IEnumerator Appear()
     {
         yield return Wait.RealSeconds(Seconds);
-        Object.Child(0).SetActive(true);
+        Object.GetChild(0).SetActive(true);
     }
 }

@@ -18,7 +18,7 @@ internal sealed class RoomForReading : Component
     protected override void OnCreated()
     {
         _canvas = Object.GetInParents<Canvas>()!;
-        _sheet = Object.Child(0).Get<Rectangle>()!;
+        _sheet = Object.GetChild(0).Get<Rectangle>()!;
         _text = Object.GetInChildren<GrowingList>(true);
     }
 
@@ -27,7 +27,7 @@ internal sealed class RoomForReading : Component
         if (_text != null)
         {
             var others = _sheet.Size.Y - _text.Object.Get<Rectangle>()!.Size.Y;
-            _text.Highest = MathF.Max(Least, _canvas.Size.Y - Margins - others);
+            _text.MaxHeight = MathF.Max(Least, _canvas.Size.Y - Margins - others);
         }
     }
 }

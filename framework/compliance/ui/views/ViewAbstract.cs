@@ -46,7 +46,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>A window over the dimmed game.</summary>
     /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
     protected static UiBuilder Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, leave).With<BesidePicture>().Children(parts);
+        DialogWindow.Build(title, leave).With<DialogBesideImage>().Children(parts);
 
     /// <summary>A window that bears the name of the game in place of one of its own.</summary>
     protected UiBuilder Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
@@ -57,23 +57,23 @@ internal abstract class ViewAbstract : Component, IDialogView
 
     /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
     protected static UiBuilder Message(string title, string body, string ok, Action close, UiBuilder? beside = null) =>
-        Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Styles.Green).OnClick(close)));
+        Window(title, close, Reading(body), beside, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(close)));
 
     /// <summary>A long text. A wide window has room for letters as large as those of other dialogs.</summary>
-    protected static UiBuilder Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Styles.Body.Size);
+    protected static UiBuilder Reading(string text) => Linked(Ui.ScrollingText(Markup.ForPaper(text), RoomForReading.Least)).FontSizeInWideWindow(Styles.Body.Size);
 
     /// <summary>What matters most on a sheet.</summary>
     protected static UiBuilder Headline(string text) => Ui.Text(Markup.ForPaper(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Something small beside the matter.</summary>
-    protected static UiBuilder Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
+    protected static UiBuilder Note(string text) => Linked(Ui.LinkedText(Markup.ForPaper(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
     /// <summary>Leads to the e-mail that was sent to the player.</summary>
     protected static UiBuilder Envelope(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
 
     private static UiBuilder Linked(UiBuilder part)
     {
-        part.Out(out Label text);
+        part.StoreIn(out Label text);
 
         // It would bear all that it says as its name, also in the log.
         text.Object.Name = "linked text";

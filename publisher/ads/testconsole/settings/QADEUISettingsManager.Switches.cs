@@ -77,7 +77,7 @@ public sealed partial class QADEUISettingsManager
                 Ui.Choice("Environment", Environments, out settings._environments),
                 Ui.Choice("Mediator", Mediators, out settings._mediators),
                 Ui.Choice("Banners go to", [.. Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset))], out settings._bannerPositions),
-                Ui.Box("tools").Wide().Grid(2, 112, 16).Children(
+                Ui.Box("tools").FillWidth().Grid(2, 112, 16).Children(
                     Ui.Action("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
                     Ui.Action("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
                     Ui.Action("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),

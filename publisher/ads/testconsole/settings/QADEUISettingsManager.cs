@@ -39,7 +39,7 @@ public sealed partial class QADEUISettingsManager : Component
 
     protected override void OnCreated()
     {
-        (_environments.Chosen, _mediators.Chosen, _bannerPositions.Chosen) = (QAPEnvironment, MediatorType, (int)QADEUIBannerManager.BannerPosition);
+        (_environments.SelectedIndex, _mediators.SelectedIndex, _bannerPositions.SelectedIndex) = (QAPEnvironment, MediatorType, (int)QADEUIBannerManager.BannerPosition);
         _environments.Changed += OnEnvironmentChanged;
         _mediators.Changed += OnMediatorChanged;
         _bannerPositions.Changed += static chosen => QADEUIBannerManager.BannerPosition = (BannerPosition)chosen;

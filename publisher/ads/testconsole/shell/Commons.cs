@@ -56,7 +56,7 @@ public static class Commons
 
     /// <summary>The part of the console that tells testers something in one way.</summary>
     internal static T? Find<T>(T? known)
-        where T : Component => known.Exists() ? known : Scene.All<T>().Find(static found => found.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
+        where T : Component => known.Exists() ? known : Scene.FindAll<T>().Find(static found => found.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
 
     private static void Reset() =>
         ShowAutomationDialog = UseSafeAreaForBanners = QadeSDKEnabled = DestroyOnExitEnabled = LimitedLoginEnabled = true;

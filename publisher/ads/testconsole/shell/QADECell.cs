@@ -23,13 +23,13 @@ public sealed class QADECell : Component
     internal static UiBuilder Build(string id, string text, Color color)
     {
         var cell = new QADECell { id = id };
-        return Ui.Box(id, Styles.Cream).Wide(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
-            Ui.Text(text, Styles.Body with { Color = color }).Fill(sides: 70, bottom: 8).Out(out cell.primaryLabel)
-                .With<Label>(static label => (label.IsPlain, label.Alignment) = (true, TextAlignment.Left)).Shrinks(),
-            Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(Sign).Out(out cell.embellishmentImage));
+        return Ui.Box(id, Styles.Cream).FillWidth(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
+            Ui.Text(text, Styles.Body with { Color = color }).Fill(sides: 70, bottom: 8).StoreIn(out cell.primaryLabel)
+                .With<Label>(static label => (label.IsPlainText, label.Alignment) = (true, TextAlignment.Left)).ShrinkToFit(),
+            Ui.Image("ui/right").Size(56, 56).Right(30).Offset(0, 4).Tint(Sign).StoreIn(out cell.embellishmentImage));
     }
 
     /// <summary>A list that takes the whole room around it.</summary>
     internal static UiBuilder List(string name) =>
-        Ui.Scroll(name).Fill().Column(Gap).Pad(new Insets(0, Height + Gap, 0, Gap)).With<ListEdges>();
+        Ui.Scroll(name).Fill().Column(Gap).Padding(new Insets(0, Height + Gap, 0, Gap)).With<ListEdgeFade>();
 }

@@ -39,9 +39,9 @@ public sealed class UIToastManager : Component
     /// <summary>Only the engine's own editor needs a message of its own.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
-    internal static UiBuilder Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
+    internal static UiBuilder Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().StoreIn(out manager.panel)
         .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(
-            Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)));
+            Ui.Text("", Letters).MaxWidth(900).StoreIn(out manager.messageLabel).With<Label>(static label => (label.IsPlainText, label.Wraps) = (true, true)));
 
     protected override void OnDisabled()
     {

@@ -28,7 +28,7 @@ public sealed class QADEUIAdNetworksInfoManager : Component
             Ui.Shown("AQ enabled", out view.aqEnabled),
             Ui.Shown("Player", out view._playerId),
             Ui.Shown("Anonymous id", out view._anonymousId),
-            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
+            Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnEnabled()

@@ -118,7 +118,7 @@ public sealed class QADEUIImpressionDataManager : Component
                 Ui.Heading("The last impression"),
                 .. Enum.GetValues<ImpressionDataField>().Select(view.Section),
                 Section("Surface name", view.surfaceNameSection),
-                Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
+                Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
             ]);
     }
 
@@ -141,7 +141,7 @@ public sealed class QADEUIImpressionDataManager : Component
         }
     }
 
-    private static SceneObject? Section(string caption, TextAndInputSection section) => Ui.Entry(caption, out section.inputField).Out(out section.text);
+    private static SceneObject? Section(string caption, TextAndInputSection section) => Ui.Entry(caption, out section.inputField).StoreIn(out section.text);
 
     private SceneObject? Section(ImpressionDataField field)
     {

@@ -75,12 +75,12 @@ public sealed class QADEUIPrivacyDataManager : Component
             Ui.Shown("GDPR consent", out view.isGDPRConsent),
             Ui.Switch("CMP passive mode", out view.passiveModeToggle),
             Ui.Heading("Signals to the consent platform"),
-            Ui.Box("signals").Wide().Grid(1, 112, 16).Children(
+            Ui.Box("signals").FillWidth().Grid(1, 112, 16).Children(
                 Ui.Action("Show the consent settings", Styles.Orange, view.OnShowConsentSettingsDialog),
                 Ui.Action("Ready to collect consent", Styles.Orange, view.OnSignalReadyToCollectConsent),
                 Ui.Action("Ready to apply consent", Styles.Orange, view.OnSignalReadyToApplyConsent),
                 Ui.Action("Not subject to GDPR", Styles.Orange, view.OnSignalNotSubjectToGdpr)),
-            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
+            Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnCreated()

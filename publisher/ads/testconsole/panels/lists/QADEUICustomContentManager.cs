@@ -21,7 +21,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         return panel.Body(
             "Custom content",
             panel.Steps(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
-            Ui.Box("content").Wide().Height(1010).Children(
+            Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._items.Build(panel.SlotsItemPanelBackButtonPushed),
                 panel._payload.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
     }

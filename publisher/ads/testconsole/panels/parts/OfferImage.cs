@@ -15,7 +15,7 @@ internal static class OfferImage
         using var request = new WebRequest("GET", url) { Timeout = Patience, MaxResponseSize = LargestFile };
         request.Send();
         yield return request;
-        if (request.ReadPicture(out var error) is { } picture)
+        if (request.ReadImage(out var error) is { } picture)
         {
             show(picture);
             yield break;

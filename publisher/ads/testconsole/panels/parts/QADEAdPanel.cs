@@ -152,17 +152,17 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>The whole panel, with its slot above the given parts.</summary>
     /// <param name="title">What kind of ad it is for.</param>
-    protected UiBuilder Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
-        Ui.Column(gap: 4).Wide().Children(
+    protected UiBuilder Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).FillWidth().With(this).Children(
+        Ui.Column(gap: 4).FillWidth().Children(
             Ui.Heading(title),
-            Ui.Fact("").Out(out slotNameLabel)))
+            Ui.Fact("").StoreIn(out slotNameLabel)))
         .Children(parts);
 
     /// <summary>The body of a panel that has little room.</summary>
-    protected UiBuilder SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
-        Ui.Row(gap: 24).Wide().Children(
+    protected UiBuilder SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).FillWidth().With(this).Children(
+        Ui.Row(gap: 24).FillWidth().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),
-            Ui.Fact("").Grow().Out(out slotNameLabel)))
+            Ui.Fact("").Grow().StoreIn(out slotNameLabel)))
         .Children(parts);
 
     protected UiBuilder Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
@@ -173,11 +173,11 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         {
             var step = steps[i];
             var look = step is PanelSteps.Hide or PanelSteps.Dispose ? Styles.Wood : step == PanelSteps.Show ? Styles.Green : Styles.Orange;
-            buttons[i] = Ui.Action(CaptionOf(step), look, () => Run(step), letters).Out(out Button button);
+            buttons[i] = Ui.Action(CaptionOf(step), look, () => Run(step), letters).StoreIn(out Button button);
             _buttons[step] = button;
         }
 
-        return Ui.Box("steps").Wide().Grid(columns, height, gap).Children(buttons);
+        return Ui.Box("steps").FillWidth().Grid(columns, height, gap).Children(buttons);
     }
 
     /// <summary>Leads whoever does not know the life of an ad that has to be loaded first.</summary>
@@ -188,7 +188,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             return null;
         }
 
-        var part = Ui.Fact("").Height(92).Out(out Label advice);
+        var part = Ui.Fact("").Height(92).StoreIn(out Label advice);
         _advice = advice;
         return part;
     }
@@ -197,8 +197,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected UiBuilder ImpressionButton()
     {
-        var part = Ui.Action("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed()).Wide().Height(110)
-            .Out(out Button button);
+        var part = Ui.Action("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed()).FillWidth().Height(110)
+            .StoreIn(out Button button);
         impressionDataButton = button;
         return part;
     }

@@ -43,11 +43,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             Ui.Switch("As wide as the screen", out panel.enableMaxWidthBannerToggle),
             Ui.Entry("Height then", out panel.maxWidthHeightValInputField),
             Pair(
-                Ui.Fact("Screen Width: ").Out(out panel.screenWidthLabel),
-                Ui.Fact("Screen Height: ").Out(out panel.screenHeightLabel),
-                Ui.Fact("Banner Width: ").Out(out panel.bannerWidthLabel),
-                Ui.Fact("Banner Height: ").Out(out panel.bannerHeightLabel)),
-            Ui.Fact("").Out(out panel.deviceNameLabel),
+                Ui.Fact("Screen Width: ").StoreIn(out panel.screenWidthLabel),
+                Ui.Fact("Screen Height: ").StoreIn(out panel.screenHeightLabel),
+                Ui.Fact("Banner Width: ").StoreIn(out panel.bannerWidthLabel),
+                Ui.Fact("Banner Height: ").StoreIn(out panel.bannerHeightLabel)),
+            Ui.Fact("").StoreIn(out panel.deviceNameLabel),
             panel.ImpressionButton());
     }
 
@@ -154,21 +154,21 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>The model of the phone as labels write it.</summary>
     internal static string PhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
 
-    private static UiBuilder Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
+    private static UiBuilder Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").FillWidth().Grid(2, 92, 16).Children(parts);
 
     private static UiBuilder NumberEntry(string caption, out TextField field)
     {
         var entry = Ui.Entry(caption, out field, captionWidth: 130);
-        (field.Longest, field.Allows) = (5, static letter => letter == new Rune('-') || Rune.IsDigit(letter));
+        (field.MaxLength, field.IsAllowed) = (5, static letter => letter == new Rune('-') || Rune.IsDigit(letter));
         return entry;
     }
 
-    private static void Write(TextField field, string text) => (field.Text, field.IsWrong) = (text, false);
+    private static void Write(TextField field, string text) => (field.Text, field.IsInvalid) = (text, false);
 
     private static bool Read(TextField field, out int number)
     {
-        field.IsWrong = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
-        return !field.IsWrong;
+        field.IsInvalid = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
+        return !field.IsInvalid;
     }
 
     /// <summary>Creates the banner in its size and place, and says which size that is; none when a number cannot be read.</summary>

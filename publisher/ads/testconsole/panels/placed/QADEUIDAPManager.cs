@@ -166,7 +166,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
         else if (isOn)
         {
-            _frame = BuildFrame().Wake(dapReference.Object);
+            _frame = BuildFrame().AddToScene(dapReference.Object);
             Lock(true);
             SetButtonInteractable(PanelSteps.None);
         }
@@ -290,13 +290,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Ads.ShowDAPIcon(SlotName, Surface);
     }
 
-    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
+    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).FillWidth().Row(gap: 30).Children(
         Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
-            Ui.Box("reference", Styles.Stage).Size(size, size).Top().Out(out dapReference),
-            Ui.Action("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
+            Ui.Box("reference", Styles.Stage).Size(size, size).Top().StoreIn(out dapReference),
+            Ui.Action("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().StoreIn(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
-            Ui.Fact("").Out(out deviceNameLabel),
+            Ui.Fact("").StoreIn(out deviceNameLabel),
             Advice()));
 
     /// <summary>Looks for what covers the middle and two corners of the place.</summary>

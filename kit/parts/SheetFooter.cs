@@ -8,13 +8,13 @@ namespace Kit;
 /// additional space.
 /// </remarks>
 /// <param name="below">The element below the sheet. Its height is 0 while it is empty.</param>
-internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : Component
+internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle below) : Component
 {
     private const float Gap = 24;
     private const float AboveEdge = 72;
     private readonly Insets _padding = sheet.Padding;
 
-    public void Fit()
+    public void UpdateLayout()
     {
         var height = Layout.IsWide ? below.Size.Y : 0;
         if (height > 0)
@@ -31,7 +31,7 @@ internal sealed class Foot(Column column, LayoutGroup sheet, Rectangle below) : 
         }
     }
 
-    protected override void OnEnabled() => Fit();
+    protected override void OnEnabled() => UpdateLayout();
 
-    protected override void OnLateUpdate() => Fit();
+    protected override void OnLateUpdate() => UpdateLayout();
 }

@@ -4,7 +4,7 @@ using System.Text;
 namespace Kit;
 
 /// <summary>The text of a single-line text field while it is edited. The text between the caret and the anchor is selected.</summary>
-internal sealed class EditedText
+internal sealed class TextEditor
 {
     public string Text { get; private set; } = "";
 
@@ -12,10 +12,10 @@ internal sealed class EditedText
 
     public int Anchor { get; private set; }
 
-    public int Longest { get; set; } = int.MaxValue;
+    public int MaxLength { get; set; } = int.MaxValue;
 
     /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
-    public Func<Rune, bool>? Allows { get; set; }
+    public Func<Rune, bool>? IsAllowed { get; set; }
 
     public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
 
@@ -26,15 +26,15 @@ internal sealed class EditedText
         Text = "";
         Caret = 0;
         Anchor = 0;
-        Write(text);
+        Insert(text);
     }
 
     /// <summary>Replaces the selected text. Characters that are not allowed or exceed the maximum length are left out.</summary>
-    public void Write(string text)
+    public void Insert(string text)
     {
         var (start, end) = Selection;
         var remainingLength = Text.Length - (end - start);
-        var insertedText = Fit(text, Longest - remainingLength);
+        var insertedText = FilterText(text, MaxLength - remainingLength);
         Text = string.Concat(Text.AsSpan(0, start), insertedText, Text.AsSpan(end));
         Caret = start + insertedText.Length;
         Anchor = Caret;
@@ -42,7 +42,7 @@ internal sealed class EditedText
 
     /// <summary>Moves the caret to a position.</summary>
     /// <param name="selects">Whether the text up to this position is selected.</param>
-    public void Place(int caret, bool selects)
+    public void MoveCaretTo(int caret, bool selects)
     {
         Caret = Math.Clamp(caret, 0, Text.Length);
         if (!selects)
@@ -78,10 +78,10 @@ internal sealed class EditedText
     {
         if (Caret == Anchor)
         {
-            Caret = Next(direction, byWord);
+            Caret = FindCaretPosition(direction, byWord);
         }
 
-        Write("");
+        Insert("");
     }
 
     /// <summary>Moves the caret by a character or a word. If text is selected, the caret first moves to the end of the selection.</summary>
@@ -91,26 +91,26 @@ internal sealed class EditedText
         if (leavesSelection)
         {
             var (start, end) = Selection;
-            Place(direction < 0 ? start : end, selects);
+            MoveCaretTo(direction < 0 ? start : end, selects);
             return;
         }
 
-        Place(Next(direction, byWord), selects);
+        MoveCaretTo(FindCaretPosition(direction, byWord), selects);
     }
 
     /// <summary>Returns the position to which the caret moves from its current position.</summary>
-    private int Next(int direction, bool byWord)
+    private int FindCaretPosition(int direction, bool byWord)
     {
         if (direction < 0)
         {
-            return byWord ? StartOfWord() : Boundaries().LastOrDefault(position => position < Caret);
+            return byWord ? FindWordStart() : GetCaretPositions().LastOrDefault(position => position < Caret);
         }
 
-        return byWord ? EndOfWord() : Caret + StringInfo.GetNextTextElementLength(Text, Caret);
+        return byWord ? FindWordEnd() : Caret + StringInfo.GetNextTextElementLength(Text, Caret);
     }
 
     /// <summary>Returns all valid positions of the caret. A character can consist of several <see cref="char"/> values.</summary>
-    public IEnumerable<int> Boundaries()
+    public IEnumerable<int> GetCaretPositions()
     {
         for (var position = 0; position < Text.Length; position += StringInfo.GetNextTextElementLength(Text, position))
         {
@@ -120,7 +120,7 @@ internal sealed class EditedText
         yield return Text.Length;
     }
 
-    private int StartOfWord()
+    private int FindWordStart()
     {
         var start = Caret;
         while (start > 0 && !IsInWord(Text[start - 1]))
@@ -136,7 +136,7 @@ internal sealed class EditedText
         return start;
     }
 
-    private int EndOfWord()
+    private int FindWordEnd()
     {
         var end = Caret;
         while (end < Text.Length && !IsInWord(Text[end]))
@@ -155,13 +155,13 @@ internal sealed class EditedText
     private static bool IsInWord(char character) => !char.IsWhiteSpace(character) && !char.IsPunctuation(character);
 
     /// <summary>Returns the part of a text that can be inserted. Line breaks become spaces, and only whole characters are kept.</summary>
-    private string Fit(string text, int maxLength)
+    private string FilterText(string text, int maxLength)
     {
         var builder = new StringBuilder();
         foreach (var rune in text.EnumerateRunes())
         {
             var character = Rune.IsWhiteSpace(rune) ? new Rune(' ') : rune;
-            var isAllowed = Allows == null || Allows(character);
+            var isAllowed = IsAllowed == null || IsAllowed(character);
             if (!Rune.IsControl(character) && isAllowed)
             {
                 builder.Append(character);

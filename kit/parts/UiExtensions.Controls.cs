@@ -3,7 +3,7 @@ using Nexo;
 namespace Kit;
 
 /// <content>Text fields, switches and drop-downs.</content>
-public static partial class HouseParts
+public static partial class UiExtensions
 {
     private const float SwitchMargin = 18;
     private static readonly Color Brown = Color.Parse("#9c6238");
@@ -28,14 +28,14 @@ public static partial class HouseParts
                     label.Wraps = true;
                     label.Alignment = TextAlignment.Left;
                 })
-                .ByWindow(static part => part.With<Label>(static label => label.HasEvenLines = Layout.IsWide));
+                .AdaptToWindow(static part => part.With<Label>(static label => label.HasEvenLines = Layout.IsWide));
             var switchImage = Ui.Image("ui/switch-off").Size(128, 96).Children(
-                Ui.Image("ui/switch-on").Fill().Out(out Image lit),
-                Ui.Image("ui/switch-knob").Size(64, 68).Out(out Image knob));
+                Ui.Image("ui/switch-on").Fill().StoreIn(out Image lit),
+                Ui.Image("ui/switch-knob").Size(64, 68).StoreIn(out Image knob));
 
-            var part = Ui.Box(caption).Wide(-SwitchMargin).Pad(new Insets(SwitchMargin, 6)).Row(gap: 30)
+            var part = Ui.Box(caption).FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 6)).Row(gap: 30)
                 .With<Toggle>()
-                .Out(out toggle)
+                .StoreIn(out toggle)
                 .Children(text, switchImage);
             toggle.Changed += static _ => Sounds.Play("uitap");
             return part.With(new SwitchKnob(toggle, lit, knob));
@@ -46,10 +46,10 @@ public static partial class HouseParts
         public static UiBuilder DropDown(string hint, IReadOnlyList<string> choices, out DropDown list)
         {
             list = new DropDown(choices, hint);
-            var selectedText = Ui.Text(hint, Styles.Hint).Fill(sides: 86).Shift(-55)
+            var selectedText = Ui.Text(hint, Styles.Hint).Fill(sides: 86).Offset(-55)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left)
-                .Shrinks()
-                .Out(out list.Caption);
+                .ShrinkToFit()
+                .StoreIn(out list.Caption);
             return Ui.Box("drop-down", Styles.Field).Height(104).With(list).OnClick(list.Open).Children(
                 selectedText,
                 Ui.Image("ui/down").Size(64, 64).Right(22).Tint(Brown));

@@ -1,12 +1,12 @@
 namespace Nexo;
 
 /// <summary>Calls an action when it is added and whenever the window has changed, to adapt its object to the window.</summary>
-internal sealed class WindowFit(Action place) : Component
+internal sealed class WindowAdapter(Action place) : Component
 {
     private Rect _window;
 
     /// <summary>Calls the action if the window has changed since the last call.</summary>
-    internal void Follow()
+    internal void AdaptIfChanged()
     {
         if (_window != Drawing.Window)
         {
@@ -20,7 +20,7 @@ internal sealed class WindowFit(Action place) : Component
     protected override void OnEnabled()
     {
         Stage.Current.WindowFits.Add(this);
-        Follow();
+        AdaptIfChanged();
     }
 
     protected override void OnDisabled() => Stage.Current.WindowFits.Remove(this);

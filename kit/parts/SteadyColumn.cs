@@ -3,21 +3,21 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Keeps the upper edge of a column in place when its content changes, so that no button moves away from under a finger.</summary>
-public sealed class SteadyTop : Component
+public sealed class SteadyColumn : Component
 {
     /// <summary>The time after which the initial content of the column is complete, in seconds.</summary>
-    private const float Settling = 0.25f;
+    private const float SettlingTime = 0.25f;
 
     private Column _column = null!;
-    private Rectangle _room = null!;
+    private Rectangle _rectangle = null!;
     private float _age;
-    private float _above;
+    private float _spaceAbove;
     private Rect _window;
 
     protected override void OnCreated()
     {
         _column = Object.Get<Column>()!;
-        _room = Object.Get<Rectangle>()!;
+        _rectangle = Object.Get<Rectangle>()!;
     }
 
     protected override void OnEnabled()
@@ -38,27 +38,27 @@ public sealed class SteadyTop : Component
             OnEnabled();
         }
 
-        var freeHeight = _room.Size.Y - _column.Padding.Top - _column.Padding.Bottom - HeightOfParts();
-        if (_age < Settling)
+        var freeHeight = _rectangle.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
+        if (_age < SettlingTime)
         {
             _age += Time.UnscaledDeltaTime;
-            _above = freeHeight / 2;
+            _spaceAbove = freeHeight / 2;
             return;
         }
 
         // If the content has become too high, it is aligned to the bottom.
-        var canKeepTop = freeHeight > _above && freeHeight > 0;
-        var shareAbove = canKeepTop ? _above / freeHeight : 1;
+        var canKeepTop = freeHeight > _spaceAbove && freeHeight > 0;
+        var shareAbove = canKeepTop ? _spaceAbove / freeHeight : 1;
         _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
     }
 
-    private float HeightOfParts()
+    private float GetContentHeight()
     {
         var height = 0f;
         var count = 0;
         for (var i = 0; i < Object.ChildCount; i++)
         {
-            var child = Object.Child(i);
+            var child = Object.GetChild(i);
             var rectangle = child.Get<Rectangle>();
             if (child.ActiveSelf && rectangle is { IgnoresLayout: false })
             {

@@ -3,61 +3,61 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Fades out the shade over the game after the last dialog has closed, unless another dialog opens in the meantime.</summary>
-internal sealed class Dawn : Component
+internal sealed class ShadeFadeOut : Component
 {
     /// <summary>The time to fade the shade in or out completely, in seconds.</summary>
     public const float Seconds = 0.15f;
-    private static Dawn? _present;
-    private Graphic _veil = null!;
+    private static ShadeFadeOut? _current;
+    private Graphic _graphic = null!;
     private float _darkness;
 
-    static Dawn() => ProcessState.OnReset(static () => _present = null);
+    static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
 
     /// <summary>Starts to fade out from the darkness that the last dialog has left.</summary>
     /// <param name="order">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
-    /// <param name="bright">The height at the upper edge of a wide window that was not darkened.</param>
-    public static void Begin(int order, float darkness, float bright)
+    /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
+    public static void Start(int order, float darkness, float brightHeight)
     {
         if (darkness <= 0)
         {
             return;
         }
 
-        Break();
-        _present = new Dawn { _darkness = darkness };
-        var shade = Ui.Box("shade", Styles.Shade with { Spills = bright == 0 });
-        if (bright > 0)
+        Stop();
+        _current = new ShadeFadeOut { _darkness = darkness };
+        var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
+        if (brightHeight > 0)
         {
-            shade.FillWindow(top: bright);
+            shade.FillWindow(top: brightHeight);
         }
         else
         {
             shade.Fill();
         }
 
-        shade.With<Image>(static image => image.IsTouchable = false).With(_present);
-        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).Wake();
+        shade.With<Image>(static image => image.IsTouchable = false).With(_current);
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).AddToScene();
     }
 
     /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>
-    public static float Break()
+    public static float Stop()
     {
-        var darkness = _present.Exists() ? _present._darkness : 0;
-        _present?.End();
+        var darkness = _current.Exists() ? _current._darkness : 0;
+        _current?.End();
         return darkness;
     }
 
     protected override void OnCreated()
     {
-        _veil = Object.Get<Graphic>()!;
-        Dim();
+        _graphic = Object.Get<Graphic>()!;
+        UpdateOpacity();
     }
 
     protected override void OnUpdate()
     {
         _darkness -= Time.UnscaledDeltaTime / Seconds;
-        Dim();
+        UpdateOpacity();
         if (_darkness <= 0)
         {
             End();
@@ -67,15 +67,15 @@ internal sealed class Dawn : Component
     /// <summary>Stops fading when the game is paused, because a dialog in an overlay could not remove the shade any more.</summary>
     protected override void OnPause(bool paused) => End();
 
-    private void Dim()
+    private void UpdateOpacity()
     {
         var alpha = Styles.Shade.Color.A * MathF.Max(0, _darkness);
-        _veil.Color = Styles.Shade.Color.WithAlpha(alpha);
+        _graphic.Color = Styles.Shade.Color.WithAlpha(alpha);
     }
 
     private void End()
     {
         Object.Parent?.Destroy();
-        _present = null;
+        _current = null;
     }
 }

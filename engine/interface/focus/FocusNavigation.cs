@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Finds the element to which a key moves the focus.</summary>
-internal static class FocusWay
+internal static class FocusNavigation
 {
     /// <summary>
     /// Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.
     /// </summary>
-    public static FocusStop? Next(FocusStop? current, KeyPress press)
+    public static FocusStop? FindNext(FocusStop? current, KeyPress press)
     {
-        var stops = Find();
+        var stops = FindStops();
         if (stops.Count == 0)
         {
             return null;
@@ -24,7 +24,7 @@ internal static class FocusWay
 
         if (press.Key != Key.Tab)
         {
-            return Nearest(stops, stops[index], DirectionOf(press.Key));
+            return FindNearest(stops, stops[index], GetDirection(press.Key));
         }
 
         var step = press.WithShift ? stops.Count - 1 : 1;
@@ -32,16 +32,16 @@ internal static class FocusWay
     }
 
     /// <summary>Returns all reachable focus stops in drawing order.</summary>
-    private static List<FocusStop> Find()
+    private static List<FocusStop> FindStops()
     {
         var found = new List<FocusStop>();
-        foreach (var renderer in DrawingOrder.Shown.ToArray())
+        foreach (var renderer in DrawingOrder.ActiveRenderers.ToArray())
         {
             if (renderer is Canvas { IsActive: true } canvas)
             {
                 foreach (var owner in canvas.Object.GetAllInChildren<IFocusable>())
                 {
-                    Add(found, owner, canvas);
+                    AddStops(found, owner, canvas);
                 }
             }
         }
@@ -49,9 +49,9 @@ internal static class FocusWay
         return found;
     }
 
-    private static void Add(List<FocusStop> found, IFocusable owner, Canvas canvas)
+    private static void AddStops(List<FocusStop> found, IFocusable owner, Canvas canvas)
     {
-        for (var number = 0; number < owner.FocusStops; number++)
+        for (var number = 0; number < owner.FocusStopCount; number++)
         {
             var stop = new FocusStop(owner, number);
             if (stop.Rectangle.Canvas == canvas && stop.IsReachable)
@@ -61,7 +61,7 @@ internal static class FocusWay
         }
     }
 
-    private static Vector2 DirectionOf(Key key) => key switch
+    private static Vector2 GetDirection(Key key) => key switch
     {
         Key.Left => -Vector2.UnitX,
         Key.Right => Vector2.UnitX,
@@ -69,14 +69,14 @@ internal static class FocusWay
         _ => -Vector2.UnitY,
     };
 
-    private static FocusStop Nearest(List<FocusStop> stops, FocusStop current, Vector2 direction)
+    private static FocusStop FindNearest(List<FocusStop> stops, FocusStop current, Vector2 direction)
     {
         var nearest = current;
         var shortestDistance = float.MaxValue;
-        var currentArea = current.OnScreen;
+        var currentArea = current.ScreenArea;
         foreach (var stop in stops)
         {
-            var distance = WayTo(stop.OnScreen, currentArea, direction);
+            var distance = GetDistance(stop.ScreenArea, currentArea, direction);
             if (stop != current && distance < shortestDistance)
             {
                 nearest = stop;
@@ -91,7 +91,7 @@ internal static class FocusWay
     /// Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side
     /// are excluded.
     /// </summary>
-    private static float WayTo(Rect target, Rect from, Vector2 direction)
+    private static float GetDistance(Rect target, Rect from, Vector2 direction)
     {
         var offset = target.Center - from.Center;
         var sideways = new Vector2(direction.Y, direction.X);

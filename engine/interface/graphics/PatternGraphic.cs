@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Draws a drifting pattern over the whole visible area, above all previous elements of the canvas.</summary>
-public sealed class PatternSheet(DriftingPattern pattern) : Graphic
+public sealed class PatternGraphic(DriftingPattern pattern) : Graphic
 {
     internal override float Measure(int axis) => 0;
 

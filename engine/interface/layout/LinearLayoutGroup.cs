@@ -1,43 +1,43 @@
 namespace Nexo;
 
 /// <summary>Arranges its children one after another.</summary>
-public abstract class Line : LayoutGroup
+public abstract class LinearLayoutGroup : LayoutGroup
 {
-    private readonly int _along;
+    private readonly int _mainAxis;
 
-    private protected Line(int along) => _along = along;
+    private protected LinearLayoutGroup(int along) => _mainAxis = along;
 
     /// <summary>The space between two children.</summary>
     public float Gap
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     /// <summary>Whether all children are as wide as the column or as high as the row.</summary>
-    public bool Stretches
+    public bool StretchesChildren
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     internal override float Measure(int axis)
     {
-        var isAlong = axis == _along;
+        var isAlong = axis == _mainAxis;
         var length = isAlong ? -Gap : 0;
         var index = 0;
-        while (Next(ref index) is { } child)
+        while (FindNextChild(ref index) is { } child)
         {
-            var childLength = child.Wish(axis);
+            var childLength = child.GetPreferredLength(axis);
             length = isAlong ? length + Gap + childLength : MathF.Max(length, childLength);
         }
 
-        return MathF.Max(0, length) + Padding.Sum(axis);
+        return MathF.Max(0, length) + Padding.GetSum(axis);
     }
 
     internal override void Arrange(int axis)
     {
-        if (axis == _along)
+        if (axis == _mainAxis)
         {
             ArrangeAlong();
         }
@@ -49,13 +49,13 @@ public abstract class Line : LayoutGroup
 
     private void ArrangeAlong()
     {
-        var length = Rectangle.Extent(_along);
-        var freeSpace = length - Measure(_along);
-        var totalShares = SumOfShares();
+        var length = Rectangle.GetLength(_mainAxis);
+        var freeSpace = length - Measure(_mainAxis);
+        var totalShares = GetTotalShares();
         var hasShares = totalShares > 0;
 
         // Rows start at the left, columns at the top.
-        var isRow = _along == 0;
+        var isRow = _mainAxis == 0;
         var offset = isRow ? Padding.Left : Padding.Top;
         if (!hasShares)
         {
@@ -64,25 +64,25 @@ public abstract class Line : LayoutGroup
         }
 
         var index = 0;
-        while (Next(ref index) is { } child)
+        while (FindNextChild(ref index) is { } child)
         {
-            var additionalLength = hasShares ? freeSpace * ShareOf(child) / totalShares : 0;
-            var childLength = MathF.Max(0, child.Wish(_along) + additionalLength);
+            var additionalLength = hasShares ? freeSpace * GetShare(child) / totalShares : 0;
+            var childLength = MathF.Max(0, child.GetPreferredLength(_mainAxis) + additionalLength);
             var start = isRow ? offset : length - offset - childLength;
-            child.Give(_along, start, childLength);
+            child.SetLayout(_mainAxis, start, childLength);
             offset += childLength + Gap;
         }
     }
 
     private void ArrangeAcross(int axis)
     {
-        var space = Rectangle.Extent(axis) - Padding.Sum(axis);
+        var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
         var index = 0;
-        while (Next(ref index) is { } child)
+        while (FindNextChild(ref index) is { } child)
         {
             var length = GetLengthAcross(child, axis, space);
-            var start = Padding.Start(axis) + ((space - length) * Alignment[axis]);
-            child.Give(axis, start, length);
+            var start = Padding.GetStart(axis) + ((space - length) * Alignment[axis]);
+            child.SetLayout(axis, start, length);
         }
     }
 
@@ -93,27 +93,27 @@ public abstract class Line : LayoutGroup
             return MathF.Max(0, space + child.SizeDelta[axis]);
         }
 
-        return Stretches ? space : child.Wish(axis);
+        return StretchesChildren ? space : child.GetPreferredLength(axis);
     }
 
     /// <summary>Returns the share of the free space that a child takes. Stretched children take one share by default.</summary>
-    private float ShareOf(Rectangle child)
+    private float GetShare(Rectangle child)
     {
-        if (child.Flexible > 0)
+        if (child.GrowShare > 0)
         {
-            return child.Flexible;
+            return child.GrowShare;
         }
 
-        return child.IsStretched(_along) ? 1 : 0;
+        return child.IsStretched(_mainAxis) ? 1 : 0;
     }
 
-    private float SumOfShares()
+    private float GetTotalShares()
     {
         var sum = 0f;
         var index = 0;
-        while (Next(ref index) is { } child)
+        while (FindNextChild(ref index) is { } child)
         {
-            sum += ShareOf(child);
+            sum += GetShare(child);
         }
 
         return sum;
@@ -121,7 +121,7 @@ public abstract class Line : LayoutGroup
 }
 
 /// <summary>Arranges its children from left to right.</summary>
-public sealed class Row() : Line(0);
+public sealed class Row() : LinearLayoutGroup(0);
 
 /// <summary>Arranges its children from top to bottom.</summary>
-public sealed class Column() : Line(1);
+public sealed class Column() : LinearLayoutGroup(1);

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Nexo;
 
 /// <summary>Simulated hardware for the headless host. All values are constant unless a test changes them.</summary>
-public sealed class FixedMachine : IMachine
+public sealed class SimulatedMachine : IMachine
 {
     public Battery Battery { get; set; } = new(0.8f, BatteryStatus.Discharging);
 
@@ -18,7 +18,7 @@ public sealed class FixedMachine : IMachine
     public Controllers Controllers { get; set; } = new(HasMouse: true, HasTouch: true, []);
 
     /// <summary>Whether the fonts contain the characters of every language.</summary>
-    public bool HasLetters { get; set; } = true;
+    public bool CanDisplayLanguages { get; set; } = true;
 
-    public bool CanWrite(CultureInfo language) => HasLetters;
+    public bool CanDisplay(CultureInfo language) => CanDisplayLanguages;
 }
