@@ -57,7 +57,7 @@ public sealed partial class SceneObject
     /// <remarks>The object becomes active when it gets a parent in the scene or when <see cref="AddToScene"/> is called.</remarks>
     public static SceneObject CreateOutsideScene(string name)
     {
-        MainThread.VerifyAccess("SceneObject.CreateAsleep");
+        MainThread.VerifyAccess("SceneObject.CreateOutsideScene");
         return new SceneObject(name) { _isOutsideScene = true, ActiveInHierarchy = false };
     }
 
