@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Gives the game its advertisements, from the slots that its settings declare, through the publisher's ad engine.</summary>
+/// <summary>The game's advertising service. Shows advertisements in the slots declared in the settings, using the publisher's ad engine.</summary>
 public class AdvertisingService : AbstractService, IAdvertisingService
 {
     [ServiceDependency(typeof(IQidService))]
@@ -139,7 +139,7 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue) => new GuardInitialization(this, onContinue);
 
-    /// <summary>Whether the settings name all accounts. Looked up once.</summary>
+    /// <summary>Returns whether the settings contain all required app IDs and keys. The result is cached.</summary>
     internal bool IsInternalAdapterValidated() => _internalAdapterValidationCache ??= _advertisingInternal.Validate();
 
     private void Check(IAdSlotRepository slots, bool isTest)

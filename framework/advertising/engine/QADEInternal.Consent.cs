@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Tells the ad networks what the player has decided about his data, now and whenever he changes his mind.</content>
+/// <content>Applies the player's consent decisions to the ad networks, at startup and after every change.</content>
 internal sealed partial class QADEInternal
 {
     private ICMPService? _consentPlatform;
@@ -19,7 +19,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>The consent platform tells of each company, the adapter only whether all, some or none are allowed.</summary>
+    /// <summary>Subscribes to the consent platform, which reports decisions about individual companies, unlike the GDPR adapter.</summary>
     private void FollowConsentPlatform(ICMPService platform)
     {
         if (!_disposed && _consentPlatform == null)
@@ -31,7 +31,7 @@ internal sealed partial class QADEInternal
 
     private void LeaveConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeatures;
 
-    /// <summary>What the player answers at the start is handed over when the adapter is resolved.</summary>
+    /// <summary>Applies changed decisions. The first decision is applied when the GDPR adapter is resolved, so it is ignored here.</summary>
     private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { IsResolved: true } gdpr)
@@ -79,7 +79,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Holds until the player's own answers can be had.</summary>
+    /// <summary>Denies consent for all networks until the player's own decisions are available.</summary>
     private void RefuseAll(string reason)
     {
         Note($"{reason} No consent is assumed.", "No consent is assumed.");

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Advertisements that the game draws itself.</content>
+/// <content>Custom content: advertisements that the game draws itself.</content>
 internal sealed partial class QADEInternal
 {
     public event EventHandler<CustomContentFailedToLoadEventArgs>? OnCustomContentFailedToLoad;

@@ -89,7 +89,7 @@ internal sealed partial class QADEInternal
 
     public bool IsPrestitialAdAvailable(string adSlot) => Facade?.GetPrestitialAd(adSlot)?.Available == true;
 
-    /// <summary>Frees the slot that was loaded last, whichever one has ended.</summary>
+    /// <summary>Destroys the ad in the slot that was precached last, even if an ad in another slot has ended.</summary>
     private void EndPrestitial()
     {
         if (_precachedPrestitialAdSlots.TryPop(out var slot))

@@ -150,7 +150,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Whoever hears of the end finds the slot free for the next one.</summary>
+    /// <summary>Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.</summary>
     private void EndRewarded(string? slot)
     {
         if (slot != null)

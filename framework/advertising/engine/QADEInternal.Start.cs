@@ -10,17 +10,19 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Starts the ad engine as soon as it is known who plays.</content>
+/// <content>Starts the ad engine as soon as the player's ID is known.</content>
 internal sealed partial class QADEInternal
 {
     private const int CLIENT_ID_ANDROID_PHONE = 3;
     private const int CLIENT_ID_ANDROID_TABLET = 13;
     private const string ConsentSdkVersion = "2.18.4";
 
-    /// <summary>Real seconds in which it must be known who plays.</summary>
+    /// <summary>How long to wait for the player's ID, in real seconds.</summary>
     private const float LongestLogin = 15;
 
-    /// <summary>Real seconds after which nobody waits for the engine any more. It may need 61 for the servers alone.</summary>
+    /// <summary>
+    /// The time after which the start is reported as failed, in real seconds. The requests to the ad servers alone can take 61 seconds.
+    /// </summary>
     private const float LongestStart = LongestLogin + 65;
 
     private IQidService? _qidService;
@@ -33,7 +35,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>Does nothing: this engine is told the slot with each call.</summary>
+    /// <summary>Does nothing, because every call to this engine names its slot.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }
@@ -59,7 +61,9 @@ internal sealed partial class QADEInternal
         action();
     }
 
-    /// <summary>Whoever waits is told once. A start that succeeds later counts for those who ask later.</summary>
+    /// <summary>
+    /// Raises <see cref="OnSdkInitialized"/> at most once. If the engine starts after a failure was reported, only <see cref="IsInitialized"/> changes.
+    /// </summary>
     private void Report(bool isInitialized)
     {
         if (HasReported)
@@ -107,7 +111,7 @@ internal sealed partial class QADEInternal
         facade.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
-    /// <summary>Begins once, with the player's id or, when it does not come in time, without.</summary>
+    /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
     private void AwaitPlayer()
     {
         var hasBegun = false;
@@ -137,7 +141,7 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>A step in each frame, for the farm is played by now.</summary>
+    /// <summary>Starts the engine in several frames, because the player is already playing.</summary>
     private IEnumerator StartEngine(string? id)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
@@ -200,7 +204,7 @@ internal sealed partial class QADEInternal
         return new QadeContext(user, program, ConsentSdkVersion, mediator, cmpPassiveMode: true);
     }
 
-    /// <summary>Who gets another account later is not taken for the player before him, neither by his id nor by his session.</summary>
+    /// <summary>Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.</summary>
     private void FollowPlayer(object? sender, QidChangedEventArgs change)
     {
         if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)

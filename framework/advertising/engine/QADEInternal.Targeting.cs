@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Facebook;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Tells advertisers who the player is, as far as he has signed in somewhere.</content>
+/// <content>Passes the player's account IDs and tokens to the ad engine for targeting.</content>
 internal sealed partial class QADEInternal
 {
     private bool _subscribedToFacebook;

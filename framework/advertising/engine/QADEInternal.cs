@@ -9,8 +9,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// The only part of the studio that speaks to the publisher's ad engine. It starts the engine, ends each advertisement before anybody hears
-/// of its end, and tells the studio's events in the studio's words.
+/// Connects the studio's advertising service to the publisher's ad engine. Starts the engine, converts its events, and destroys each ad that
+/// has ended before listeners are notified.
 /// </summary>
 internal sealed partial class QADEInternal(AdvertisingService service) : IAdvertisingInternal
 {
@@ -32,7 +32,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public bool IsDisabled { get; private set; }
 
-    /// <summary>The ad engine, which has nothing to do any more when the game's time is over.</summary>
+    /// <summary>The ad engine, or null in the second sunset phase, in which no advertisements are requested.</summary>
     private QADEManager? Facade => SunsetActivation.IsPhase2 ? null : _qade;
 
     public bool Validate()
@@ -113,8 +113,8 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         }
     }
 
-    /// <summary>The ad engine whose events are to be heard.</summary>
-    /// <param name="refusal">What the log says when the game's time is over.</param>
+    /// <summary>Returns the ad engine, or logs a message and returns null in the second sunset phase.</summary>
+    /// <param name="refusal">The message to log in the second sunset phase.</param>
     private QADEManager? HearEngine(string refusal)
     {
         if (SunsetActivation.IsPhase2)
@@ -125,7 +125,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         return Facade;
     }
 
-    /// <summary>The studio's reports about advertisements, once there are any.</summary>
+    /// <summary>Returns the sender of analytics events, or null if no analytics service is registered yet.</summary>
     private AdUtility? GetAdUtility()
     {
         if (_adUtility == null && ServiceLocator.Instance.HasService<IAnalyticsService>())
@@ -141,7 +141,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         return _adUtility;
     }
 
-    /// <summary>Notes what has happened, in the log and for crash reports.</summary>
+    /// <summary>Logs a message, and records a breadcrumb for crash reports.</summary>
     private void Note(string text, string breadcrumb)
     {
         _logger.Debug(text);

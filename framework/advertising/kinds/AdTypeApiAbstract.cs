@@ -4,7 +4,8 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// What all kinds share: the slot that a call is about, and the gate that it passes. A refused call says why in the log and does nothing.
+/// Base class of the APIs for each kind of advertisement. Selects the slot and checks whether calls are allowed. Calls that are not allowed
+/// do nothing and log the reason.
 /// </summary>
 public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager) : IAdSlotManageable
     where T : class
@@ -24,7 +25,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
     public TE? Cast<TE>()
         where TE : class => this as TE;
 
-    /// <summary>Destroys what a slot has, whichever slot is in use.</summary>
+    /// <summary>Destroys the ad in a slot, even if another slot is active.</summary>
     public abstract void DestroyAdFromAdSlot(string adSlot);
 
     public bool NextAdSlot(AdSlotPickBehavior? behavior = null, string? groupName = null)
@@ -117,7 +118,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false) =>
         ForEachAdSlot(visit, new[] { filterAdSlotName }, reverseOrder);
 
-    /// <summary>The gate: whether a call may go on, and with which slot.</summary>
+    /// <summary>Returns whether calls are allowed now, and the slot to use.</summary>
     protected bool CanApiExecutableFromAdType([NotNullWhen(true)] out string? adSlot)
     {
         adSlot = IsReady() ? GetAdSlotFromAdType(Type) : null;
@@ -141,7 +142,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
         return true;
     }
 
-    /// <summary>The slot in use; the first call picks one.</summary>
+    /// <summary>Returns the active slot. The first call picks a slot.</summary>
     protected string? GetAdSlotFromAdType(AdType adType)
     {
         var slot = _adSlotManager.GetCurrent(adType) ?? _adSlotManager.Get(adType, _service.PickBehavior);
@@ -154,7 +155,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
         return slot;
     }
 
-    /// <summary>Lets a slot keep its advertisement until something else is shown, loaded or destroyed.</summary>
+    /// <summary>Schedules the ad in a slot to be destroyed at the next call that shows, hides, loads or destroys an ad.</summary>
     protected void ScheduleToDestroyAdSlot(string? adSlot)
     {
         if (!string.IsNullOrEmpty(adSlot) && !_scheduledToDestroyAdSlots.Contains(adSlot))

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Kinds that bring a picture with which they can be offered.</summary>
+/// <summary>Base class of the APIs for ads that come with an image for offering them to the player.</summary>
 public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
     : AdTypeApiCacheableAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
     where T : class
@@ -32,7 +32,7 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
 
     protected abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
 
-    /// <summary>Loads the picture. One of both hears of it.</summary>
+    /// <summary>Downloads the image, then calls one of the two callbacks.</summary>
     protected virtual void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
         SceneAttachment.AttachCoroutine(Download(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
 

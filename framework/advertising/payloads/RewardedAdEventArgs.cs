@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public class RewardedAdEventArgs : AdEventArgsBase
 {
-    /// <param name="stage">Comes before the slot here.</param>
+    /// <param name="stage">Precedes the slot name, unlike in the other event arguments.</param>
     public RewardedAdEventArgs(string? surfaceName, string? stage = null, string? slotName = null)
         : base(AdType.RewardedAd, stage) => (SurfaceName, SlotName) = (surfaceName, slotName);
 
@@ -14,7 +14,7 @@ public class RewardedAdEventArgs : AdEventArgsBase
 
     public string? SurfaceName { get; }
 
-    /// <summary>Whether the player has watched enough to earn the reward.</summary>
+    /// <summary>Whether the player has watched enough of the ad to earn the reward.</summary>
     public bool DidReceiveCredit { get; }
 
     public string? ImpressionId { get; }
@@ -44,7 +44,7 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCredit = false, string? impressionId = null, string? errorMessage = null)
     : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, null, errorMessage)
 {
-    /// <summary>None: what was never loaded was shown nowhere.</summary>
+    /// <summary>Always null, because an ad that was not loaded was not shown anywhere.</summary>
     public string? SurfaceName { get; }
 
     public bool DidReceiveCredit => didReceiveCredit;

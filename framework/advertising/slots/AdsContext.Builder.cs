@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public static partial class AdsContext
 {
-    /// <summary>Writes the settings in a chain; values that are there already stay.</summary>
+    /// <summary>Writes the advertising settings with chained calls. Existing values are not overwritten.</summary>
     public sealed class Builder
     {
         private readonly Settings _context;
@@ -36,7 +36,7 @@ public static partial class AdsContext
 
         public Builder SetVungle(string appId) => Put(AdsConsts.Context.KeyVungleAppID, appId);
 
-        /// <summary>Adds a slot; a name that is there already keeps its kind.</summary>
+        /// <summary>Adds a slot. Does nothing if a slot with the same name exists, even if it is of another kind.</summary>
         public Builder AppendAdSlot(AdSlotDefinition adSlot, AdType adType) => Append(AdsConsts.Context.KeyAdSlots, adSlot, adType);
 
         /// <inheritdoc cref="AppendAdSlot(AdSlotDefinition, AdType)"/>

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Reads the servers' answer. Whatever is malformed in it counts as not said.</summary>
+/// <summary>Converts the configuration response of the ad servers. Malformed values are treated as missing.</summary>
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";
@@ -24,7 +24,7 @@ public static class AdEntityMapper
     public static InitializationConfiguration FromResponseToInitializationConfiguration(GetConfigResponse response) =>
         new(CollectionUtil.GetString(response.InitConfigDictionary, NAME), new(response.InitConfigDictionary ?? []));
 
-    /// <summary>None when the answer does not speak of it.</summary>
+    /// <summary>Returns null if the configuration has no section about authenticated traffic.</summary>
     public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration) =>
         CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey) is { } section
             ? new AuthenticatedTrafficSolutionConfiguration(
@@ -35,7 +35,7 @@ public static class AdEntityMapper
                 CollectionUtil.GetString(section, EMAIL_MD5))
             : null;
 
-    /// <summary>An answer that does not say everything that a consent platform needs gives the default.</summary>
+    /// <summary>Returns the default configuration if a value that a consent platform needs is missing.</summary>
     public static ConsentManagementConfiguration FromResponseToConsentManagementConfiguration(GetConfigResponse response)
     {
         if (CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY) is not { } section

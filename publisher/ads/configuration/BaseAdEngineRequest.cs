@@ -5,14 +5,14 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>What a request is built from. Without anything said it speaks of the running session.</summary>
+/// <summary>The parameters of a request to the ad servers. The defaults describe the running session.</summary>
 public class AdEngineRequestParameters
 {
     public string? Path { get; set; }
 
     public string HttpMethod { get; set; } = "GET";
 
-    /// <summary>Whether program and device are described.</summary>
+    /// <summary>Whether to add the client ID and the device information.</summary>
     public bool ShouldAddDefaultParameters { get; set; } = true;
 
     public PallixContext? PallixContextParameters { get; set; } = QADEManager.Instance?.Context.PallixContext;
@@ -21,13 +21,13 @@ public class AdEngineRequestParameters
 
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
-    /// <summary>Whether an answer is worth another attempt, by its text.</summary>
+    /// <summary>Returns whether to repeat the request, given the text of a response.</summary>
     public Predicate<string>? Retry { get; set; }
 
     public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();
 }
 
-/// <summary>Why a request has failed for good.</summary>
+/// <summary>The error of a request after its last attempt.</summary>
 public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IReadOnlyDictionary<string, string>? headers = null)
 {
     private const string Category = "error-category";
@@ -47,7 +47,7 @@ public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IRe
     private bool Is(string category) => string.Equals(headers?.GetValueOrDefault(Category), category, StringComparison.OrdinalIgnoreCase);
 }
 
-/// <summary>A request to the publisher's ad servers, with more attempts after growing pauses. It runs on the facade.</summary>
+/// <summary>A request to the publisher's ad servers. Failed attempts are repeated after increasing delays. Runs as a coroutine.</summary>
 public class BaseAdEngineRequest
 {
     private const string Tag = "BaseAdEngineRequest";
@@ -87,11 +87,11 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>The first request decides where all others go.</summary>
+    /// <summary>The base URL for all requests. The environment is fixed at the first request.</summary>
     private static string BaseUrl =>
         $"{Host}/{((_environment ??= QADEManager.Instance?.Environment ?? QAPEnvironment.staging) == QAPEnvironment.production ? "adEngine" : "adEngine-staging")}";
 
-    /// <summary>Seconds to wait after an attempt that has failed.</summary>
+    /// <summary>Returns how long to wait after a failed attempt, in seconds.</summary>
     public static int GetFibonacciBackoffDelay(int attempt)
     {
         var (delay, next) = (1, 2);
@@ -126,8 +126,8 @@ public class BaseAdEngineRequest
         return Json.Serialize(_body);
     }
 
-    /// <param name="success">Told the text of the answer.</param>
-    /// <param name="retryLimit">How many attempts there are in all.</param>
+    /// <param name="success">Receives the text of the response.</param>
+    /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));
 
@@ -207,7 +207,7 @@ public class BaseAdEngineRequest
     }
 }
 
-/// <summary>Runs what goes on over several frames on the facade.</summary>
+/// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if there is none.</summary>
 internal static class AdRoutines
 {
     public static void Start(IEnumerator steps)

@@ -4,7 +4,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The device as the ad servers want it described. Read once in a process.</summary>
+/// <summary>Describes the device for the ad servers. The information is read once per process.</summary>
 public class DeviceInfo
 {
     private const string NotSet = "NOT_SET";
@@ -55,14 +55,14 @@ public class DeviceInfo
 
     public string ScreenResolution { get; } = $"{Surroundings.Phone.Profile.Width}x{Surroundings.Phone.Profile.Height}";
 
-    /// <summary>Minutes.</summary>
+    /// <summary>The offset of local time from UTC, in minutes.</summary>
     public double UtcOffset { get; } = Clock.Source.GetLocalNow().Offset.TotalMinutes;
 
     public object? GameList => CollectionUtil.GetObject(_native, "user.gamelist");
 
     public static void OverrideInstanceForTesting(DeviceInfo? instance) => _instance = instance;
 
-    /// <summary>Writes everything into a request.</summary>
+    /// <summary>Adds all device information to a request.</summary>
     internal void AddTo(IDictionary<string, object?> context)
     {
         context["device.carrier"] = Carrier;

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>What the servers want of a session.</summary>
+/// <summary>The configuration of a session, as received from the ad servers.</summary>
 public class InitializationConfiguration(string? name, Dictionary<string, object?>? configurations)
 {
     private const string Native = "Native";
@@ -13,14 +13,14 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
 
     public static InitializationConfiguration GetEmptyNativeConfiguration() => new(Native, []);
 
-    /// <summary>The entry in the wanted form; the default when there is none or it does not fit.</summary>
+    /// <summary>Returns an entry, or the default value if the entry is missing or has another type.</summary>
     public T? GetConfig<T>(string key, T? defaultValue) =>
         CollectionUtil.ConvertValue<T>(CollectionUtil.GetObject(Configurations, key), false, out var value) ? value : defaultValue;
 
     public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";
 }
 
-/// <summary>How the plug-in may tell networks who the player is.</summary>
+/// <summary>How the plug-in may identify the player to ad networks.</summary>
 public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
 {
     public bool Enabled { get; } = enabled ?? false;

@@ -2,17 +2,17 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A web request that can be made anew for each attempt.</summary>
+/// <summary>A web request that can be sent again for each attempt.</summary>
 public interface INexoWebRequestProxy : IDisposable
 {
     bool IsDone { get; }
 
-    /// <summary>Whole seconds.</summary>
+    /// <summary>The timeout, in whole seconds.</summary>
     int Timeout { get; set; }
 
     byte[]? UploadHandler { get; set; }
 
-    /// <summary>The text of the answer; none without one.</summary>
+    /// <summary>The text of the response, or null if there is none.</summary>
     string? DownloadHandler { get; }
 
     WebResult Result { get; }

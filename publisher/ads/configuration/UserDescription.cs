@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Writes what is known of the player into a request.</summary>
+/// <summary>Adds the player's accounts and targeting parameters to a request.</summary>
 internal static class UserDescription
 {
     public static void AddTo(IDictionary<string, object?> context, UserContext user)

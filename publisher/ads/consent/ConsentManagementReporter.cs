@@ -3,7 +3,7 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Tells the publisher how the player was asked, and how long the platform took to begin.</summary>
+/// <summary>Reports to the publisher how the player was asked for consent, and how long the consent platform took to start.</summary>
 public class ConsentManagementReporter
 {
     private static long? _begun;
@@ -12,7 +12,7 @@ public class ConsentManagementReporter
 
     public static string? UsercentricsSdkVersion { get; set; }
 
-    /// <param name="userInteraction">None when the player has closed the question without an answer.</param>
+    /// <param name="userInteraction">How the player responded, or null if they closed the dialog without a decision.</param>
     public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {
         if (userInteraction == null)
@@ -28,7 +28,7 @@ public class ConsentManagementReporter
         ConsentManager.Instance.Storage.Flush(AdsRunnerBase.CmpParameters.PlayerId, now);
     }
 
-    /// <param name="timestamp">Milliseconds since 1970.</param>
+    /// <param name="timestamp">The Unix time, in milliseconds.</param>
     public void ReportConsentEvent(long timestamp, IDictionary<string, object?> eventData) =>
         NativeInterface.ReportEvent("cmp_ad_consent", timestamp, eventData, shouldFlush: true);
 
@@ -48,7 +48,7 @@ public class ConsentManagementReporter
         }
     }
 
-    /// <param name="initTime">Milliseconds.</param>
+    /// <param name="initTime">How long the consent platform took to start, in milliseconds.</param>
     public void ReportUsercentricsInitialized(int initTime) => NativeInterface.ReportEventNow(
         "cmp_ad_consent_init",
         new Dictionary<string, object?>

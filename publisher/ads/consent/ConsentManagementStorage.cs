@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>For which player the consents were last brought up to date, and when.</summary>
+/// <summary>Stores the player whose consent was last updated, and the time of the update.</summary>
 public class ConsentManagementStorage
 {
     private const string Tag = "ConsentManagementStorage";
@@ -47,7 +47,7 @@ public class ConsentManagementStorage
         }
     }
 
-    /// <summary>Once true, it stays so.</summary>
+    /// <summary>Whether the plug-in has told its mediator that the player denied consent. Setting false has no effect.</summary>
     public bool HasCalledSetUserConsentFalse
     {
         get => Preferences.GetInt(RefusedKey) == 1;
@@ -61,13 +61,13 @@ public class ConsentManagementStorage
         }
     }
 
-    /// <summary>The moment so many milliseconds after 1970; none when it lies beyond the calendar.</summary>
+    /// <summary>Converts a Unix time in milliseconds. Returns null if the time is out of range.</summary>
     internal static DateTimeOffset? MomentOf(long milliseconds) =>
         milliseconds >= DateTimeOffset.MinValue.ToUnixTimeMilliseconds() && milliseconds <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
             ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds)
             : null;
 
-    /// <summary>Keeps what is newer than what is kept.</summary>
+    /// <summary>Stores the player and the time, unless the same or a later time is already stored for this player.</summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)
     {
         if (string.IsNullOrWhiteSpace(playerId) || lastUpdated is not { } time)

@@ -5,22 +5,22 @@ using Quenza.Ads.Publishing;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Settles which networks may have a player's data, as the servers want it done: by the plug-in itself, by a consent platform that the ad
-/// engine starts, or by one that another part of the program owns.
+/// Runs consent management as configured on the ad servers: with the plug-in, with a consent platform that the ad engine starts, or with
+/// a consent platform that belongs to another part of the program (passive mode).
 /// </summary>
 public static class ConsentManagementUtils
 {
-    /// <summary>One run at a time.</summary>
+    /// <summary>Whether consent management is running. Another run waits until this one has finished.</summary>
     private static bool _isInProgress;
 
     static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
 
-    /// <summary>Asks the servers, and does as they say.</summary>
-    /// <param name="onComplete">Runs once, whatever happens.</param>
+    /// <summary>Requests the configuration from the ad servers, then runs consent management.</summary>
+    /// <param name="onComplete">Called exactly once, even after an error.</param>
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
         AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
-    /// <summary>Does as a configuration says that is there already.</summary>
+    /// <summary>Runs consent management with an existing configuration.</summary>
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
         ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
 
@@ -30,7 +30,7 @@ public static class ConsentManagementUtils
         run.Step(() => Process(configuration, run, playerId));
     }
 
-    /// <summary>Leaves the question to the plug-in.</summary>
+    /// <summary>Leaves consent management to the plug-in.</summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
         ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Quenza, false, false);

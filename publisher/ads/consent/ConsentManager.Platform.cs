@@ -4,13 +4,13 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <content>Starts the platform, and brings the player's record there up to date.</content>
+/// <content>Starts the consent platform and synchronises the player's decisions with it.</content>
 public sealed partial class ConsentManager
 {
     private const int RETRY_LIMIT = 5;
     private const float RETRY_INTERVAL = 1;
 
-    /// <param name="onSuccess">Told whether the player must be asked.</param>
+    /// <param name="onSuccess">Receives whether the player must be asked for consent.</param>
     public void Initialize(ConsentManagementConfiguration? config, Action<bool> onSuccess, Action<string> onError)
     {
         if (EnablePassiveMode)
@@ -56,8 +56,8 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <param name="onComplete">Told what went wrong, or nothing.</param>
-    /// <param name="shouldHardReset">Whether all that is known here is forgotten too.</param>
+    /// <param name="onComplete">Receives an error message, or null on success.</param>
+    /// <param name="shouldHardReset">Whether to replace this manager by a new one as well.</param>
     public void ClearUserSession(Action<string?> onComplete, bool shouldHardReset)
     {
         if (EnablePassiveMode)
@@ -97,17 +97,17 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <summary>Whether the platform knows decisions of somebody else, or some that the servers know nothing of.</summary>
+    /// <summary>Returns whether the consent platform has decisions of another player, or decisions that the ad servers do not know.</summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config) =>
         string.IsNullOrWhiteSpace(config.ControllerId)
         && ((playerId ?? "") != Storage.PlayerId || (!string.IsNullOrWhiteSpace(Storage.PlayerId) && Storage.LastUpdated != null));
 
-    /// <summary>Whether the servers have newer decisions than the platform here.</summary>
+    /// <summary>Returns whether the ad servers have newer decisions than the consent platform on this device.</summary>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config) =>
         !string.IsNullOrWhiteSpace(config.ControllerId)
         && ((playerId ?? "") != Storage.PlayerId || config.LastUpdated is not { } there || Storage.LastUpdated is not { } here || there > here);
 
-    /// <summary>Asks the platform up to six times. If it never does as told, no network gets anything.</summary>
+    /// <summary>Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.</summary>
     private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0) =>
         PlatformCall.Ask((success, error) => context.Callback(context.ControllerId, success, error), answer =>
         {

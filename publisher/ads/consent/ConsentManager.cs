@@ -5,8 +5,8 @@ using Outside.Consent;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Brings the player's decisions on the consent platform to the ad networks. In passive mode another part of the program owns the platform
-/// and says when there is something to bring.
+/// Applies the player's decisions on the consent platform to the ad networks. In passive mode, another part of the program owns the consent
+/// platform and calls <see cref="ReadyToApplyConsent"/> or <see cref="SignalNotSubjectToGdpr"/>.
 /// </summary>
 public sealed partial class ConsentManager
 {
@@ -18,7 +18,7 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>Counts what was decided: what comes late about one decision must not take the place of the next.</summary>
+    /// <summary>The number of decisions so far. A late response about an earlier decision is recognised by its number and ignored.</summary>
     private int _decisions;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
@@ -35,7 +35,7 @@ public sealed partial class ConsentManager
 
     public ConsentManagementApplier Applier { get; } = new();
 
-    /// <summary>The configuration in force.</summary>
+    /// <summary>The active configuration, or null if none was received yet.</summary>
     public ConsentManagementConfiguration? ConsentManagementConfiguration { get; set; }
 
     public string DefaultSettingsId
@@ -55,17 +55,17 @@ public sealed partial class ConsentManager
 
     public bool UsingCmp => ConsentManagementConfiguration?.UsingCmp == true;
 
-    /// <summary>Whether this manager has started the platform.</summary>
+    /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>What held when the platform became ready.</summary>
+    /// <summary>The decisions at the time when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
 
     public bool EnablePassiveMode { get; set; }
 
-    /// <summary>Whether the platform wants the player asked.</summary>
+    /// <summary>Whether the consent platform requires that the player is asked for consent.</summary>
     internal bool ShouldCollectConsent { get; private set; }
 
     private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
@@ -74,7 +74,7 @@ public sealed partial class ConsentManager
 
     private Dictionary<string, string>? Mappings => ConsentManagementConfiguration?.DpsMappings;
 
-    /// <summary>Tells the plug-in the same about all networks; nothing about any when the law does not ask.</summary>
+    /// <summary>Applies the same decision to all ad networks, or no decisions if GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
     {
         if (dpsMappings == null)
@@ -100,7 +100,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Asks the player if the platform wants that.</summary>
+    /// <summary>Asks the player for consent if the consent platform requires it.</summary>
     public void ReadyToCollectConsent()
     {
         if (EnablePassiveMode)
@@ -119,7 +119,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>The owner of the platform says that its decisions can be taken over.</summary>
+    /// <summary>Applies the decisions on the consent platform. Called by the owner of the platform in passive mode.</summary>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -136,7 +136,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>The owner of the platform says that the law does not ask for the player's consent.</summary>
+    /// <summary>Applies that GDPR does not protect this player. Called by the owner of the consent platform in passive mode.</summary>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -149,7 +149,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <param name="onDismissed">Told why the player could not be asked, or nothing once he has answered.</param>
+    /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
         if (WhyNot("ShowFirstLayer") is { } refusal)
@@ -170,7 +170,7 @@ public sealed partial class ConsentManager
     }
 
     /// <inheritdoc cref="ShowFirstLayer"/>
-    /// <summary>Lets the player decide about each company.</summary>
+    /// <summary>Shows the dialog in which the player decides about each company.</summary>
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
@@ -188,7 +188,7 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <summary>Tells the plug-in how things stand.</summary>
+    /// <summary>Passes the current state of consent management to the plug-in.</summary>
     public void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
         ShouldCollectConsent,
         ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
@@ -232,7 +232,7 @@ public sealed partial class ConsentManager
         });
     }
 
-    /// <param name="data">What advertisers are told. Without it the decisions about the companies themselves count alone.</param>
+    /// <param name="data">The consent data for advertisers. If null, only the decisions about the companies count.</param>
     private void Apply(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
     {
         if (consents is not { Count: > 0 })

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Settling a player's consents, which ends exactly once, also when one of its steps fails.</summary>
+/// <summary>One run of consent management, which completes exactly once, even if one of its steps throws an exception.</summary>
 internal sealed class ConsentRun(Action onComplete)
 {
     private bool _isOver;

@@ -4,20 +4,19 @@ using Outside.Consent;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Asks the consent platform, which need not answer. What comes after its limit is an error, and what comes later still is no answer to
-/// the next question.
+/// Sends requests to the consent platform with a timeout. A missing response is treated as an error, and a late response is ignored.
 /// </summary>
 internal static class PlatformCall
 {
-    /// <summary>Real seconds that the platform has for an answer. Screens are none of its calls: they wait for the player.</summary>
+    /// <summary>The timeout in real seconds. It does not apply to consent dialogs, which wait for the player.</summary>
     private const float Limit = 10;
 
-    /// <param name="ask">Gets what to do with a good answer and with a bad one.</param>
+    /// <param name="ask">Sends the request. Receives a success callback and an error callback.</param>
     public static void Ask(Action<Action<ConsentReadyStatus>, Action<string>> ask, Action<CallbackExecutionContext> then) => Within<CallbackExecutionContext>(
         answer => ask(status => answer(new CallbackExecutionContext(true, status, null)), error => answer(new CallbackExecutionContext(true, null, error))),
         answer => then(answer ?? new CallbackExecutionContext(false, null, $"The platform has not answered within {Limit} seconds.")));
 
-    /// <summary>Goes on with the answer, or without one when it does not come in time.</summary>
+    /// <summary>Sends a request and calls <paramref name="then"/> with the response, or with null after a timeout.</summary>
     public static void Within<T>(Action<Action<T>> ask, Action<T?> then)
         where T : class
     {

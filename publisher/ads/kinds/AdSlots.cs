@@ -1,7 +1,7 @@
 namespace Quenza.Ads;
 
-/// <summary>The ads of one kind that the facade owns, by their slots.</summary>
-/// <param name="create">Makes the ad of a slot and listens to it.</param>
+/// <summary>Stores the ads of one kind by slot.</summary>
+/// <param name="create">Creates the ad of a slot and subscribes to its events.</param>
 internal sealed class AdSlots<TAd>(Func<string, TAd> create)
     where TAd : class, IDisposable
 {
@@ -19,7 +19,7 @@ internal sealed class AdSlots<TAd>(Func<string, TAd> create)
         }
     }
 
-    /// <summary>The slot is free before its ad ends.</summary>
+    /// <summary>Frees the slot first, then disposes its ad.</summary>
     public void Destroy(string slot)
     {
         if (_ads.Remove(slot, out var ad))

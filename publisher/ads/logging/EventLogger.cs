@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 namespace Quenza.Ads.Publishing;
 
 /// <summary>
-/// Takes all publishing events. Who keeps them is decided once, when the first configuration has come; what is logged before that waits.
+/// Passes publishing events to a logger that is selected once, when the first configuration is received. Earlier events are passed on then.
 /// </summary>
 public sealed class EventLogger
 {
@@ -21,14 +21,14 @@ public sealed class EventLogger
 
     public static EventLogger Instance { get; private set; } = new();
 
-    /// <summary>What the implementation is started with.</summary>
+    /// <summary>The log level with which the selected logger is started.</summary>
     public LogLevel LogLevel { get; set; } = LogLevel.Error;
 
     public IEventLogger? EventLoggerImp { get; private set; }
 
     public Task<bool> WaitForEventLoggerImp => _isReady.Task;
 
-    /// <summary>Chooses and starts the implementation. Only the first time counts.</summary>
+    /// <summary>Selects and starts a logger. Only the first call has an effect.</summary>
     public bool PublishingSdkEnabled
     {
         set
@@ -48,7 +48,7 @@ public sealed class EventLogger
         }
     }
 
-    /// <summary>Lets the servers decide whether anything is logged, and how much.</summary>
+    /// <summary>Applies the log settings from the ad servers.</summary>
     internal void Configure(InitializationConfiguration configuration)
     {
         LogLevel = EnumUtil.ToEnum(configuration.GetConfig<string>("publishingSdkLogLevel", null), LogLevel.Error);
@@ -75,7 +75,7 @@ public sealed class EventLogger
             return logger;
         }
 
-        // Without the module there is nothing wrong; one that cannot be made is a mistake of whoever added it.
+        // A missing module is normal, but a module that cannot be created is an error.
         if (ReflectionHelper.TryResolveType(OptionalLogger, out _))
         {
             AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");

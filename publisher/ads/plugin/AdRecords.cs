@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Reads and writes what the plug-in describes.</summary>
+/// <summary>Reads records that the plug-in sends as JSON.</summary>
 internal static class AdRecord
 {
-    /// <exception cref="JsonFormatException">The text is no such record.</exception>
+    /// <exception cref="JsonFormatException">The text has an unexpected format.</exception>
     public static T? Read<T>(string? text)
         where T : class => text == null ? null : RecordJson.Read<T>(text);
 
-    /// <summary>None also for a text that cannot be read, which is logged.</summary>
+    /// <summary>Returns null if the text is null or cannot be read. Logs texts that cannot be read.</summary>
     public static T? ReadOrNone<T>(string? text)
         where T : class
     {
@@ -25,7 +25,7 @@ internal static class AdRecord
     }
 }
 
-/// <summary>What was loaded.</summary>
+/// <summary>Describes a loaded ad.</summary>
 public class LoadedAdDetails
 {
     public string? SlotName;
@@ -42,14 +42,14 @@ public class LoadedAdDetails
 
     public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
 
-    /// <summary>Whether nothing is said.</summary>
+    /// <summary>Returns whether all fields are null or 0.</summary>
     public bool IsNull() => (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) == null
         && LineItemId == 0 && CreativeId == 0 && Revenue == 0;
 
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>Why something could not be loaded or shown, and what each network said.</summary>
+/// <summary>The reason why an ad could not be loaded or displayed, with the responses of the ad networks.</summary>
 public class AdLifeCycleCallbackDetails
 {
     public string? ErrorCode;
@@ -89,14 +89,14 @@ public class AdLifeCycleCallbackDetails
     }
 }
 
-/// <summary>The answer of one network behind the plug-in.</summary>
+/// <summary>The response of one ad network to the plug-in.</summary>
 public class NetworkResponse
 {
     public string? NetworkName;
     public string? LoadState;
     public string? Credentials;
 
-    /// <summary>Milliseconds; -1 when nobody knows.</summary>
+    /// <summary>The response time in milliseconds, or -1 if it is unknown.</summary>
     public long Latency = -1;
     public string? ErrorMessage;
 
@@ -104,7 +104,7 @@ public class NetworkResponse
 
     public override string ToString() => RecordJson.Write(Describe());
 
-    /// <summary>What it says, without what it leaves out.</summary>
+    /// <summary>Returns the names and values of all fields that are set.</summary>
     internal Dictionary<string, object> Describe()
     {
         var said = new Dictionary<string, object>();

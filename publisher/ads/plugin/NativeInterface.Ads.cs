@@ -1,11 +1,11 @@
 namespace Quenza.Ads;
 
-/// <content>The ads of every kind.</content>
+/// <content>The plug-in's functions for banners, interstitial, prestitial and rewarded ads.</content>
 public static partial class NativeInterface
 {
-    /// <param name="x">From the left edge of the screen, in pixels.</param>
-    /// <param name="y">From the upper edge of the screen, in pixels.</param>
-    /// <param name="adWidth">In the phone's own units, as the height.</param>
+    /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
+    /// <param name="y">The distance from the upper edge of the screen, in pixels.</param>
+    /// <param name="adWidth">The width in dp. The height uses the same unit.</param>
     public static NativeHandle CreateBannerAd(string? slotName, int x, int y, int adWidth, int adHeight) =>
         slotName == null ? default : Create("createBannerView", Activity, slotName, x, y, adWidth, adHeight);
 
@@ -69,7 +69,7 @@ public static partial class NativeInterface
 
     public static bool RewardedAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isRewardedAdAvailable");
 
-    /// <summary>Unlike elsewhere, the ad comes before the activity here.</summary>
+    /// <summary>Shows a rewarded ad. This function of the plug-in expects the ad before the activity, unlike all others.</summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
         if (ad.NativeObject is { } rewarded)
@@ -98,7 +98,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Tells the plug-in that a credit needs no further attention.</summary>
+    /// <summary>Notifies the plug-in that a reward claim has been processed.</summary>
     public static void NotifyCreditGranted(string? impressionId) => CallStatic("notifyCreditProcessed", impressionId);
 
     private static void Report(NativeHandle ad, string method, string? surfaceName)

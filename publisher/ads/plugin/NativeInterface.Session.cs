@@ -4,7 +4,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <content>The session, its consents, and what the plug-in knows.</content>
+/// <content>The plug-in's functions for the session, consent and device information.</content>
 public static partial class NativeInterface
 {
     public static bool StartedAdsRunner => CallStatic<bool>("isStarted");
@@ -34,7 +34,7 @@ public static partial class NativeInterface
     public static void InitializeAuthManager(QadeContext context, string? quenzaAppId, bool forceAnynonymousAuthProvider) =>
         CallStatic("initializeAuthManager", Activity, context.Handle.NativeObject, quenzaAppId, forceAnynonymousAuthProvider);
 
-    /// <param name="initConfig">What the servers have answered, if they were asked first.</param>
+    /// <param name="initConfig">The configuration response of the ad servers, or null if it was not requested yet.</param>
     public static void StartAdsRunner(
         QadeContext context,
         string? appId,
@@ -80,7 +80,7 @@ public static partial class NativeInterface
 
     public static void UpdateAdConfiguration(string? initConfig) => CallWith("updateAdConfiguration", initConfig);
 
-    /// <summary>The answer comes as a message.</summary>
+    /// <summary>Requests the player's session. The plug-in responds with a message.</summary>
     public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
 
     public static void SetQadeAppLoadId(long appLoadId) => CallStatic("setQadeAppLoadId", appLoadId);
@@ -105,7 +105,7 @@ public static partial class NativeInterface
 
     public static bool isAdaptiveBannersEnabled() => CallStatic<bool>("isAdaptiveBannersEnabled");
 
-    /// <summary>Ends the program, to try out what follows.</summary>
+    /// <summary>Crashes the program, to test crash handling.</summary>
     public static void ForceCrash() => _entry?.CallStatic("forceCrash");
 
     public static bool DidLastSessionCrash() => CallStatic<bool>("didLastSessionCrash");
@@ -121,7 +121,7 @@ public static partial class NativeInterface
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int widthInDp, int heightInDp) =>
         AdRecord.ReadOrNone<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
-    /// <summary>Dots per inch at which one of the phone's units is one dot.</summary>
+    /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
     public static int GetDefaultScreenDensity() => Surroundings.Java.Bind("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
 
     public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
@@ -131,12 +131,12 @@ public static partial class NativeInterface
 
     public static void ResetConsent() => CallStatic("resetGDPRConsent");
 
-    /// <summary>Lets the plug-in ask for consent in its own way.</summary>
+    /// <summary>Lets the plug-in manage consent by itself.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => CallStatic("setGDPRConsent", Activity, consentStatusJson, isSubjectToGdpr);
 
-    /// <param name="timestamp">Milliseconds since 1970.</param>
+    /// <param name="timestamp">The Unix time, in milliseconds.</param>
     public static void ReportEvent(string eventName, long timestamp, IDictionary<string, object?>? attributes, bool shouldFlush)
     {
         if (attributes is { Count: > 0 })

@@ -5,8 +5,8 @@ using Outside.Phone;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The ad engine's only way to the ad plug-in, one operation for each of its calls. Until <see cref="Initialize"/> has found the plug-in,
-/// its static calls do nothing. Main thread only.
+/// Calls the functions of the ad plug-in. Static calls do nothing until <see cref="Initialize"/> has found the plug-in. Must be called on the
+/// main thread.
 /// </summary>
 public static partial class NativeInterface
 {
@@ -23,7 +23,7 @@ public static partial class NativeInterface
 
     public static void Initialize() => _entry = Surroundings.Java.Bind(EntryClassName);
 
-    /// <summary>Lets the plug-in's messages reach a runner. There is one receiver in a process.</summary>
+    /// <summary>Routes the plug-in's messages to a runner. There is only one receiver per process.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)
     {
         if (_receiver.Exists())
@@ -49,7 +49,7 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>A call about an ad that the plug-in has; without one there is nothing to say.</summary>
+    /// <summary>Calls a function of the plug-in that only expects an ad. Does nothing if the handle has no object.</summary>
     internal static void CallAbout(NativeHandle ad, string method)
     {
         if (ad.NativeObject is { } nativeObject)
@@ -76,7 +76,7 @@ public static partial class NativeInterface
     private static T? AskAbout<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
-/// <summary>The question for tracking exists on other phones only.</summary>
+/// <summary>Requests the permission for tracking, which does not exist on this platform.</summary>
 public static class NativeInterfaceHelper
 {
     public static bool CanRequestTrackingAuthorization() => false;

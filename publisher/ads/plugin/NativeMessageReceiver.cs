@@ -3,7 +3,7 @@ using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 
 namespace Quenza.Ads;
 
-/// <summary>Takes what the plug-in says and hands each message to those whom it is about.</summary>
+/// <summary>Receives the plug-in's messages, and passes each to its ad or to the session.</summary>
 internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeReceiver
 {
     private static readonly Dictionary<string, Action<string>> AboutAds = new(StringComparer.Ordinal);
@@ -11,7 +11,9 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     private AdsRunnerBase? _adsRunner = runner;
 
-    /// <summary>Most messages are named after their types. One of each kind stands behind its line, for whoever searches.</summary>
+    /// <summary>
+    /// Maps message names to handlers. Most names are derived from enum values, so each line ends with one complete name for text searches.
+    /// </summary>
     static NativeMessageReceiver()
     {
         Route<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded
@@ -32,7 +34,7 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
             AboutSession.Add("On" + type.ToString(), type); // OnSessionStartSuccess
         }
 
-        // The plug-in says neither.
+        // The plug-in never sends these messages.
         AboutAds.Remove("OnBannerAdFailedToLoad");
         AboutSession.Remove("OnAuthenticatedTrafficSolutionProcessingComplete");
     }

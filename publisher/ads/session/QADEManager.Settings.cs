@@ -1,14 +1,14 @@
 namespace Quenza.Ads;
 
-/// <content>Settings, the player, and the running session.</content>
+/// <content>Settings, the player's data, and control of the running session.</content>
 public sealed partial class QADEManager
 {
-    /// <summary>Whether the plug-in sends messages that few need.</summary>
+    /// <summary>Whether the plug-in sends additional messages, which are rarely needed.</summary>
     public bool IsExtendedCallbacksEnabled { get; private set; }
 
     public QAPEnvironment Environment { get; private set; } = QAPEnvironment.production;
 
-    /// <summary>Whether the game is under development, which also decides how much the next session logs.</summary>
+    /// <summary>Whether the game is under development. Sessions that are started in this mode log more.</summary>
     public bool DevelopmentModeEnabled { get; private set; }
 
     public bool AutomatedInAppPurchaseTrackingEnabled { get; private set; }
@@ -17,7 +17,7 @@ public sealed partial class QADEManager
 
     public bool ContinueLoadingI12Enabled { get; private set; }
 
-    /// <summary>Whether the ad engine itself has started the consent platform.</summary>
+    /// <summary>Whether the ad engine has started the consent platform itself.</summary>
     public bool CmpEnabled => ConsentManager.Instance.CmpEnabled;
 
     public string CmpDefaultSettingsId
@@ -44,7 +44,7 @@ public sealed partial class QADEManager
 
     public QAPEnvironment GetEnvironment() => Environment;
 
-    /// <summary>Sets the mediator of the session that has begun; each begins with its own.</summary>
+    /// <summary>Sets the mediator of the running session. Has no effect before a session has started.</summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
     public void SetDevelopmentModeEnabled(bool isOn) => adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled = isOn;
@@ -106,7 +106,7 @@ public sealed partial class QADEManager
 
     public UserAuthInfo GetUserAuthInfo() => qadeContext.UserContext.GetUserAuthInfo();
 
-    /// <summary>The session takes the player over, which <see cref="OnSetPlayerIdCompleted"/> tells.</summary>
+    /// <summary>Sets the player. <see cref="OnSetPlayerIdCompleted"/> is raised when the session has changed to this player.</summary>
     public void SetUserPlayerId(string? playerId)
     {
         var user = qadeContext.UserContext;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Ads;
 
-/// <content>The start of a session.</content>
+/// <content>Starts a session.</content>
 public sealed partial class QADEManager
 {
     public string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
@@ -16,8 +16,8 @@ public sealed partial class QADEManager
         InitializeSDKWithQadeContext(clientId, context, appVersion);
     }
 
-    /// <summary>Begins a session. Its end, good or bad, comes as <see cref="OnSDKInitialized"/>.</summary>
-    /// <param name="context">Takes over what it lacks from the one that was there.</param>
+    /// <summary>Starts a session. <see cref="OnSDKInitialized"/> is raised when the session has started or failed to start.</summary>
+    /// <param name="context">The context of the session. Missing values are copied from the previous context.</param>
     public void InitializeSDKWithQadeContext(int clientId, QadeContext? context, string? appVersion)
     {
         if (adsRunner != null)
@@ -79,7 +79,7 @@ public sealed partial class QADEManager
             ? new InitializationAdsRunner(IsInitializationFlowForceAnonymousAuthProvider)
             : new AdsRunner();
 
-        // Answers of the plug-in may come from the next frame on, so what they find must be there.
+        // The plug-in can respond from the next frame on, so the registries of ads must exist by then.
         ConstructPrestitialAd();
         ConstructInterstitialAd();
         ConstructRewardedAd();

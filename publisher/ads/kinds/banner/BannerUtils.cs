@@ -5,7 +5,7 @@ using Outside.Phone;
 
 namespace Quenza.Ads;
 
-/// <summary>The phone's screen as banners see it.</summary>
+/// <summary>Screen measurements for banners.</summary>
 public static class BannerUtils
 {
     private const int MAX_PHONE_SIZE = 7;
@@ -23,12 +23,12 @@ public static class BannerUtils
 
     private static PhoneProfile Phone => Surroundings.Phone.Profile;
 
-    /// <summary>Pixels for each of the phone's units, as it was when it was first needed.</summary>
+    /// <summary>The number of pixels per dp. The first value is cached.</summary>
     private static float DensityFactor => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();
 
     public static AdSize GetDefaultAdSize() => IsTablet() ? AdSize.Leaderboard : AdSize.Standard;
 
-    /// <summary>Banners have a limit of their own between phones and tablets.</summary>
+    /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only banners use this limit.</summary>
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
     public static bool IsTablet(int width, int height, float dpi) =>
@@ -47,8 +47,10 @@ public static class BannerUtils
 
     public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) => ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
-    /// <summary>Measures the screen.</summary>
-    /// <param name="useSafeAreaOnly">Keeps free at both ends what a notch above takes. The upper end also leaves out what is hidden below.</param>
+    /// <summary>Measures the screen, and stores the results for the other methods.</summary>
+    /// <param name="useSafeAreaOnly">
+    /// Whether to keep away from notches. The top offset is then the total height outside the safe area, and the bottom offset the height above it.
+    /// </param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {
         (_screenWidthInPoints, _screenHeightInPoints) = (Phone.Width, Phone.Height);

@@ -8,7 +8,7 @@ public sealed partial class QADEManager
     private const string BAN_LOG_TAG = "QADEManagerBannerAd";
     private static bool? _isAdaptiveBannersEnabled;
 
-    /// <summary>Whether banners may be as wide as the screen. The first answer holds.</summary>
+    /// <summary>Whether banners may be as wide as the screen. The plug-in's first response is cached.</summary>
     public static bool IsAdaptiveBannersEnabled => _isAdaptiveBannersEnabled ??= NativeInterface.isAdaptiveBannersEnabled();
 
     public AdEvent<object?, AdEventArgs> OnBannerAdLoaded { get; } = new();
@@ -21,7 +21,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, EventArgs> OnBannerAdFailedToDisplay { get; } = new();
 
-    /// <summary>Banners outlive a facade.</summary>
+    /// <summary>The banners by slot. They remain when a manager is replaced by another.</summary>
     private static Dictionary<string, BannerAd> BannerAds { get; } = new(StringComparer.Ordinal);
 
     public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) => CreateBannerAd(adSlot, null, bannerPosition, useSafeAreaOnly);

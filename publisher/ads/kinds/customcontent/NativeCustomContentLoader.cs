@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Ads;
 
-/// <summary>Has the plug-in fetch the offers. Its messages are fields with "|" between them.</summary>
+/// <summary>Loads custom content with the plug-in, whose messages consist of fields separated by "|".</summary>
 internal sealed class NativeCustomContentLoader : CustomContentLoader
 {
     private const string LOG_TAG = "CustomContentLoader";
@@ -59,7 +59,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
 
     private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(Read).OfType<CustomContentBase>()];
 
-    /// <summary>None for an item that is not written as it should be.</summary>
+    /// <summary>Parses one advertisement. Returns null if the text is malformed.</summary>
     private static CustomContent? Read(string item)
     {
         var fields = item.Split(':');
@@ -75,7 +75,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         return new CustomContent(fields[0], fields[1], text);
     }
 
-    /// <summary>Too few or too many fields are an event without anything to say.</summary>
+    /// <summary>Raises the event for a message. If the number of fields is wrong, the event contains no data.</summary>
     private void Raise(string[] fields, NativeMessageType type)
     {
         switch (type)

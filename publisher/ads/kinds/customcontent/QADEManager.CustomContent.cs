@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <content>Offers that the game draws itself.</content>
+/// <content>Custom content: advertisements that the game draws itself.</content>
 public sealed partial class QADEManager
 {
     private const string ContentWarning = "CustomContentLoader: null or empty Ad Slot.";
@@ -25,7 +25,7 @@ public sealed partial class QADEManager
 
     public CustomContentLoader? GetCustomContentLoader(string? adSlot) => string.IsNullOrEmpty(adSlot) ? null : CustomContentLoaders?.Find(adSlot);
 
-    /// <summary>What it has loaded stays usable.</summary>
+    /// <summary>Destroys the loader of a slot. Content that was loaded remains usable.</summary>
     public void DestroyCustomContentLoader(string? adSlot)
     {
         if (IsCustomContentExists(adSlot))

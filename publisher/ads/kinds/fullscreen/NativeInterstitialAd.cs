@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The interstitial ad of one slot.</summary>
+/// <summary>The interstitial ad of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 {
     private const string Tag = "NativeInterstitialAd: ";
@@ -23,7 +23,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 
     public event EventHandler<EventArgs>? AdSkipped;
 
-    /// <summary>What kind of ad was loaded last.</summary>
+    /// <summary>The creative type of the ad that was loaded last.</summary>
     public string? AdCreativeType { get; private set; }
 
     public bool Available => NativeInterface.InterstitialAdIsAvailable(Handle);

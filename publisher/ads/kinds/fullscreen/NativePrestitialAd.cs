@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The prestitial ad of one slot.</summary>
+/// <summary>The prestitial ad of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 {
     private static readonly WeakReferenceMap<NativePrestitialAd> Ads = new();
@@ -50,7 +50,7 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
         Ads.Remove(Handle);
     }
 
-    /// <summary>Some of them only ask for the player's consent.</summary>
+    /// <summary>Shows the consent dialog as well, if asking for consent is the purpose of the ad.</summary>
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Engine.Native.QuenzaInGame;
 
-/// <summary>The plug-in's part in ads within the game's scene.</summary>
+/// <summary>The plug-in's functions for in-game ads.</summary>
 public interface IInGameNativeInterface
 {
     NativeHandle CreateQuenzaInGameAd(string? slotName, string? surfaceName);

@@ -4,7 +4,7 @@ using Quenza.Ads.Engine.QuenzaInGame;
 
 namespace Quenza.Ads;
 
-/// <summary>With this, the module for ads within the game's scene asks the plug-in what to draw and reports what has happened.</summary>
+/// <summary>An in-game ad of the plug-in. The in-game module uses it to request an ad and to report events.</summary>
 public sealed class NativeQuenzaInGameAd : AdBase
 {
     private const string Tag = "NativeQuenzaInGameAd";
@@ -52,7 +52,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
         QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, qigDetails);
     }
 
-    /// <summary>Takes the details of the advertisement from the engine's own side.</summary>
+    /// <summary>Handles ad details that come from the game engine instead of the plug-in.</summary>
     public void OnAdDetailsAvailableForNexo(QuenzaInGameAdDetails? details) => OnAdDetailsAvailable(details);
 
     public void OnAdFailed()
@@ -61,7 +61,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
         QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
     }
 
-    /// <summary>Goes on as if the plug-in had answered, for trials without one.</summary>
+    /// <summary>Simulates a successful response, for tests without the plug-in.</summary>
     public void SimulateLoadAdForNexoEditor() => OnAdDetailsAvailable(new QuenzaInGameAdDetails
     {
         adUnitId = $"{SlotName}-{SurfaceName}-ad-unit-id-1:1-aspect-ratio-no-video-support",
@@ -99,7 +99,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
     private void Note(string method, string more = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{more}");
 }
 
-/// <summary>What the plug-in says about an ad within the game's scene.</summary>
+/// <summary>A message of the plug-in about an in-game ad.</summary>
 public sealed class NativeQigAdMessage
 {
     public string? objectHashCode;

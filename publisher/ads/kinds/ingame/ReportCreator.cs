@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>What has happened to an ad within the game's scene.</summary>
-/// <param name="EventDetails">In the order in which they are sent.</param>
+/// <summary>An event about an in-game ad.</summary>
+/// <param name="EventDetails">The details of the event, in the order in which they are sent.</param>
 public sealed record Report(string EventName, IReadOnlyDictionary<string, object?> EventDetails);
 
-/// <summary>Writes the reports of the module that draws such ads.</summary>
+/// <summary>Creates the events that the in-game module reports.</summary>
 public class ReportCreator
 {
     public Report ReportQigInitialized(long duration) => new(

@@ -3,18 +3,18 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Looks what lies uppermost at some points of an element.</summary>
+/// <summary>Finds the topmost scene objects at several points of a UI element.</summary>
 public sealed class DAPRaycaster : Component
 {
-    /// <summary>A corner itself belongs to what lies beside it.</summary>
+    /// <summary>Moves a tested corner half a pixel inwards, because the corner itself belongs to the neighbouring element.</summary>
     private static readonly Vector2 Inwards = new(0.5f, -0.5f);
 
     private readonly List<SceneObject> _found = [];
 
-    /// <summary>The upper left corners of these are looked at. Without any, the element counts as covered.</summary>
+    /// <summary>The rectangles whose upper left corners are tested. If there are none, the element counts as covered.</summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
-    /// <summary>What lies uppermost at each point, where there is anything. Good until the next call.</summary>
+    /// <summary>Returns the topmost object at each point that has one. The next call reuses the list.</summary>
     public IReadOnlyList<SceneObject> GetObstructionObjects()
     {
         _found.Clear();

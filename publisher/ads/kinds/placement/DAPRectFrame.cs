@@ -4,10 +4,10 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Lets the icon of a placement be seen over an element for as long as an ad is loaded and nothing covers the element.</summary>
+/// <summary>Shows the icon of a dynamic ad placement over a UI element, while an ad is loaded and nothing covers the element.</summary>
 public sealed class DAPRectFrame : Component
 {
-    /// <summary>One for all placements, as are the events that change it.</summary>
+    /// <summary>Whether an ad is loaded. All placements share this state, because they share the events that change it.</summary>
     private static bool isDAPLoaded;
 
     private readonly List<IDAPVisibilityCheck> visibilityChecks = [];
@@ -18,13 +18,13 @@ public sealed class DAPRectFrame : Component
 
     static DAPRectFrame() => ProcessState.OnReset(static () => isDAPLoaded = false);
 
-    /// <summary>Where the icon appears.</summary>
+    /// <summary>The element over which the icon appears.</summary>
     public required Rectangle positionReference { get; set; }
 
-    /// <summary>What must not be covered.</summary>
+    /// <summary>The element that must not be covered.</summary>
     public required Rectangle visibilityReference { get; init; }
 
-    /// <summary>Is laid into the part of the screen that nothing of the device hides.</summary>
+    /// <summary>A rectangle to fit to the safe area of the screen, or null.</summary>
     public Rectangle? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
@@ -33,13 +33,13 @@ public sealed class DAPRectFrame : Component
 
     public required string surfaceName { get; init; }
 
-    /// <summary>Seconds; each failed try in a row doubles them.</summary>
+    /// <summary>The delay before an ad is requested again after a failure, in seconds. It doubles with each consecutive failure.</summary>
     public float precacheDelay { get; set; } = 3;
 
-    /// <summary>After more failures in a row nothing is tried any more.</summary>
+    /// <summary>The maximum number of retries after consecutive failures.</summary>
     public int retryLoadLimit { get; set; } = 5;
 
-    /// <summary>What covered the element when it was looked at last.</summary>
+    /// <summary>The object that covered the element at the last check, or null.</summary>
     public SceneObject? obstruction { get; private set; }
 
     /// <summary>Shows the icon over an element.</summary>
@@ -53,7 +53,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>The icon moves to another element in the next frame.</summary>
+    /// <summary>Hides the icon. It appears over the new element in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -81,7 +81,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    /// <summary>A try that was due while it was switched off is made now.</summary>
+    /// <summary>Requests an ad, because a retry that was due while the component was disabled has not taken place.</summary>
     protected override void OnEnabled()
     {
         if (qadeManager is { IsInitialized: true } && !isDAPLoaded)
@@ -210,7 +210,7 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Where nothing at all is found, the element is not there to be seen either.</summary>
+    /// <summary>Returns whether the element is covered. If there is no object at all, the element is not visible either.</summary>
     private bool IsObstructed()
     {
         obstruction = null;
@@ -237,7 +237,7 @@ public sealed class DAPRectFrame : Component
     }
 }
 
-/// <summary>Can keep the icon on the same object hidden.</summary>
+/// <summary>A component that can hide the icon of the placement on the same scene object.</summary>
 public interface IDAPVisibilityCheck
 {
     bool ShouldBeVisible();

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The placement of one slot on one surface.</summary>
+/// <summary>The dynamic ad placement of one slot and surface, backed by an object of the plug-in.</summary>
 internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 {
     private const string LOG_TAG = "NativeDynamicAdPlacement";
@@ -56,7 +56,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 
     protected override string LeakWarning => "Dispose() has not been called.  This DynamicAdPlacement object is leaking.";
 
-    /// <summary>Takes a message of the plug-in. Only the one about a loaded ad is JSON, the others are fields with ":" between them.</summary>
+    /// <summary>Handles a message of the plug-in. The message about a loaded ad is JSON, all others are fields separated by ":".</summary>
     public static void RaiseEvent(string text, NativeMessageType type)
     {
         if (type == NativeMessageType.FullScreenAdLoaded)
@@ -135,7 +135,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
     }
 
-    /// <summary>Who hears of a message that only names a surface.</summary>
+    /// <summary>Returns the handlers for a message that contains only a surface name.</summary>
     private EventHandler<DAPEventArgs>? ListenersOf(NativeMessageType type) => type switch
     {
         NativeMessageType.DAPIconLoaded => DAPIconLoaded,

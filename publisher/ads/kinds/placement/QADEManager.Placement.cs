@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <content>Dynamic ad placements, each known by its slot and its surface.</content>
+/// <content>Dynamic ad placements (DAPs), which are identified by slot and surface.</content>
 public sealed partial class QADEManager
 {
     private const string DAP_LOG_TAG = "QADEManagerDAP";
@@ -39,7 +39,7 @@ public sealed partial class QADEManager
 
     public DynamicAdPlacement? GetDAP(string? adSlot, string? surfaceName) => IsDAPExists(adSlot, surfaceName) ? DAPs[(adSlot, surfaceName)] : null;
 
-    /// <param name="maxAdWidth">-1 for no limit, as for the height.</param>
+    /// <param name="maxAdWidth">The maximum width of the icon, or -1 for no limit. The same applies to the height.</param>
     public void CreateDAPIcon(string? adSlot, string? surfaceName, int maxAdWidth, int maxAdHeight)
     {
         if (string.IsNullOrEmpty(adSlot) || string.IsNullOrEmpty(surfaceName))
@@ -113,15 +113,15 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Where the icon appears when it is shown next.</summary>
+    /// <summary>Sets where the icon appears when it is shown next.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         FindDAP(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Over an element of the interface, in pixels of the game's screen.</summary>
+    /// <summary>Places the icon over a UI element, using pixels of the game's screen.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
-    /// <summary>Over an element of the interface, in pixels of the device, which may have more of them than the game.</summary>
+    /// <summary>Places the icon over a UI element, using pixels of the device, which can have a higher resolution than the game.</summary>
     public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element) => SetDAPIconPosition(
         adSlot, surfaceName, element, (float)Screen.Width / (GetNativeScreenWidth() ?? Screen.Width), (float)Screen.Height / (GetNativeScreenHeight() ?? Screen.Height));
 
@@ -143,7 +143,7 @@ public sealed partial class QADEManager
             Pixels(area.X / across), Pixels((Screen.Height - area.Top) / down), Pixels(area.Width / across), Pixels(area.Height / down));
     }
 
-    /// <summary>Whole ones. What is missing of one only through the way from the element to the screen does not count.</summary>
+    /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>
     private static int Pixels(float length) => (int)(length + 0.01f);
 
     private static DynamicAdPlacement? FindDAP(string? adSlot, string? surfaceName)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A claim that the plug-in checks, by the id of its impression.</summary>
+/// <summary>A reward claim that the plug-in validates, identified by the ID of its ad impression.</summary>
 internal sealed class NativeCredit : Credit
 {
     private static readonly Dictionary<string, NativeCredit> ProcessingCredits = [];
@@ -32,7 +32,7 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    /// <summary>Keeps a claim until the plug-in has checked it; false for one that it could not name.</summary>
+    /// <summary>Stores a claim that is being validated. Returns false if the claim has no impression ID.</summary>
     public static bool AddCredit(NativeCredit credit)
     {
         if (string.IsNullOrEmpty(credit.ImpressionId))

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The rewarded ad of one slot.</summary>
+/// <summary>The rewarded ad of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativeRewardedAd : AdBase, RewardedAd
 {
     private const string Tag = "NativeRewardedAd";
@@ -11,7 +11,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public event EventHandler<RewardedAdEventArgs>? AdLoaded;
 
-    /// <summary>Says more than that of other ads.</summary>
+    /// <summary>Replaces the base event, whose arguments contain less data.</summary>
     public new event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
 
     public event EventHandler<RewardedAdEventArgs>? AdDisplayed;
@@ -43,7 +43,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     protected override string LeakWarning => "Dispose() has not been called.  This RewardedAd object is leaking.";
 
-    /// <summary>Takes a message of the plug-in, which writes the rare ones as JSON and the others as fields with ":" between them.</summary>
+    /// <summary>Handles a message of the plug-in, which is either JSON or consists of fields separated by ":", depending on its type.</summary>
     public static void RaiseEvent(string text, NativeMessageType type)
     {
         if (type is NativeMessageType.AdLoaded or NativeMessageType.AdFailedToLoad or NativeMessageType.AdFailedToDisplay)

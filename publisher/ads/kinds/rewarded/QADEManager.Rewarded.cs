@@ -19,7 +19,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, RewardedAdEventArgs> OnRewardedAdFailedMemoryThreshold { get; } = new();
 
-    /// <summary>None until a session begins, as for the other kinds that cover the screen.</summary>
+    /// <summary>The rewarded ads by slot, or null until a session has started.</summary>
     private static AdSlots<RewardedAd>? RewardedAds { get; set; }
 
     public bool IsRewardedAdExists(string? adSlot) =>
@@ -41,7 +41,7 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Shows the slot's ad. One that is missing or not loaded is for the plug-in to report.</summary>
+    /// <summary>Shows the ad of a slot. If the ad is missing or not loaded, the plug-in reports the failure.</summary>
     public void ShowRewardedAd(string? adSlot, string? surfaceName)
     {
         var ad = CreateRewardedAdIfNotExists(adSlot);

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>All that the plug-in is told about player and program when it starts.</summary>
+/// <summary>Describes the player and the program to the plug-in when a session starts.</summary>
 public class QadeContext
 {
     private const string NOT_PROVIDED = "NOT_PROVIDED";
@@ -58,6 +58,6 @@ public class QadeContext
 
     public void SetUserContext(UserContext? userContext) => UserContext = userContext ?? new UserContext();
 
-    /// <summary>Hands over once more what has gone to consent manager and reporter.</summary>
+    /// <summary>Passes the settings to the consent manager and its reporter again.</summary>
     internal void Repeat() => (EnableCmpPassiveMode, UsercentricsSdkVersion) = (EnableCmpPassiveMode, UsercentricsSdkVersion);
 }

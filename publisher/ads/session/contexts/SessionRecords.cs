@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>How the plug-in's start has gone.</summary>
+/// <summary>The result of starting the plug-in.</summary>
 public class SessionOrSdkInitializationParameters
 {
     public string? sdk;
@@ -33,7 +33,7 @@ public class QadeInitializedResult
     public string Mediator = Unset;
     public string InitializationDuration = Unset;
 
-    /// <summary>Names and values: "applovin:ready;admob:ready".</summary>
+    /// <summary>The networks and their states, such as "applovin:ready;admob:ready".</summary>
     public string? Networks = Unset;
     public string PallixAssignments = Unset;
     public bool AqEnabled;
@@ -53,7 +53,7 @@ public class QadeInitializedResult
         Fill(networks, ':', ';');
     }
 
-    /// <summary>Takes a value for each network; where one is named twice, the last counts.</summary>
+    /// <summary>Adds the value of each network. If a network is named twice, its last value counts.</summary>
     private void Fill(string? networks, char between, char within)
     {
         if (networks == Unset)
@@ -69,7 +69,7 @@ public class QadeInitializedResult
     }
 }
 
-/// <summary>What the plug-in believes the player has agreed to.</summary>
+/// <summary>The player's privacy settings, as stored in the plug-in.</summary>
 public class QuenzaPrivacyPolicy
 {
     public bool gdprConsent;
@@ -95,7 +95,7 @@ public class QuenzaPrivacyPolicy
     public bool IsPlayerCCPAConsent() => ccpaConsent;
 }
 
-/// <summary>What one network must be told by the game itself. Without a value nobody knows.</summary>
+/// <summary>The player's consent for a network that needs to be informed by the game. Null means unknown.</summary>
 public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
 {
     public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)

@@ -6,7 +6,7 @@ public readonly record struct TargetingParameter(string key, string? value);
 
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
-/// <summary>The player as the plug-in knows him. Each change reaches it at once.</summary>
+/// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>
 public class UserContext
 {
     private UserAuthInfo _userAuthInfo;
@@ -15,7 +15,7 @@ public class UserContext
 
     public NativeHandle Handle { get; } = NativeInterface.CreateUserContext();
 
-    /// <summary>In the order in which they were added.</summary>
+    /// <summary>The targeting parameters, in the order in which they were added.</summary>
     public OrderedDictionary<string, TargetingParameter> TargetingParameters { get; } = [];
 
     public string? AppNetworkUserId
@@ -64,7 +64,7 @@ public class UserContext
 
     public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
 
-    /// <summary>The player's id: one for the whole process, whichever context is asked. A new one begins the session's work on the player anew.</summary>
+    /// <summary>The player's ID, which all contexts share. If it changes, the session applies configuration and consent for the new player.</summary>
     public string? PlayerId
     {
         get => AdsRunnerBase.CmpParameters.PlayerId;
@@ -85,7 +85,7 @@ public class UserContext
         }
     }
 
-    /// <summary>What was set here, whatever the process has by now.</summary>
+    /// <summary>The player ID that was set on this context, even if another context has changed the shared ID since then.</summary>
     internal string? OwnPlayerId { get; private set; }
 
     public void UserAuthInfo(string? snId, string? snQid, string? snAuthToken, string? snUId)
@@ -97,7 +97,7 @@ public class UserContext
 
     public UserAuthInfo GetUserAuthInfo() => _userAuthInfo;
 
-    /// <summary>One without a key says nothing.</summary>
+    /// <summary>Ignores parameters without a key.</summary>
     public void AddCustomTargetingParameter(TargetingParameter parameter)
     {
         if (parameter.key == null)
@@ -128,7 +128,7 @@ public class UserContext
 
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
-    /// <summary>Takes over what this context lacks.</summary>
+    /// <summary>Copies the values that are missing in this context from another one.</summary>
     internal void TakeMissing(UserContext source)
     {
         if (IsMissing(FacebookId, source.FacebookId))
@@ -176,7 +176,7 @@ public class UserContext
         }
     }
 
-    /// <summary>Repeats the parameters that were added before the plug-in could be reached.</summary>
+    /// <summary>Sends all parameters again, because the plug-in was not available when the first of them were added.</summary>
     internal void SendCustomTargetingParameters()
     {
         foreach (var parameter in TargetingParameters.Values)
@@ -191,7 +191,7 @@ public class UserContext
     private static bool IsMissing(string? own, string? other) => string.IsNullOrWhiteSpace(own) && !string.IsNullOrWhiteSpace(other);
 }
 
-/// <summary>The user's context under shorter names.</summary>
+/// <summary>A user context with shorter method names.</summary>
 public class TargetingContext : UserContext
 {
     public void AddTargetingParameter(TargetingParameter parameter) => AddCustomTargetingParameter(parameter);

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Starts the plug-in at once; configuration and consents follow.</summary>
+/// <summary>Starts the plug-in immediately, then applies the configuration and the player's consent.</summary>
 public sealed class AdsRunner : AdsRunnerBase
 {
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
@@ -21,7 +21,7 @@ public sealed class AdsRunner : AdsRunnerBase
         Configure(null);
     }
 
-    /// <summary>Settles configuration and consents of a player; without a session at the publisher with what holds for everybody.</summary>
+    /// <summary>Applies configuration and consent for a player. If the player has no session with the publisher, the defaults apply.</summary>
     private void Configure(UserContext? user) => RetrieveAuthSession(
         token =>
         {

@@ -1,21 +1,21 @@
 namespace Quenza.Ads;
 
-/// <content>Brings the player's consents to the plug-in, which takes them only once it has started.</content>
+/// <content>Passes the player's consent to the plug-in, which accepts it only after its start.</content>
 public abstract partial class AdsRunnerBase
 {
-    /// <summary>The latest decision that still waits for the plug-in's start.</summary>
+    /// <summary>Applies the latest decision when the plug-in has started, or null if no decision is pending.</summary>
     private static Action? ApplyConsentAction { get; set; }
 
     public static void ResetConsent() => WhenStarted(NativeInterface.ResetConsent);
 
-    /// <summary>Lets the plug-in ask for consent in its own way.</summary>
+    /// <summary>Lets the plug-in manage consent by itself.</summary>
     public static void ApplyConsent() => WhenStarted(NativeInterface.ApplyConsent);
 
-    /// <param name="consentStatusJson">Networks with whether each may have the player's data.</param>
+    /// <param name="consentStatusJson">Whether each ad network may use the player's data, by network name.</param>
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
         WhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
 
-    /// <summary>Hands over what was decided before the plug-in had started.</summary>
+    /// <summary>Applies the decision that was made before the plug-in had started.</summary>
     protected static void ApplyHeldConsent()
     {
         var held = ApplyConsentAction;
@@ -23,7 +23,7 @@ public abstract partial class AdsRunnerBase
         held?.Invoke();
     }
 
-    /// <summary>Only the latest decision counts, so a direct one drops an older one that waits.</summary>
+    /// <summary>Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.</summary>
     private static void WhenStarted(Action apply)
     {
         var hasStarted = NativeInterface.StartedAdsRunner;

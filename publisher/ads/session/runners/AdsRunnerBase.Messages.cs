@@ -3,7 +3,7 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <content>What the plug-in says about the session.</content>
+/// <content>Handles the plug-in's messages about the session.</content>
 public abstract partial class AdsRunnerBase
 {
     internal const string BannerRevenueKey = "bannerRevenueData";
@@ -15,14 +15,14 @@ public abstract partial class AdsRunnerBase
 
     public static event Action<string>? InvalidToken;
 
-    /// <summary>The end of a start: who brings the ads, a text for logs, and whether there will be any.</summary>
+    /// <summary>Raised at the end of a start, with the mediator, a message for logs, and whether the start has succeeded.</summary>
     public static event Action<SDK, string?, bool>? MediatorSdkInitializationFinished;
 
     public static event Action<TrackContext>? MakeTrackCall;
 
     public static event Action<string>? RequestIDFATrackingAuthorizationCompletion;
 
-    /// <summary>Told the impression as JSON, and who reports it.</summary>
+    /// <summary>Raised with the impression as JSON, and the name of its source.</summary>
     public static event Action<string, string>? DidTrackImpression;
 
     public static event Action<AdImpressionData>? DidTrackImpressionData;
@@ -82,7 +82,7 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Keeps what the last ad of its kind has earned, for testers to read.</summary>
+    /// <summary>Stores the revenue of the last ad of its kind, so that testers can read it.</summary>
     public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
         const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
@@ -119,7 +119,7 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <param name="report">None counts as a failure of somebody unknown.</param>
+    /// <param name="report">The plug-in's report. Null counts as a failure of an unknown SDK.</param>
     private void TakeReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);

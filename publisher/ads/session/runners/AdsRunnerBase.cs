@@ -3,8 +3,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Owns the session with the plug-in: starts it, follows its messages, and brings configuration and consents to it. What is known of the
-/// session belongs to the process, so that players, consents and configuration find it.
+/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session is
+/// static, because the classes for players, consent and configuration use it too.
 /// </summary>
 public abstract partial class AdsRunnerBase : IDisposable
 {
@@ -24,7 +24,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>For whom the session works. Consents and configuration read it too.</summary>
+    /// <summary>The player of the session. Consent management and configuration requests use it too.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
@@ -39,41 +39,44 @@ public abstract partial class AdsRunnerBase : IDisposable
         set => NativeInterface.MemoryThreshold = field = value;
     }
 
-    /// <summary>Who plays, also when only his session at the publisher says so.</summary>
+    /// <summary>The player's ID, or the ID from their session with the publisher if no other ID was set.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The plug-in's own session, as it was last renewed.</summary>
+    /// <summary>The token of the plug-in's own session, as last refreshed.</summary>
     public static string? NativeAuthToken { get; private set; }
 
-    /// <summary>Asks the plug-in.</summary>
+    /// <summary>Whether the plug-in has started.</summary>
     public bool Started => NativeInterface.StartedAdsRunner;
 
     public bool Paused => NativeInterface.PausedAdsRunner;
 
     public AuthenticatedTrafficSolutionConfiguration? authenticatedTrafficSolutionConfig { get; set; }
 
-    /// <summary>Whether the plug-in has told how its start went.</summary>
+    /// <summary>Whether the plug-in has reported the result of its start.</summary>
     internal static bool HasMediationReport => _report.hasReceivedCallback;
 
-    /// <summary>Whether everybody who waits for the start has heard of its end.</summary>
+    /// <summary>Whether the result of the start has been reported to all listeners.</summary>
     protected static bool IsStartOver => _report.hasInvokedCallback;
 
-    /// <summary>With whom the next session begins.</summary>
+    /// <summary>The mediator with which the next session starts.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
-    /// <summary>What a new player sets going; none before the plug-in has started.</summary>
+    /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }
 
     public static void SetQadeAppLoadId(long appLoadId) => NativeInterface.SetQadeAppLoadId(appLoadId);
 
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
-    /// <summary>What ends the work on a player: the first time the start is over, later only those hear of it who wait for the player.</summary>
+    /// <summary>
+    /// Returns the callback for the end of consent management. Its first call completes the start of the session, later calls only complete the
+    /// change to another player.
+    /// </summary>
     public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => Complete(userContext);
 
-    /// <summary>Gives a runner what the servers say of authenticated traffic, or nothing when they do not speak of it.</summary>
+    /// <summary>Sets a runner's configuration of authenticated traffic, or null if the ad servers have not sent one.</summary>
     public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
         if (runner == null || initializationConfiguration == null)
@@ -124,7 +127,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     public void Dispose() => GC.SuppressFinalize(this);
 
-    /// <summary>Asks the plug-in for a session at the publisher. One of both hears of it; a later call takes their place.</summary>
+    /// <summary>Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.</summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
         (OnAuthSessionFetchSuccess, OnAuthSessionFetchFailed) = (success, failure);
@@ -138,7 +141,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected abstract void OnMediatorSdkInitializationFinished();
 
-    /// <summary>What both runners do before they reach for the plug-in.</summary>
+    /// <summary>Takes the steps that every runner needs before it starts the plug-in.</summary>
     protected QadeContext Prepare(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
@@ -148,7 +151,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Has the plug-in tell a network that the player refuses, unless it has done so.</summary>
+    /// <summary>Makes the plug-in tell its mediator that the player denies consent, unless the plug-in has already done so.</summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)
@@ -207,7 +210,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         }
     }
 
-    /// <summary>How the plug-in's start went, kept until consents are settled.</summary>
+    /// <summary>The result of the plug-in's start, stored until consent management has finished.</summary>
     private struct MediatorSdkInitializedContext
     {
         public SDK sdk;

@@ -2,7 +2,7 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <summary>Asks the servers for the configuration first, settles the consents, and only then starts the plug-in with what it was told.</summary>
+/// <summary>Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.</summary>
 public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
 {
     private const int MAX_GETCONFIG_RETRIES = 2;
@@ -12,11 +12,11 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     private Action<string?> _startPlugin = static _ => { };
     private bool _isLayerDisabled;
 
-    /// <summary>Whether mediation runs. It does unless the servers say otherwise.</summary>
+    /// <summary>Returns whether mediation is enabled. It is enabled unless the ad servers disable it.</summary>
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
         !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", false);
 
-    /// <summary>Takes the place of the next request to the servers.</summary>
+    /// <summary>Sets the request that is used for the configuration, instead of a new one.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
@@ -46,8 +46,8 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(null));
     }
 
-    /// <summary>One pass: a session at the publisher, the configuration, the consents.</summary>
-    /// <param name="user">The new player of a running session; none before its start.</param>
+    /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
+    /// <param name="user">The new player of a running session, or null at the start of a session.</param>
     private void Configure(UserContext? user, bool forceRefresh, int retryAttempts) => RetrieveAuthSession(
         token =>
         {
@@ -105,7 +105,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         GiveUp(user, failure.ErrorMessage);
     }
 
-    /// <summary>Whoever waits for the start or for the player waits no longer.</summary>
+    /// <summary>Reports the failure to the callers that wait for the start or for the new player.</summary>
     private static void GiveUp(UserContext? user, string? error)
     {
         if (user == null)

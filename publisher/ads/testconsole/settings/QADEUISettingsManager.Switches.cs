@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>The switches, and the start of a session with what was chosen before.</content>
+/// <content>The switches, and the use of stored settings at the start of a session.</content>
 public sealed partial class QADEUISettingsManager
 {
     private const string DevelopmentModeKey = "QADE.DevelopmentModeEnabled";
@@ -39,8 +39,7 @@ public sealed partial class QADEUISettingsManager
     public static bool isQadeSDKEnabled() => IsOn(EngineKey, true);
 
     /// <summary>
-    /// Lets the next session begin as testers have chosen in the console, in this run or an earlier one. What they have never chosen stays as
-    /// the game wants it.
+    /// Applies the stored settings of testers to the next session. Settings that were never changed in the console keep the values set by the game.
     /// </summary>
     public static void SetSettingsFromPrefs()
     {

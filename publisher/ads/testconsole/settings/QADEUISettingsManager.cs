@@ -5,7 +5,7 @@ using KnownMediator = Quenza.Ads.MediatorType;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lets testers choose how the ad engine starts and how the console behaves. Their choices are kept over restarts.</summary>
+/// <summary>Lets testers change the settings of the ad engine and of the test console. The settings are stored.</summary>
 public sealed partial class QADEUISettingsManager : Component
 {
     private const string MediatorKey = "QADE.Mediator";
@@ -21,10 +21,10 @@ public sealed partial class QADEUISettingsManager : Component
 
     public static event EventHandler? OnLimitedLoginToggled;
 
-    /// <summary>The place of the stored environment in its list; -1 when it is not there.</summary>
+    /// <summary>The index of the stored environment in its list, or -1 if the list does not contain it.</summary>
     public int QAPEnvironment => Array.IndexOf(Environments, StoredEnvironment);
 
-    /// <summary>The place of the stored mediator in its list; -1 when it is not there.</summary>
+    /// <summary>The index of the stored mediator in its list, or -1 if the list does not contain it.</summary>
     public int MediatorType => Array.FindIndex(Mediators, static name => name.Equals(StoredMediator, StringComparison.OrdinalIgnoreCase));
 
     private static QADEManager? Ads => QADEManager.Instance;

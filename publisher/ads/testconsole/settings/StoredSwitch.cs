@@ -3,21 +3,21 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A switch whose state is kept over restarts.</summary>
-/// <param name="isOnAtFirst">How it is while nobody has touched it.</param>
-/// <param name="apply">Brings the state to where it counts at once, if anywhere.</param>
+/// <summary>A switch whose state is stored in the preferences.</summary>
+/// <param name="isOnAtFirst">The state until a tester changes it.</param>
+/// <param name="apply">Applies the state immediately, or null if the state is only read at the next start.</param>
 internal sealed class StoredSwitch(string caption, string key, bool isOnAtFirst, Action<bool>? apply = null)
 {
     private Toggle _toggle = null!;
 
-    /// <summary>Told when the tester has changed it.</summary>
+    /// <summary>Called after a tester has changed the state.</summary>
     public Action? Changed { get; init; }
 
     public bool IsOn => Preferences.GetInt(key, isOnAtFirst ? 1 : 0) != 0;
 
     public UiPart Build() => Ui.Switch(caption, out _toggle);
 
-    /// <summary>Takes the stored state over, and follows the tester from now on.</summary>
+    /// <summary>Applies and shows the stored state, then handles changes.</summary>
     public void Begin()
     {
         apply?.Invoke(IsOn);

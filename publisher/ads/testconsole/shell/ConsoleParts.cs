@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The parts of which the sheets of the test console are made.</summary>
+/// <summary>Builds the UI elements of the test console.</summary>
 internal static class ConsoleParts
 {
     private const float LineHeight = 92;
@@ -11,52 +11,52 @@ internal static class ConsoleParts
 
     extension(Ui)
     {
-        /// <summary>A sheet over the whole room of the console. What is on it stands in a column from its top.</summary>
+        /// <summary>Builds a page that fills the console, with its content in a column from the top.</summary>
         public static UiPart Sheet(string name)
         {
             var content = Ui.Column(gap: 26).Fill(44, 48, 40).Align(Anchor.Top);
             return Ui.Box(name, Looks.Card).Fill().Hidden().Children(content).Into(content);
         }
 
-        /// <summary>A sheet with more on it than fits its room.</summary>
+        /// <summary>Builds a page with content that can be scrolled.</summary>
         public static UiPart LongSheet(string name)
         {
             var content = Ui.Scroll("content").Fill(18, 22, 24).Column(gap: 16).Pad(new Insets(26, 22)).With<ListEdges>().With<ScrollMark>();
             return Ui.Box(name, Looks.Card).Fill().Hidden().Children(content).Into(content);
         }
 
-        /// <summary>What a sheet is about.</summary>
+        /// <summary>Builds the heading of a page.</summary>
         public static UiPart Heading(string text) => Ui.Text(text, Looks.Headline).Wide().Height(70).With<Label>(ToLeft).Shrinks();
 
-        /// <summary>A line of text that changes while it is read.</summary>
+        /// <summary>Builds a line of text that changes at run time.</summary>
         public static UiPart Fact(string text) => Ui.Text(text, Looks.Body with { Size = 36 }).Wide().With<Label>(ToLeft).With<Label>(static label => label.Wraps = true);
 
-        /// <summary>A value that is read, with its caption before it.</summary>
+        /// <summary>Builds a read-only value with a caption.</summary>
         public static UiPart Shown(string caption, out Label value) => Ui.Box(caption).Wide().Row(gap: 18).Align(Anchor.TopLeft).Children(
             Ui.Text(caption, Looks.Body with { Size = 34 }).Width(CaptionWidth).With<Label>(ToLeft).Shrinks(),
             Ui.Text("", Looks.Body with { Size = 36, IsBold = true }).Grow().Out(out value).With<Label>(ToLeft).With<Label>(static label => label.Wraps = true));
 
-        /// <summary>A button that takes the room it is given.</summary>
+        /// <summary>Builds a button that fills the available space.</summary>
         public static UiPart Action(string caption, BoxLook look, Action run, float letters = 40) => Ui.Box(caption, look).OnClick(run).Children(
             Ui.Text(caption, look.Text with { Size = letters }).Fill(sides: 12, top: 10, bottom: 18).Shrinks());
 
-        /// <summary>A line to write, with its caption before it.</summary>
+        /// <summary>Builds a text field with a caption.</summary>
         public static UiPart Entry(string caption, out TextField field, float captionWidth = CaptionWidth) =>
             Ui.Box(caption).Wide().Height(LineHeight).Row(gap: 18).Children(
                 Ui.Text(caption, Looks.Body with { Size = 34 }).Width(captionWidth).Height(LineHeight).With<Label>(ToLeft).Shrinks(),
                 Ui.Field("", out field).Height(LineHeight).Grow());
 
-        /// <summary>One of several choices, with its caption before it.</summary>
+        /// <summary>Builds a drop-down list with a caption.</summary>
         public static UiPart Choice(string caption, IReadOnlyList<string> choices, out DropDown list) =>
             Ui.Box(caption).Wide().Height(LineHeight).Row(gap: 18).Children(
                 Ui.Text(caption, Looks.Body).Width(CaptionWidth).Height(LineHeight).With<Label>(ToLeft).Shrinks(),
                 Ui.DropDown("", choices, out list).Height(LineHeight).Grow());
     }
 
-    /// <summary>One of several panels on a long sheet.</summary>
+    /// <summary>Builds the card around one of several panels on a long page.</summary>
     public static UiPart Part(UiPart panel) => Ui.Box("part", Looks.Card with { Padding = new Insets(34, 44, 34, 34) }).Wide().Column().Children(panel);
 
-    /// <summary>Leads from a view within a panel to what is named.</summary>
+    /// <summary>Builds the button that leads back to the named list.</summary>
     public static UiPart BackTo(Action goBack, out Label name) =>
         Ui.Action("", Looks.Cream, goBack).Wide(20).Height(104).Top(18).Out(out name).Named("back");
 

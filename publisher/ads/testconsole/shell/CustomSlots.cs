@@ -3,18 +3,18 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The slots that testers have added, kept over restarts: one entry for each type code, in which each name stands behind a ":".
+/// Stores the slots that testers have added. Each type code has a preference entry that contains the names of its slots, each after a ":".
 /// </summary>
 internal sealed class CustomSlots
 {
     private const char Separator = ':';
 
-    /// <summary>The codes by the names of their slots.</summary>
+    /// <summary>The type codes by slot name.</summary>
     private readonly Dictionary<string, string> _codes = new(StringComparer.Ordinal);
 
     public IEnumerable<string> Names => _codes.Keys;
 
-    /// <summary>A name under two codes keeps the later one.</summary>
+    /// <summary>Loads the slots of the given type codes. If a name has several codes, the last code counts.</summary>
     public void Load(IEnumerable<string> codes)
     {
         foreach (var code in codes)
@@ -28,7 +28,7 @@ internal sealed class CustomSlots
 
     public string? CodeOf(string name) => _codes.GetValueOrDefault(name);
 
-    /// <summary>What is wrong with a name that could not be found again, or none.</summary>
+    /// <summary>Returns why a slot name cannot be used, or null if it is valid.</summary>
     public static string? FaultOf(string name) => name switch
     {
         "" => "Ad slot cannot be empty.",

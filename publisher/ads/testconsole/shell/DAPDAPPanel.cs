@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Several placements below one another, each with a panel of its own.</summary>
+/// <summary>Shows several dynamic ad placements, each with its own panel.</summary>
 public sealed class DAPDAPPanel
 {
     public SceneObject panel = null!;
 
     public ScrollView slotViews = null!;
 
-    /// <summary>Where the panels stand.</summary>
+    /// <summary>The parent of the panels.</summary>
     public SceneObject slotViewContext => slotViews.Content!.Object;
 
     public List<SceneObject> loadedPanels { get; } = [];

@@ -5,7 +5,7 @@ namespace Quenza.Ads.TestConsole;
 
 public delegate void QADECellDelegate(QADECell cell);
 
-/// <summary>One entry of a list in the test console.</summary>
+/// <summary>An entry of a list in the test console.</summary>
 public sealed class QADECell : Component
 {
     private const float Height = 112;
@@ -29,7 +29,7 @@ public sealed class QADECell : Component
             Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(Sign).Out(out cell.embellishmentImage));
     }
 
-    /// <summary>A list that takes the whole room around it.</summary>
+    /// <summary>Builds a list that fills the available space.</summary>
     internal static UiPart List(string name) =>
         Ui.Scroll(name).Fill().Column(Gap).Pad(new Insets(0, Height + Gap, 0, Gap)).With<ListEdges>();
 }

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>What can be done to the whole ad session.</content>
+/// <content>The buttons for the whole ad session.</content>
 public partial class QADEUIManager
 {
     public QADEUISettingsManager settingsManager = null!;
 
     public virtual void OnSettingsButtonPressed() => Toggle(settingsPanel);
 
-    /// <summary>The button then shows how the session is.</summary>
+    /// <summary>Pauses or resumes the session, and updates the button.</summary>
     public void OnPauseButtonPressed()
     {
         var isPaused = QADEManager.Instance?.IsPaused() != false;

@@ -3,10 +3,10 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>What the console looks like. Banners at both ends of the screen leave it usable.</content>
+/// <content>The layout of the console. It leaves space for banners at the top and bottom of the screen.</content>
 public partial class QADEUIManager
 {
-    /// <summary>Above the farm's menus, below banners and the icons of placements.</summary>
+    /// <summary>The sorting order: above the farm's menus, below banners and placement icons.</summary>
     private const int Order = 25_000;
     private const float Sides = 16;
     private const float BannerRoom = 150;

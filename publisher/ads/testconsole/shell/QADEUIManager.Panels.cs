@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>The panels, and the way back from them.</content>
+/// <content>Opens and closes the panels.</content>
 public partial class QADEUIManager
 {
     public SceneObject settingsPanel = null!;
@@ -21,12 +21,14 @@ public partial class QADEUIManager
     public SceneObject privacyDataPanel = null!;
     public SceneObject adNetworksInfoPanel = null!;
 
-    /// <summary>Holds the shared panels.</summary>
+    /// <summary>The parent of the shared panels.</summary>
     private SceneObject _group = null!;
 
     public DAPDAPPanel dapDapPanel { get; } = new();
 
-    /// <summary>Closes what lies uppermost: a view, the settings, the panel of a slot, a branch of the list, and at last the console.</summary>
+    /// <summary>
+    /// Closes the topmost open part: an information page, the settings, the panel of a slot, a level of the list, or finally the console.
+    /// </summary>
     public virtual void OnBackButtonPressed()
     {
         if (depth.Count == 0)
@@ -49,7 +51,7 @@ public partial class QADEUIManager
         }
     }
 
-    /// <param name="type">One of the codes in the tree; others open nothing.</param>
+    /// <param name="type">A type code from the tree of slots. Unknown codes open nothing.</param>
     public void displayAdd(string type, string? slotName)
     {
         selectionsPanel.panel.SetActive(false);
@@ -69,7 +71,7 @@ public partial class QADEUIManager
             slotName);
     }
 
-    /// <summary>Opens panels side by side for what belongs to one placement.</summary>
+    /// <summary>Opens the panels of all slots that belong to one placement.</summary>
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {
         QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.FullScreen;

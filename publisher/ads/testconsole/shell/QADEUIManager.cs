@@ -4,7 +4,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The console in which testers try each kind of ad by hand. A list leads through a tree of ad slots to the panel of each, and back.
+/// The test console, in which testers can try each kind of ad. A list shows the tree of ad slots, and opens a panel for each slot.
 /// </summary>
 public partial class QADEUIManager : Component, IKeyHandler
 {
@@ -19,7 +19,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     private readonly List<string> depth = [];
     private SlotTree config = new(null);
 
-    /// <summary>The kinds of which testers can add slots of their own.</summary>
+    /// <summary>The type codes for which testers can add their own slots.</summary>
     public static IReadOnlyList<string> CustomAdSlotTypes { get; } = ["BAN", "PRE", "I12", "RWD", "DAP_DAP", "CC"];
 
     /// <summary>The tree of ad slots as JSON.</summary>
@@ -40,7 +40,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         console.Get<QADEUIManager>()!.ShowMenu();
     }
 
-    /// <summary>Shows the list from its beginning.</summary>
+    /// <summary>Shows the list at its top level.</summary>
     public void ShowMenu()
     {
         Object.SetActive(true);
@@ -52,7 +52,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         Rebuild();
     }
 
-    /// <summary>Escape goes back.</summary>
+    /// <summary>Goes back if the Escape key is pressed.</summary>
     public bool OnKey(KeyPress press)
     {
         var isBack = press.Key == Key.Back && depth.Count > 0;
@@ -155,7 +155,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         selectionsPanel.Clear();
     }
 
-    /// <summary>Shows or hides all that stands around the list.</summary>
+    /// <summary>Shows or hides the parts around the list.</summary>
     private void ShowFrame(bool isShown)
     {
         versionPanel.SetActive(isShown);

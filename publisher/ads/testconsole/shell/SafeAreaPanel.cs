@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Keeps its rectangle within the part of the screen that no notch or rounded corner hides.</summary>
+/// <summary>Keeps its rectangle inside the safe area of the screen, away from notches and rounded corners.</summary>
 public sealed class SafeAreaPanel : Component
 {
     private Rectangle? Panel;

@@ -2,13 +2,13 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The ad slots that can be tried out, as a tree of entries. A node with a type is a slot or a group of slots.</summary>
-/// <param name="text">JSON.</param>
+/// <summary>The ad slots that can be tested, as a tree. A node with a type is a slot or a group of slots.</summary>
+/// <param name="text">The tree as JSON.</param>
 internal sealed class SlotTree(string? text)
 {
     public const string Root = "ad_slots";
 
-    /// <summary>Entries with this in their names are for phones of another maker.</summary>
+    /// <summary>Marks entries for the phones of another manufacturer, which are hidden.</summary>
     public const string OtherPhones = "ios";
 
     private readonly object? _config = Json.Deserialize(text);
@@ -19,7 +19,7 @@ internal sealed class SlotTree(string? text)
 
     public static IEnumerable<object?> SlotsOf(object? node) => MemberOf(node, Root) as IEnumerable<object?> ?? [];
 
-    /// <summary>Where a path leads. Steps that the tree does not know lead nowhere else.</summary>
+    /// <summary>Returns the node at a path, or null if it has no members. Unknown names in the path are skipped.</summary>
     public Dictionary<string, object?>? Find(IEnumerable<string> path)
     {
         var node = _config;

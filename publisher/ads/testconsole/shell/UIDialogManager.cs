@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows messages that wait for an answer, one after another.</summary>
+/// <summary>Shows messages in dialogs, one after another.</summary>
 public sealed class UIDialogManager : Component
 {
     private const float Highest = 900;
@@ -20,7 +20,7 @@ public sealed class UIDialogManager : Component
 
     public bool isShowing { get; private set; }
 
-    /// <param name="isDismissible">Whether the tester can put it away. What he cannot put away takes the place of what is shown.</param>
+    /// <param name="isDismissible">Whether the tester can close the dialog. Other messages replace the current one immediately.</param>
     public bool ShowDialog(string message, bool isDismissible)
     {
         AdLogger.Info("Adding message");

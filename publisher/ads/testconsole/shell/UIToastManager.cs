@@ -3,10 +3,12 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <param name="duration">Seconds.</param>
+/// <param name="duration">How long the message is shown, in seconds.</param>
 public readonly record struct ToastMessage(string message, float duration);
 
-/// <summary>Shows short messages one after another. They wait while the console is hidden, and begin again with the next one.</summary>
+/// <summary>
+/// Shows short messages, one after another. Messages wait while the console is hidden, and are shown together with the next new message.
+/// </summary>
 public sealed class UIToastManager : Component
 {
     private static readonly BoxLook Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
@@ -23,7 +25,7 @@ public sealed class UIToastManager : Component
 
     public bool isToasting { get; private set; }
 
-    /// <summary>Whether the message is shown at once; otherwise it waits its turn.</summary>
+    /// <summary>Shows a message, or queues it. Returns whether the message is shown immediately.</summary>
     public bool Toast(string message, float seconds)
     {
         messages.Enqueue(new ToastMessage(message, seconds));
@@ -36,7 +38,7 @@ public sealed class UIToastManager : Component
         return true;
     }
 
-    /// <summary>Only the engine's own editor needs a message of its own.</summary>
+    /// <summary>Does nothing, because only the editor of the game engine needs its own messages.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
     internal static UiPart Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)

@@ -6,7 +6,7 @@ public static class Utils
 {
     private const int Channels = 4;
 
-    /// <summary>The picture in another size, each pixel mixed from the four that lie nearest to its place.</summary>
+    /// <summary>Resizes an image with bilinear filtering.</summary>
     public static Texture ResizeTexture2D(Texture source, int targetWidth, int targetHeight)
     {
         var target = new Texture(targetWidth, targetHeight) { Name = source.Name };
@@ -16,7 +16,7 @@ public static class Utils
         {
             var (low, high, up) = Sample(y, targetHeight, source.Height);
 
-            // Places count from the lowest row, which is stored last.
+            // Y coordinates start at the lowest row, which is stored last.
             var (lowRow, highRow) = ((source.Height - 1 - low) * source.Width, (source.Height - 1 - high) * source.Width);
             var pixel = (targetHeight - 1 - y) * targetWidth * Channels;
             foreach (var (left, right, along) in columns)
@@ -35,7 +35,7 @@ public static class Utils
         return target;
     }
 
-    /// <summary>The two source pixels around a place in one direction, and how much of the second one counts.</summary>
+    /// <summary>Returns the two nearest source pixels in one direction, and the weight of the second pixel.</summary>
     private static (int First, int Second, float Share) Sample(int place, int target, int source)
     {
         var exact = (float)place / target * source;

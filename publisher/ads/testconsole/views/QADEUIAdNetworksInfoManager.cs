@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the plug-in's summary of its start, and who the player is to it.</summary>
+/// <summary>Shows the plug-in's summary of the session, and the player's IDs.</summary>
 public sealed class QADEUIAdNetworksInfoManager : Component
 {
     public Label mediator = null!;
@@ -33,7 +33,7 @@ public sealed class QADEUIAdNetworksInfoManager : Component
 
     protected override void OnEnabled()
     {
-        // It reads the ids once, and somebody may have signed in since the last look.
+        // The component reads the IDs only once, and the player may have changed since the page was last shown.
         Object.Get<QADEPlayerIdManager>()?.Remove();
         Object.Add(new QADEPlayerIdManager { PlayerId = _playerId, AnonymousId = _anonymousId });
         if (QADEManager.Instance?.InitializedResult is { } result)

@@ -5,7 +5,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the last ad that was seen, and what it has earned.</summary>
+/// <summary>Shows the last displayed ad and its revenue.</summary>
 public sealed class QADEUIImpressionDataManager : Component
 {
     private static readonly CultureInfo Numbers = CultureInfo.GetCultureInfo("en-US");
@@ -22,13 +22,13 @@ public sealed class QADEUIImpressionDataManager : Component
         QuenzaInGame = 2,
     }
 
-    /// <summary>The kind of advertisement of which the last one is shown.</summary>
+    /// <summary>The kind of ad to show.</summary>
     public static AdType adType { get; set; }
 
-    /// <summary>Shown again, if there is one, when the view closes by <see cref="OnClosePanel"/>.</summary>
+    /// <summary>The object to show again when <see cref="OnClosePanel"/> closes this page, or null.</summary>
     public SceneObject? triggerPoint { get; set; }
 
-    /// <summary>The values to be shown; all when there are none.</summary>
+    /// <summary>The values to show. If null or empty, all values are shown.</summary>
     public IReadOnlyList<ImpressionDataField>? ActiveDataFields
     {
         get;
@@ -93,7 +93,7 @@ public sealed class QADEUIImpressionDataManager : Component
         Write(ImpressionDataField.CountryCode, revenue.countryCode);
     }
 
-    /// <summary>What an impression has earned, as long as it is the last one of its kind.</summary>
+    /// <summary>Returns the revenue of an impression, or null if it is not the last impression of its kind.</summary>
     public AdRevenueDetails? RetrieveRevenueData(string? impressionId)
     {
         var stored = Preferences.GetText(adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows what the ad engine believes of the player's consents, and sends the consent platform its signals.</summary>
+/// <summary>Shows the player's consent as stored in the ad engine, and sends signals to the consent platform.</summary>
 public sealed class QADEUIPrivacyDataManager : Component
 {
     private const string PassiveModeKey = "QADE.ConsentManagementPassiveModeEnabled";

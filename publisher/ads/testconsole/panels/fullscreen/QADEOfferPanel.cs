@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A panel for ads that cover the game and bring a picture with which they can be offered.</summary>
+/// <summary>A test panel for full-screen ads with an image for offering them to the player.</summary>
 public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 {
     public Image brandedHud = null!;
@@ -13,7 +13,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     private SceneObject _hud = null!;
     private Routine? _loading;
 
-    /// <summary>Where the ad is said to be shown.</summary>
+    /// <summary>The surface name to report for the ad.</summary>
     protected string Surface => $"{SlotName}_SHOW_BUTTON";
 
     public abstract void CreateForShared();
@@ -28,7 +28,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Puts the picture away, also one that is still on its way.</summary>
+    /// <summary>Hides the image, and cancels a download that is still running.</summary>
     public void DismissBrandedHUD()
     {
         _loading?.Stop();

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad that interrupts.</summary>
+/// <summary>Tests interstitial ads.</summary>
 public sealed class QADEUIInterstitialManager : QADEOfferPanel
 {
-    /// <summary>By this number testers find their loads among all others.</summary>
+    /// <summary>Marks the ad requests of this panel, so that testers can find them on the servers.</summary>
     private const long AppLoadId = 123456789;
 
     public static UiPart Build(bool isShared = false)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad that comes before the game.</summary>
+/// <summary>Tests prestitial ads.</summary>
 public sealed class QADEUIPrestitialManager : QADEAdPanel
 {
     public static UiPart Build()

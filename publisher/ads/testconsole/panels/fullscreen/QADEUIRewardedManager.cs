@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad that pays.</summary>
+/// <summary>Tests rewarded ads.</summary>
 public sealed class QADEUIRewardedManager : QADEOfferPanel
 {
     private const string Nothing = "NULL";
@@ -57,7 +57,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
             CollectGarbage();
         }
 
-        // The game's own service may have ended the ad already.
+        // The panel is reset in any case, because the game's advertising service may have destroyed the ad.
         SetButtonInteractable(PanelSteps.Create);
         DismissBrandedHUD();
         _reward.Forget();

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>One of several slots on a panel, with buttons of its own.</summary>
+/// <summary>One of several slots on a panel, with its own buttons.</summary>
 internal sealed class AdSlotUI
 {
     public Label adSlotLabel = null!;
@@ -14,7 +14,7 @@ internal sealed class AdSlotUI
     public Button dismissHudButton = null!;
     public Image brandedHud = null!;
 
-    /// <summary>The slot's name.</summary>
+    /// <summary>The name of the slot.</summary>
     public string Slot => adSlotLabel.Text;
 
     public UiPart Build(string slot, Action create, Action precache, Action show, Action dispose) =>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The line items that were loaded.</summary>
+/// <summary>Lists the loaded line items of a slot.</summary>
 internal sealed class SlotItemsPanel
 {
     private readonly SelectionsPanel _list = new();
@@ -33,7 +33,7 @@ internal sealed class SlotItemsPanel
     }
 }
 
-/// <summary>What one of them consists of, and what a player could do with it.</summary>
+/// <summary>Shows the data of a line item, and reports clicks on it.</summary>
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;

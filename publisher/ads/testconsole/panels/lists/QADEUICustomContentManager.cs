@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Loads ads that the game would draw itself, and shows what they are made of.</summary>
+/// <summary>Tests custom content, and shows its data.</summary>
 public sealed class QADEUICustomContentManager : QADEAdPanel
 {
     private readonly SlotItemsPanel _items = new();
@@ -10,7 +10,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase[] _contents = [];
     private CustomContentBase? _active;
 
-    /// <summary>Loading creates the loader too.</summary>
+    /// <summary>The only step at first, because loading also creates the loader.</summary>
     protected override PanelSteps FirstSteps => PanelSteps.Precache;
 
     protected override bool EndsWhenHidden => true;
@@ -103,7 +103,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         });
     }
 
-    /// <summary>Nobody can see the offers any more that were there before.</summary>
+    /// <summary>Closes the views of the previous content before disposing it.</summary>
     private void Take(CustomContentBase[] contents)
     {
         CloseViews();

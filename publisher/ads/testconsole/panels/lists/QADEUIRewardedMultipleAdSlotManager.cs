@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries several ads that pay side by side. They outlive the panel.</summary>
+/// <summary>Tests several rewarded ads side by side. The ads remain when the panel is closed.</summary>
 public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 {
     private const string Load = "Precache";
@@ -110,7 +110,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.Slot == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Tells what happens to any slot.</summary>
+    /// <summary>Logs and shows an event of any slot.</summary>
     private void Tell(AdEvent<object?, RewardedAdEventArgs> told, string name, Func<RewardedAdEventArgs, string> describe) => Hear(told, (_, args) =>
     {
         Log(name, describe(args));

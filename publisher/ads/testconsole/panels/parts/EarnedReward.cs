@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What a panel knows of the reward that was earned last.</summary>
+/// <summary>Shows the last reward that was earned on a panel.</summary>
 internal sealed class EarnedReward
 {
     private const string None = "Reward: None";
 
     public Label rewardLabel = null!;
 
-    /// <summary>All that is known of it, but for the signature that proves it.</summary>
+    /// <summary>A description of the reward. The signature is masked.</summary>
     public string? currentReward { get; private set; }
 
     public string? currentRewardLabel { get; private set; }

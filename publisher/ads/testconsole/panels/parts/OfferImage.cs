@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Loads the pictures with which ads can be offered.</summary>
+/// <summary>Downloads the images with which ads are offered to the player.</summary>
 internal static class OfferImage
 {
     private const int Patience = 10;
     private const int LargestFile = 8 << 20;
 
-    /// <summary>A picture that does not come is reported.</summary>
+    /// <summary>Downloads an image, and passes it to the callback. Shows a message if the download fails.</summary>
     public static IEnumerator Download(string url, Action<Texture> show)
     {
         using var request = new WebRequest("GET", url) { Timeout = Patience, LargestAnswer = LargestFile };
@@ -26,13 +26,13 @@ internal static class OfferImage
         Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);
     }
 
-    /// <summary>The picture in the size that the ad names, which no screen need exceed.</summary>
+    /// <summary>Resizes an image to the size that its ad requests, but not beyond the size of the screen.</summary>
     public static Texture Fit(Texture picture, BrandedHudIcon icon)
     {
         var (width, height) = ((int)Math.Clamp(icon.width, 0, Screen.Width), (int)Math.Clamp(icon.height, 0, Screen.Height));
         return width > 0 && height > 0 ? Utils.ResizeTexture2D(picture, width, height) : picture;
     }
 
-    /// <summary>All of the picture, placed by its lower left corner.</summary>
+    /// <summary>Creates a sprite of a whole image, with the pivot at its lower left corner.</summary>
     public static Sprite Whole(Texture picture) => new(picture, new Rect(0, 0, 1, 1), default);
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Notices when the device is turned while an ad depends on it.</summary>
+/// <summary>Calls a method whenever the device is rotated.</summary>
 internal sealed class OrientationMonitor(Component owner, Action onTurned)
 {
     private const float Interval = 0.1f;

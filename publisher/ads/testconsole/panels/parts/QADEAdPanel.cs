@@ -3,15 +3,15 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What all panels do alike: they offer the steps that make sense now, and tell what happens to their ad while they are shown.</summary>
+/// <summary>Base class of test panels. Enables the buttons that make sense, and reports the events of its ad while the panel is shown.</summary>
 public abstract class QADEAdPanel : Component, IQADEAdPanel
 {
     public Label slotNameLabel = null!;
 
-    /// <summary>Whether the ad is created as soon as its slot is known.</summary>
+    /// <summary>Whether the ad is created as soon as the slot is set.</summary>
     public bool autoCreate = true;
 
-    /// <summary>Whether the panel stands beside others of one placement.</summary>
+    /// <summary>Whether the panel is shown together with other panels of the same placement.</summary>
     public bool isShared;
     public Button? impressionDataButton;
     private readonly Dictionary<PanelSteps, Button> _buttons = [];
@@ -31,7 +31,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected static QADEManager? Ads => QADEManager.Instance;
 
-    /// <summary>What can be done while there is no ad.</summary>
+    /// <summary>The steps that are available while there is no ad.</summary>
     protected virtual PanelSteps FirstSteps => PanelSteps.Create;
 
     protected virtual bool EndsWhenHidden => Commons.DestroyOnExitEnabled;
@@ -84,10 +84,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         }
     }
 
-    /// <summary>Subscribes what the panel wants to hear while it is shown.</summary>
+    /// <summary>Subscribes to the events that the panel needs while it is shown.</summary>
     protected abstract void Listen(QADEManager ads);
 
-    /// <summary>The slot of the ad that something has happened to; none when it is of another kind.</summary>
+    /// <summary>Returns the slot of the ad that has raised an event, or null if it is an ad of another kind.</summary>
     protected virtual string? SlotOf(object? ad) => null;
 
     protected bool IsOwn(object? ad) => !string.IsNullOrEmpty(slotName) && SlotOf(ad) == slotName;
@@ -104,10 +104,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         _subscriptions.Add(() => told.RemoveListener(hear));
     }
 
-    /// <summary>Reports what happens to the panel's own ad.</summary>
-    /// <param name="name">Stands in the log.</param>
-    /// <param name="isAutomation">Whether automated tests wait for it.</param>
-    /// <param name="always">What happens for the ads of other slots too.</param>
+    /// <summary>Logs and shows an event of the panel's own ad.</summary>
+    /// <param name="name">The name of the event in the log.</param>
+    /// <param name="isAutomation">Whether automated tests wait for the event.</param>
+    /// <param name="always">Called for every event, including those of other slots.</param>
     protected void Report<TArgs>(
         AdEvent<object?, TArgs> told, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? always = null) =>
         Hear(told, (ad, args) =>
@@ -143,22 +143,22 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected bool IsOffered(PanelSteps step) => _buttons[step].IsInteractable;
 
-    /// <summary>Ads that nobody holds any more complain now.</summary>
+    /// <summary>Runs all finalisers, so that ads that were not disposed log a warning now.</summary>
     protected static void CollectGarbage()
     {
         GC.Collect();
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>The whole panel, with its slot above the given parts.</summary>
-    /// <param name="title">What kind of ad it is for.</param>
+    /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
+    /// <param name="title">The kind of ad.</param>
     protected UiPart Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
         Ui.Column(gap: 4).Wide().Children(
             Ui.Heading(title),
             Ui.Fact("").Out(out slotNameLabel)))
         .Children(parts);
 
-    /// <summary>The body of a panel that has little room.</summary>
+    /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
     protected UiPart SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
         Ui.Row(gap: 24).Wide().Children(
             Ui.Text(title, Looks.Headline with { Size = 46 }),
@@ -180,7 +180,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Box("steps").Wide().Grid(columns, height, gap).Children(buttons);
     }
 
-    /// <summary>Leads whoever does not know the life of an ad that has to be loaded first.</summary>
+    /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
     protected SceneObject? Advice()
     {
         if (isShared)

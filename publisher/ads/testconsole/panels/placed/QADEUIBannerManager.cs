@@ -6,7 +6,7 @@ using Outside;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries a banner in any size and place.</summary>
+/// <summary>Tests banners of any size and position.</summary>
 public sealed class QADEUIBannerManager : QADEAdPanel
 {
     public Label deviceNameLabel = null!;
@@ -26,7 +26,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     public QADEUIBannerManager() => _turns = new OrientationMonitor(this, ShowAnew);
 
-    /// <summary>Where banners go that have no place of their own.</summary>
+    /// <summary>The position of banners without coordinates.</summary>
     public static BannerPosition BannerPosition { get; set; }
 
     public static UiPart Build()
@@ -151,7 +151,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         Report(ads.OnBannerAdFailedMemoryThreshold, "HandleAdFailedMemoryThreshold", static args => $"Ad failed to display: low memory at '{args.Stage}'");
     }
 
-    /// <summary>The model of the phone as labels write it.</summary>
+    /// <summary>The phone's model, in lower case.</summary>
     internal static string PhoneModel() => Surroundings.Phone.Profile.Model.ToLowerInvariant();
 
     private static UiPart Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
@@ -171,7 +171,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return !field.IsWrong;
     }
 
-    /// <summary>Creates the banner in its size and place, and says which size that is; none when a number cannot be read.</summary>
+    /// <summary>Creates the banner and returns its size. Returns null if one of the numbers is invalid.</summary>
     private AdSize? Place(QADEManager ads, AdSize size)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
@@ -198,7 +198,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return size;
     }
 
-    /// <summary>A banner that is seen comes back in the size of the turned screen.</summary>
+    /// <summary>Creates a visible banner again after a rotation, so that it fits the screen.</summary>
     private void ShowAnew()
     {
         if (IsOffered(PanelSteps.Hide))

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad icon that is placed over a part of the panel.</summary>
+/// <summary>Tests dynamic ad placements, whose icon appears over an element of the panel.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
     private const string BelowPressed = "Button below DAP Ad view clicked";
@@ -12,12 +12,12 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public TextField? surfaceNameInputField;
 
-    /// <summary>The part over which the icon is placed.</summary>
+    /// <summary>The element over which the icon appears.</summary>
     public Rectangle dapReference = null!;
     public Button belowDapViewButton = null!;
     public Label deviceNameLabel = null!;
 
-    /// <summary>Leaves the ad to itself: it loads again and again, and is seen only while nothing covers its place.</summary>
+    /// <summary>Runs the placement automatically: ads are loaded again and again, and the icon is hidden while its element is covered.</summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
     private readonly OrientationMonitor _turns;
@@ -29,7 +29,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     private bool Exists => Surface.Length > 0 && Ads?.IsDAPExists(SlotName, Surface) == true;
 
-    /// <summary>The tester names a surface before he creates the ad.</summary>
+    /// <summary>Builds the panel. The ad is not created automatically, because testers have to enter the surface name first.</summary>
     public static UiPart Build()
     {
         var panel = new QADEUIDAPManager { autoCreate = false };
@@ -42,7 +42,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             panel.ImpressionButton());
     }
 
-    /// <summary>A smaller panel, so that others fit beside it without scrolling: the icon would not move with its place.</summary>
+    /// <summary>Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.</summary>
     public static UiPart BuildSmall(bool isShared)
     {
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
@@ -224,7 +224,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Hear(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>One slot can have icons on several surfaces.</summary>
+    /// <summary>Logs and shows an event of the panel's own surface, because one slot can have icons on several surfaces.</summary>
     private void ReportOwn(AdEvent<object?, DAPEventArgs> told, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
         Hear(told, (ad, args) =>
         {
@@ -273,7 +273,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         _turns.Start();
     }
 
-    /// <summary>Puts the icon where its reference stands on the turned screen.</summary>
+    /// <summary>Moves the icon to the new position of its element after a rotation.</summary>
     private void PlaceAnew()
     {
         Ads?.SetDAPIconPosition(SlotName, Surface, dapReference);
@@ -283,7 +283,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
     }
 
-    /// <summary>The list may have been scrolled since the icon was placed.</summary>
+    /// <summary>Shows the icon, at the current position of its element. The list may have been scrolled since the last time.</summary>
     private void ShowIcon()
     {
         Ads!.SetDAPIconPosition(SlotName, Surface, dapReference);
@@ -299,7 +299,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             Ui.Fact("").Out(out deviceNameLabel),
             Advice()));
 
-    /// <summary>Looks for what covers the middle and two corners of the place.</summary>
+    /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>
     private UiPart BuildFrame()
     {
         var eyes = new DAPRaycaster();
