@@ -85,11 +85,12 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
         var context = AdsContext.Fetcher.Create(settings);
         PickBehavior = context.GetAdSlotPickBehavior() ?? AdSlotPickBehavior.Ordered;
+
         var slots = new AdSlotManager(context.GetAdSlots(), context.GetTestAdSlots());
-        Check(slots.Repository, isTest: false);
+        LogSlotCounts(slots.Repository, isTest: false);
         if (IsAdhoc)
         {
-            Check(slots.TestRepository, isTest: true);
+            LogSlotCounts(slots.TestRepository, isTest: true);
         }
 
         _advertisingInternal.SetAdSlotManager(slots);
@@ -107,8 +108,12 @@ public class AdvertisingService : AbstractService, IAdvertisingService
             return;
         }
 
-        _advertisingInternal.SetQidService(
-            _qidService ?? throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue."));
+        if (_qidService == null)
+        {
+            throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue.");
+        }
+
+        _advertisingInternal.SetQidService(_qidService);
         _advertisingInternal.SetQdkService(_qdkService);
         _advertisingInternal.SetComplianceService(_complianceService);
         _advertisingInternal.Initialize();
@@ -121,16 +126,22 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public void Destroy()
     {
-        if (IsInternalAdapterValidated())
+        if (!IsInternalAdapterValidated())
         {
-            _advertisingInternal.UnsubscribeBannerAdEvents();
-            _advertisingInternal.UnsubscribePrestitialAdEvents();
-            _advertisingInternal.UnsubscribeInterstitialAdEvents();
-            _advertisingInternal.UnsubscribeRewardedAdEvents();
-            _advertisingInternal.UnsubscribeCustomContentEvents();
-            _advertisingInternal.Dispose();
-            (BannerAd, InterstitialAd, PrestitialAd, RewardedAd) = (null, null, null, null);
+            return;
         }
+
+        _advertisingInternal.UnsubscribeBannerAdEvents();
+        _advertisingInternal.UnsubscribePrestitialAdEvents();
+        _advertisingInternal.UnsubscribeInterstitialAdEvents();
+        _advertisingInternal.UnsubscribeRewardedAdEvents();
+        _advertisingInternal.UnsubscribeCustomContentEvents();
+        _advertisingInternal.Dispose();
+
+        BannerAd = null;
+        InterstitialAd = null;
+        PrestitialAd = null;
+        RewardedAd = null;
     }
 
     public void Disable() => _advertisingInternal.Disable();
@@ -142,11 +153,12 @@ public class AdvertisingService : AbstractService, IAdvertisingService
     /// <summary>Returns whether the settings contain all required app IDs and keys. The result is cached.</summary>
     internal bool IsInternalAdapterValidated() => _internalAdapterValidationCache ??= _advertisingInternal.Validate();
 
-    private void Check(IAdSlotRepository slots, bool isTest)
+    private void LogSlotCounts(IAdSlotRepository slots, bool isTest)
     {
         foreach (var type in Enum.GetValues<AdType>())
         {
-            if (slots.GetCount(type) is > 0 and var count)
+            var count = slots.GetCount(type);
+            if (count > 0)
             {
                 logger.Debug("'{0}' context has {1} AdSlot declared for AdType '{2}'. (TestMode={3})", AdsConsts.Context.Name, count, type, isTest);
             }

@@ -21,7 +21,13 @@ public class AdUtility(IAnalyticsService provider)
     /// <param name="networkData">Ignored.</param>
     public void TrackAdEvent(string type, string adUnitID, string? networkType, string? networkData = null)
     {
-        var payload = new Dictionary<string, string?> { ["type"] = type, ["ad_unit_id"] = adUnitID, ["network_type"] = networkType ?? "" };
+        var payload = new Dictionary<string, string?>
+        {
+            ["type"] = type,
+            ["ad_unit_id"] = adUnitID,
+            ["network_type"] = networkType ?? "",
+        };
+
         foreach (var (name, value) in _analyticsParameters)
         {
             payload.Add(name, value);

@@ -19,34 +19,34 @@ internal sealed partial class QADEInternal
 
     public void SubscribeBannerAdEvents()
     {
-        if (HearEngine("Cannot subscribe Banner Ad Events due to Sunset.") is { } facade)
+        if (HearEngine("Cannot subscribe Banner Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Banner Ad Events.");
-            facade.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
-            facade.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
-            facade.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
-            facade.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
+            manager.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
+            manager.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
+            manager.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
+            manager.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
         }
     }
 
     public void UnsubscribeBannerAdEvents()
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Unsubscribing Banner Ad Events.");
-            facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
-            facade.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
-            facade.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
-            facade.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
+            manager.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
+            manager.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
+            manager.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
+            manager.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
         }
     }
 
     public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
     {
-        if (ToEngine(position) is { } place)
+        if (ToEngine(position) is { } enginePosition)
         {
-            _currentBannerPosition = place;
-            _logger.Debug("Set Banner Position={0}", place);
+            _currentBannerPosition = enginePosition;
+            _logger.Debug("Set Banner Position={0}", enginePosition);
         }
     }
 
@@ -62,8 +62,8 @@ internal sealed partial class QADEInternal
         BreadcrumbRecorder.Log("Show Banner Ad");
         if (!BannerAdExists(adSlot))
         {
-            Facade?.CreateBannerAd(
-                adSlot, _currentBannerPosition ?? ToEngine(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top, useSafeAreaOnly: true);
+            var position = _currentBannerPosition ?? ToEngine(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top;
+            Facade?.CreateBannerAd(adSlot, position, useSafeAreaOnly: true);
         }
 
         Facade?.ShowBannerAd(adSlot);
@@ -71,21 +71,21 @@ internal sealed partial class QADEInternal
 
     public void HideBannerAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Hide Banner Ad");
-            facade.HideBannerAd(adSlot);
+            manager.HideBannerAd(adSlot);
         }
     }
 
     public void DestroyBannerAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Banner Ad");
-            facade.DestroyBannerAd(adSlot);
+            manager.DestroyBannerAd(adSlot);
         }
     }
 

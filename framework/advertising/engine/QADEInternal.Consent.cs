@@ -53,29 +53,32 @@ internal sealed partial class QADEInternal
             return;
         }
 
-        switch (gdpr.IsApplicable, gdpr.UseLegacyConsent)
+        if (gdpr.IsApplicable && gdpr.UseLegacyConsent)
         {
-            case (true, true):
-                _logger.Debug("Setting consent value via s2s due to legacy consent.");
-                BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
-                break;
-            case (true, false) when !Surroundings.ConsentPlatform.IsInitialized:
-                RefuseAll("The consent platform has not started.");
-                break;
-            case (true, false):
-                _logger.Debug("Setting consent value via CMP.");
-                BreadcrumbRecorder.Log("Settings consent value via CMP.");
-                Try(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
-                break;
-            case (false, true):
-                var problem = $"Cannot set consent value via CMP. GDPRAdapter IsResolved={gdpr.IsResolved}, Applicable={gdpr.IsApplicable}";
-                _logger.Error(problem);
-                BreadcrumbRecorder.Log(problem);
-                break;
-            case (false, false):
-                Note("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
-                Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
-                break;
+            // Legacy consent is passed on between servers, so the ad engine needs no call.
+            _logger.Debug("Setting consent value via s2s due to legacy consent.");
+            BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
+        }
+        else if (gdpr.IsApplicable && !Surroundings.ConsentPlatform.IsInitialized)
+        {
+            RefuseAll("The consent platform has not started.");
+        }
+        else if (gdpr.IsApplicable)
+        {
+            _logger.Debug("Setting consent value via CMP.");
+            BreadcrumbRecorder.Log("Settings consent value via CMP.");
+            Try(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
+        }
+        else if (gdpr.UseLegacyConsent)
+        {
+            var problem = $"Cannot set consent value via CMP. GDPRAdapter IsResolved={gdpr.IsResolved}, Applicable={gdpr.IsApplicable}";
+            _logger.Error(problem);
+            BreadcrumbRecorder.Log(problem);
+        }
+        else
+        {
+            Note("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
+            Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
         }
     }
 

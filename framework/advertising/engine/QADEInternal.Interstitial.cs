@@ -24,33 +24,33 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        if (HearEngine("Cannot subscribing Interstital Ad Events due to Sunset.") is { } facade)
+        if (HearEngine("Cannot subscribing Interstital Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Interstitial Ad Events.");
-            facade.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
-            facade.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
-            facade.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
-            facade.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
-            facade.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
-            facade.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
-            facade.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
-            facade.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
+            manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
+            manager.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
+            manager.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
+            manager.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
+            manager.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
+            manager.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
+            manager.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
+            manager.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
         }
     }
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Unsubscribing Interstitial Ad Events.");
-            facade.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
-            facade.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
-            facade.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
-            facade.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
-            facade.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
-            facade.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
-            facade.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
-            facade.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
+            manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
+            manager.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
+            manager.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
+            manager.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
+            manager.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
+            manager.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
+            manager.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
+            manager.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
         }
     }
 
@@ -58,7 +58,7 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            OnInterstitialAdFailedToLoad?.Invoke(this, new InterstitialAdFailedToLoadEventArgs(null));
+            OnInterstitialAdFailedToLoad?.Invoke(this, new InterstitialAdFailedToLoadEventArgs(surfaceName: null));
             return;
         }
 
@@ -82,11 +82,11 @@ internal sealed partial class QADEInternal
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-            facade.DestroyInterstitialAd(adSlot);
+            manager.DestroyInterstitialAd(adSlot);
         }
     }
 
@@ -108,13 +108,14 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void NoteInterstitial(string name, string words, string details) => Note($"OnInterstitialAd{name}({details})", $"Interstitial Ad {words}, {details}");
+    private void NoteInterstitial(string eventName, string description, string details) =>
+        Note($"OnInterstitialAd{eventName}({details})", $"Interstitial Ad {description}, {details}");
 
     private void HandleInterstitialAdLoaded(object? sender, AdEventArgs args)
     {
         var slot = SlotOfInterstitial(sender);
         NoteInterstitial("Loaded", "Loaded", $"(SlotName={slot}");
-        OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(null, slot, null));
+        OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(surfaceName: null, slot, stage: null));
     }
 
     private void HandleInterstitialAdDismissed(object? sender, AdEventArgs args)
@@ -129,7 +130,7 @@ internal sealed partial class QADEInternal
     {
         var slot = SlotOfInterstitial(sender);
         NoteInterstitial("Displayed", "Displayed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, null));
+        OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, stage: null));
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoInterstitial);
     }
 
@@ -138,7 +139,7 @@ internal sealed partial class QADEInternal
         var slot = SlotOfInterstitial(sender);
         NoteInterstitial("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
         EndInterstitial(slot);
-        OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, slot));
+        OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, stage: slot));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoInterstitial);
     }
 
@@ -147,21 +148,21 @@ internal sealed partial class QADEInternal
         var slot = SlotOfInterstitial(sender);
         NoteInterstitial("FailedToLoad", "Failed to Load", $"SlotName={slot}");
         EndInterstitial(slot);
-        OnInterstitialAdFailedToLoad?.Invoke(service, new InterstitialAdFailedToLoadEventArgs(null, slot));
+        OnInterstitialAdFailedToLoad?.Invoke(service, new InterstitialAdFailedToLoadEventArgs(surfaceName: null, stage: slot));
     }
 
     private void HandleInterstitialAdSkipped(object? sender, EventArgs args)
     {
         var slot = SlotOfInterstitial(sender);
         NoteInterstitial("Skipped", "Skipped", $"SlotName={slot}");
-        OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(null, slot, null));
+        OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(surfaceName: null, slot, stage: null));
     }
 
     private void HandleInterstitialAdClicked(object? sender, AdEventArgs args)
     {
         var slot = SlotOfInterstitial(sender);
         NoteInterstitial("Clicked", "Clicked", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, null));
+        OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, stage: null));
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoInterstitial);
     }
 

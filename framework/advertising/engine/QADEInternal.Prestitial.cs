@@ -23,31 +23,31 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        if (HearEngine("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } facade)
+        if (HearEngine("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Prestitial Ad Events.");
-            facade.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
-            facade.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
-            facade.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
-            facade.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
-            facade.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
-            facade.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
-            facade.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+            manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+            manager.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+            manager.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+            manager.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+            manager.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+            manager.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+            manager.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
         }
     }
 
     public void UnsubscribePrestitialAdEvents()
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Unsubscribing Prestitial Ad Events.");
-            facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
-            facade.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
-            facade.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
-            facade.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
-            facade.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
-            facade.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
-            facade.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+            manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+            manager.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+            manager.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+            manager.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+            manager.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+            manager.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+            manager.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
         }
     }
 
@@ -78,10 +78,10 @@ internal sealed partial class QADEInternal
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
-            facade.DestroyPrestitialAd(adSlot);
+            manager.DestroyPrestitialAd(adSlot);
         }
     }
 

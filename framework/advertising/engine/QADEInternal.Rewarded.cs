@@ -28,35 +28,35 @@ internal sealed partial class QADEInternal
 
     public void SubscribeRewardedAdEvents()
     {
-        if (HearEngine("Cannot subscribe Rewarded Ad Events due to Sunset") is { } facade)
+        if (HearEngine("Cannot subscribe Rewarded Ad Events due to Sunset") is { } manager)
         {
             _logger.Debug("Subscribing Rewarded Ad Events.");
-            facade.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
-            facade.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
-            facade.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
-            facade.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
-            facade.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
-            facade.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
-            facade.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
-            facade.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
-            facade.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
+            manager.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
+            manager.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
+            manager.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
+            manager.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
+            manager.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
+            manager.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
+            manager.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
+            manager.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
+            manager.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
         }
     }
 
     public void UnsubscribeRewardedAdEvents()
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Unsubscribing Rewarded Ad Events.");
-            facade.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
-            facade.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
-            facade.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
-            facade.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
-            facade.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
-            facade.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
-            facade.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
-            facade.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
-            facade.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
+            manager.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
+            manager.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
+            manager.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
+            manager.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
+            manager.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
+            manager.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
+            manager.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
+            manager.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
+            manager.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
         }
     }
 
@@ -64,7 +64,7 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            OnRewardedAdFailedToLoad?.Invoke(this, new RewardedAdFailedToLoadEventArgs(null));
+            OnRewardedAdFailedToLoad?.Invoke(this, new RewardedAdFailedToLoadEventArgs(slotName: null));
             return;
         }
 
@@ -88,11 +88,11 @@ internal sealed partial class QADEInternal
 
     public void DestroyRewardedAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (Facade is { } manager)
         {
             _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-            facade.DestroyRewardedAd(adSlot);
+            manager.DestroyRewardedAd(adSlot);
         }
     }
 
@@ -109,20 +109,20 @@ internal sealed partial class QADEInternal
             return;
         }
 
-        var notes = new List<string>();
+        var reports = new List<string>();
         foreach (var flag in Enum.GetValues<RewardedAdNotificationType>())
         {
             if (flags.HasFlag(flag))
             {
                 _logger.Debug("Notifying Rewarded Ad of '{0}' AdSlot with Flag={1}, SurfaceName={2}.", adSlot, flag, surfaceName);
                 Notify(flag, adSlot, surfaceName);
-                notes.Add($"{flag}: {surfaceName}");
+                reports.Add($"{flag}: {surfaceName}");
             }
         }
 
-        if (notes.Count > 0)
+        if (reports.Count > 0)
         {
-            BreadcrumbRecorder.Log($"Rewarded Ad Surface Reporting: {string.Join(", ", notes)}");
+            BreadcrumbRecorder.Log($"Rewarded Ad Surface Reporting: {string.Join(", ", reports)}");
         }
     }
 

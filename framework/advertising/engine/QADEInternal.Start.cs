@@ -44,14 +44,14 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            Report(false);
+            Report(isInitialized: false);
             return;
         }
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
         CreateFacade();
         _qidService!.OnChanged += FollowPlayer;
-        SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(false)));
+        SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(isInitialized: false)));
         AwaitPlayer();
     }
 
@@ -74,7 +74,7 @@ internal sealed partial class QADEInternal
         HasReported = true;
         var args = new SdkInitializedEventArgs(isInitialized);
 
-        // One that fails must not keep the player's consents from the networks, which follow.
+        // An exception in one listener must not prevent the player's consent from being applied afterwards.
         foreach (var listener in Delegate.EnumerateInvocationList(OnSdkInitialized))
         {
             Guard.Run(() => listener(this, args));
@@ -84,8 +84,8 @@ internal sealed partial class QADEInternal
     private void CreateFacade()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
-        _qade = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _qade = QADEManager.Instance ?? _qade;
+        var manager = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _qade = QADEManager.Instance ?? manager;
         if (service.IsAdhoc)
         {
             _qade.SetEnvironment(QAPEnvironment.production);
@@ -104,40 +104,44 @@ internal sealed partial class QADEInternal
         _qade.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void StopListening(QADEManager facade)
+    private void StopListening(QADEManager manager)
     {
-        facade.OnSDKInitialized.RemoveListener(OnSDKInitialized);
-        facade.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
-        facade.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
+        manager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        manager.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
+        manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
     /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
     private void AwaitPlayer()
     {
-        var hasBegun = false;
+        var hasStarted = false;
         if (_qdkService is { ShouldUseLegacyAuthentication: false } qdk)
         {
-            qdk.WhenLoggedIn(result => Begin(result.IsSuccessful ? qdk.AccountDetails?.GameAccount?.PlayerId.ToString() : null), true);
+            qdk.WhenLoggedIn(
+                result => StartOnce(result.IsSuccessful ? qdk.AccountDetails?.GameAccount?.PlayerId.ToString() : null),
+                invokeImmediatelyOnPreviousLoginError: true);
         }
         else
         {
-            _qidService!.Get(Begin, () => Begin(null));
+            _qidService!.Get(StartOnce, () => StartOnce(null));
         }
 
-        if (!hasBegun)
+        if (!hasStarted)
         {
-            SceneAttachment.AttachCoroutine(After(LongestLogin, () => Begin(null)));
+            SceneAttachment.AttachCoroutine(After(LongestLogin, () => StartOnce(null)));
         }
 
-        void Begin(string? id)
+        void StartOnce(string? id)
         {
-            if (!hasBegun && !_disposed)
+            if (hasStarted || _disposed)
             {
-                hasBegun = true;
-                _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
-                BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
-                SceneAttachment.AttachCoroutine(StartEngine(id));
+                return;
             }
+
+            hasStarted = true;
+            _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
+            BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
+            SceneAttachment.AttachCoroutine(StartEngine(id));
         }
     }
 
@@ -176,7 +180,7 @@ internal sealed partial class QADEInternal
         {
             _logger.Error("QADE initialization has failed with an exception.", e);
             BreadcrumbRecorder.Log("Ads initialization has failed due to an exception.");
-            Report(false);
+            Report(isInitialized: false);
             return false;
         }
     }
@@ -186,7 +190,8 @@ internal sealed partial class QADEInternal
         var user = new UserContext();
         if (_qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } qdk && qdk.Qdk?.Get<ServiceClientBase>().Session is { } session)
         {
-            var (network, player) = ($"{(int)session.Snid}", qdk.AccountDetails?.GameAccount?.PlayerId.ToString());
+            var network = $"{(int)session.Snid}";
+            var player = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
             user.UserAuthInfo(network, player, session.Token, null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", network, player);
         }
@@ -196,12 +201,13 @@ internal sealed partial class QADEInternal
             _logger.Debug("UserContext has PlayerId={0}", id);
         }
 
-        var program = new PallixContext();
-        program.AddAttribute("name", Application.ProductName);
-        program.AddAttribute("version", Application.Version);
-        program.AddAttribute("nexo_version", Application.Version);
+        var application = new PallixContext();
+        application.AddAttribute("name", Application.ProductName);
+        application.AddAttribute("version", Application.Version);
+        application.AddAttribute("nexo_version", Application.Version);
+
         var mediator = MediatorContext.CreateAppLovinMediatorAsDefault(_adsContext.GetAppLovinSdkKey());
-        return new QadeContext(user, program, ConsentSdkVersion, mediator, cmpPassiveMode: true);
+        return new QadeContext(user, application, ConsentSdkVersion, mediator, cmpPassiveMode: true);
     }
 
     /// <summary>Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.</summary>
@@ -237,7 +243,8 @@ internal sealed partial class QADEInternal
 
     private void OnDidTrackImpressionData(AdImpressionData? data)
     {
-        var (impression, revenue) = (data?.GetAdImpressionDetails(), data?.GetAdRevenueDetails());
+        var impression = data?.GetAdImpressionDetails();
+        var revenue = data?.GetAdRevenueDetails();
         _logger.Debug("AdImpressionData ImpressionDetails={0}, RevenueDetails={1}", impression, revenue);
         OnTrackImpression?.Invoke(this, new(AdImpressionPayload.FromQADE(impression), AdRevenuePayload.FromQADE(revenue)));
     }

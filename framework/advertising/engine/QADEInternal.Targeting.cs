@@ -27,20 +27,20 @@ internal sealed partial class QADEInternal
     private void SubscribeFacebookService()
     {
         _logger.Debug("Subscribing to FacebookService for Advertising Targeting");
-        ServiceLocator.Instance.GetServiceAsync<IFacebookService>(network =>
+        ServiceLocator.Instance.GetServiceAsync<IFacebookService>(facebook =>
         {
             if (_disposed || _subscribedToFacebook)
             {
                 return;
             }
 
-            if (network.IsLoggedIn())
+            if (facebook.IsLoggedIn())
             {
-                TakeSocialPlayer(network);
+                TakeSocialPlayer(facebook);
             }
 
-            network.OnLoggedIn += HandleLoggedIn;
-            network.OnLoggedOut += HandleLoggedOut;
+            facebook.OnLoggedIn += HandleLoggedIn;
+            facebook.OnLoggedOut += HandleLoggedOut;
             _subscribedToFacebook = true;
             _logger.Debug("Subscribing SUCCESS to FacebookService for Advertising Targeting");
         });
@@ -49,19 +49,21 @@ internal sealed partial class QADEInternal
     private void UnsubscribeFacebookService()
     {
         _logger.Debug("Unsubscribing from FacebookService for Advertising Targeting");
-        if (_subscribedToFacebook)
+        if (!_subscribedToFacebook)
         {
-            var network = ServiceLocator.Instance.GetService<IFacebookService>();
-            network.OnLoggedIn -= HandleLoggedIn;
-            network.OnLoggedOut -= HandleLoggedOut;
-            _subscribedToFacebook = false;
-            _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
+            return;
         }
+
+        var facebook = ServiceLocator.Instance.GetService<IFacebookService>();
+        facebook.OnLoggedIn -= HandleLoggedIn;
+        facebook.OnLoggedOut -= HandleLoggedOut;
+        _subscribedToFacebook = false;
+        _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
     }
 
-    private void TakeSocialPlayer(IFacebookService network) => SetFacebookInfo(network.GetUserId(), network.GetCurrentToken()?.GetTokenString());
+    private void TakeSocialPlayer(IFacebookService facebook) => SetFacebookInfo(facebook.GetUserId(), facebook.GetCurrentToken()?.GetTokenString());
 
     private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => TakeSocialPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
 
-    private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(null, null);
+    private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(facebookId: null, tokenString: null);
 }

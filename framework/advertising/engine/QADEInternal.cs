@@ -37,27 +37,27 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public bool Validate()
     {
-        var missing = new List<string>();
-        Want(AdsConsts.Context.KeyQADEAppId, _adsContext.GetQADEAppId());
-        Want(AdsConsts.Context.KeyAdmobAppIdentifier, _adsContext.GetAdmobAppIdentifier());
-        Want(AdsConsts.Context.KeyApplovinSdkKey, _adsContext.GetAppLovinSdkKey());
-        if (missing.Count == 0)
+        var missingKeys = new List<string>();
+        Require(AdsConsts.Context.KeyQADEAppId, _adsContext.GetQADEAppId());
+        Require(AdsConsts.Context.KeyAdmobAppIdentifier, _adsContext.GetAdmobAppIdentifier());
+        Require(AdsConsts.Context.KeyApplovinSdkKey, _adsContext.GetAppLovinSdkKey());
+        if (missingKeys.Count == 0)
         {
             BreadcrumbRecorder.Log("Ads config validation success.");
             return true;
         }
 
-        var keys = string.Join(", ", missing);
+        var keys = string.Join(", ", missingKeys);
         _logger.Error("Following fields are mandatory that should be provided via Context: {0}", keys);
         _logger.Error(AdsConsts.ErrorString.ContextValidationError);
         BreadcrumbRecorder.Log($"Ads config validation has failed: {keys}");
         return false;
 
-        void Want(string key, string? value)
+        void Require(string key, string? value)
         {
             if (string.IsNullOrEmpty(value))
             {
-                missing.Add(key);
+                missingKeys.Add(key);
             }
         }
     }
@@ -101,15 +101,17 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         _disposed = true;
         _qidService?.OnChanged -= FollowPlayer;
         LeaveConsentPlatform();
-        if (!SunsetActivation.IsPhase2)
+        if (SunsetActivation.IsPhase2)
         {
-            _logger.Debug("Disposing Internal object...");
-            if (_qade.Exists())
-            {
-                StopListening(_qade);
-                _qade.Dispose();
-                _qade = null;
-            }
+            return;
+        }
+
+        _logger.Debug("Disposing Internal object...");
+        if (_qade.Exists())
+        {
+            StopListening(_qade);
+            _qade.Dispose();
+            _qade = null;
         }
     }
 

@@ -4,11 +4,20 @@ public class RewardedAdEventArgs : AdEventArgsBase
 {
     /// <param name="stage">Precedes the slot name, unlike in the other event arguments.</param>
     public RewardedAdEventArgs(string? surfaceName, string? stage = null, string? slotName = null)
-        : base(AdType.RewardedAd, stage) => (SurfaceName, SlotName) = (surfaceName, slotName);
+        : base(AdType.RewardedAd, stage)
+    {
+        SurfaceName = surfaceName;
+        SlotName = slotName;
+    }
 
     public RewardedAdEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId)
-        : base(AdType.RewardedAd) =>
-        (SurfaceName, SlotName, DidReceiveCredit, ImpressionId) = (surfaceName, slotName, didReceiveCredit, impressionId);
+        : base(AdType.RewardedAd)
+    {
+        SurfaceName = surfaceName;
+        SlotName = slotName;
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public new string? SlotName { get; }
 
@@ -29,8 +38,13 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
         : base(AdType.RewardedAd, stage, errorMessage) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : base(AdType.RewardedAd, null, errorMessage) =>
-        (SurfaceName, SlotName, DidReceiveCredit, ImpressionId) = (surfaceName, slotName, didReceiveCredit, impressionId);
+        : base(AdType.RewardedAd, null, errorMessage)
+    {
+        SurfaceName = surfaceName;
+        SlotName = slotName;
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public new string? SlotName { get; }
 
@@ -67,7 +81,11 @@ public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdE
 
     public RewardedAdFailedMemoryThresholdEventArgs(
         string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : this(surfaceName, slotName, null, errorMessage) => (DidReceiveCredit, ImpressionId) = (didReceiveCredit, impressionId);
+        : this(surfaceName, slotName, null, errorMessage)
+    {
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public string? SurfaceName { get; }
 

@@ -41,9 +41,16 @@ public class AdImpressionPayload
 {
     private AdImpressionPayload(AdImpressionDetails details)
     {
-        (ImpressionId, SlotName, SlotType, CreativeType) = (details.impressionId, details.slotName, details.slotType, details.creativeType);
-        (LineItemId, CreativeId, ProviderId) = (details.lineItemId, details.creativeId, details.providerId);
-        (Network, AttemptDate, AdGroupId) = (details.network, details.attemptDate, details.adGroupId);
+        ImpressionId = details.impressionId;
+        SlotName = details.slotName;
+        SlotType = details.slotType;
+        CreativeType = details.creativeType;
+        LineItemId = details.lineItemId;
+        CreativeId = details.creativeId;
+        ProviderId = details.providerId;
+        Network = details.network;
+        AttemptDate = details.attemptDate;
+        AdGroupId = details.adGroupId;
     }
 
     public string? ImpressionId { get; }

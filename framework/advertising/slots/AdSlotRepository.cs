@@ -13,14 +13,20 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
 
     public bool Next(AdType adType, AdSlotPickBehavior behavior, string? groupName = null)
     {
-        var candidates = groupName == null ? Of(adType) : Array.FindAll(Of(adType), slot => (slot.Group ?? AdsConsts.AdSlotGroup.Default) == groupName);
-        if (candidates.Length == 0)
+        var slots = Of(adType);
+        if (groupName != null)
+        {
+            slots = Array.FindAll(slots, slot => (slot.Group ?? AdsConsts.AdSlotGroup.Default) == groupName);
+        }
+
+        if (slots.Length == 0)
         {
             _logger.Debug("No AdSlots has been found for AdType '{0}' with Behavior '{1}'", adType, behavior);
             return false;
         }
 
-        _lastAdSlots[adType] = candidates[candidates.Length == 1 ? 0 : Pick(candidates, behavior, (adType, groupName))];
+        var index = slots.Length == 1 ? 0 : Pick(slots, behavior, (adType, groupName));
+        _lastAdSlots[adType] = slots[index];
         return true;
     }
 
@@ -28,13 +34,19 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
 
     public string? GetCurrent(AdType adType) => _lastAdSlots.TryGetValue(adType, out var slot) ? slot.AdSlot : null;
 
-    public string? GetAt(AdType adType, int index) => Of(adType) is var slots && (uint)index < slots.Length ? slots[index].AdSlot : null;
+    public string? GetAt(AdType adType, int index)
+    {
+        var slots = Of(adType);
+        return index >= 0 && index < slots.Length ? slots[index].AdSlot : null;
+    }
 
     public void SetCurrent(AdType adType, string adSlot)
     {
-        if (Array.FindIndex(Of(adType), slot => slot.AdSlot == adSlot) is >= 0 and var index)
+        var slots = Of(adType);
+        var index = Array.FindIndex(slots, slot => slot.AdSlot == adSlot);
+        if (index >= 0)
         {
-            _lastAdSlots[adType] = Of(adType)[index];
+            _lastAdSlots[adType] = slots[index];
         }
     }
 
@@ -61,15 +73,14 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
 
     private AdSlotDefinition[] Of(AdType adType) => _repo.GetValueOrDefault(adType) ?? [];
 
-    private int Pick(AdSlotDefinition[] slots, AdSlotPickBehavior behavior, (AdType, string?) cursor)
+    private int Pick(AdSlotDefinition[] slots, AdSlotPickBehavior behavior, (AdType Type, string? Group) orderKey)
     {
         switch (behavior)
         {
             case AdSlotPickBehavior.Randomized:
                 return _random.Next(slots.Length);
             case AdSlotPickBehavior.Ordered:
-                var next = _order.TryGetValue(cursor, out var last) && last + 1 < slots.Length ? last + 1 : 0;
-                return _order[cursor] = next;
+                return PickNext(slots, orderKey);
             case AdSlotPickBehavior.AlwaysFirst:
                 return 0;
             case AdSlotPickBehavior.Weighted:
@@ -80,17 +91,29 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
         }
     }
 
+    private int PickNext(AdSlotDefinition[] slots, (AdType Type, string? Group) orderKey)
+    {
+        var index = _order.TryGetValue(orderKey, out var previousIndex) ? previousIndex + 1 : 0;
+        if (index >= slots.Length)
+        {
+            index = 0;
+        }
+
+        _order[orderKey] = index;
+        return index;
+    }
+
     private int PickByWeight(AdSlotDefinition[] slots)
     {
-        var left = _random.NextDouble() * slots.Sum(static slot => slot.Weight);
+        var remainingWeight = _random.NextDouble() * slots.Sum(static slot => slot.Weight);
         for (var i = 0; i < slots.Length; i++)
         {
-            if (left < slots[i].Weight)
+            if (remainingWeight < slots[i].Weight)
             {
                 return i;
             }
 
-            left -= slots[i].Weight;
+            remainingWeight -= slots[i].Weight;
         }
 
         return 0;

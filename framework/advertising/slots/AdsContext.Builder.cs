@@ -80,7 +80,7 @@ public static partial class AdsContext
             _context.CreateContext(AdsConsts.Context.Name);
             if (_context.ContainsData(AdsConsts.Context.Name, key))
             {
-                _logger.Debug("Context has already data for key: {0}. {1}", key, "Cannot be overwritten.");
+                _logger.Debug("Context has already data for key: {0}. Cannot be overwritten.", key);
             }
 
             _context.PutData(AdsConsts.Context.Name, key, value);

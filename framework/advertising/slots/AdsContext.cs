@@ -46,7 +46,8 @@ public static partial class AdsContext
 
         private OrderedDictionary<AdType, AdSlotDefinition[]>? Slots(string key)
         {
-            if (Get<List<AdSlotStore>>(key) is not { } stored)
+            var stored = Get<List<AdSlotStore>>(key);
+            if (stored == null)
             {
                 return null;
             }
@@ -54,12 +55,16 @@ public static partial class AdsContext
             var slots = new OrderedDictionary<AdType, AdSlotDefinition[]>();
             foreach (var (slot, type) in stored)
             {
-                slots[type] = slots.TryGetValue(type, out var others) ? [.. others, slot] : [slot];
+                slots[type] = slots.TryGetValue(type, out var previousSlots) ? [.. previousSlots, slot] : [slot];
             }
 
             return slots;
         }
 
-        private T? Get<T>(string key) => context.GetData(AdsConsts.Context.Name, key) is { } value ? (T)value : default;
+        private T? Get<T>(string key)
+        {
+            var value = context.GetData(AdsConsts.Context.Name, key);
+            return value == null ? default : (T)value;
+        }
     }
 }

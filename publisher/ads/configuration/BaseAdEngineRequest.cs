@@ -68,7 +68,8 @@ public class BaseAdEngineRequest
 
     public BaseAdEngineRequest(AdEngineRequestParameters parameters)
     {
-        (_parameters, _request) = (parameters, parameters.WebRequest);
+        _parameters = parameters;
+        _request = parameters.WebRequest;
         if (parameters.ShouldAddDefaultParameters)
         {
             _body["misc"] = new Dictionary<string, object?> { ["clientId"] = ClientParameters.Instance.ClientId };
@@ -88,16 +89,25 @@ public class BaseAdEngineRequest
     }
 
     /// <summary>The base URL for all requests. The environment is fixed at the first request.</summary>
-    private static string BaseUrl =>
-        $"{Host}/{((_environment ??= QADEManager.Instance?.Environment ?? QAPEnvironment.staging) == QAPEnvironment.production ? "adEngine" : "adEngine-staging")}";
+    private static string BaseUrl
+    {
+        get
+        {
+            _environment ??= QADEManager.Instance?.Environment ?? QAPEnvironment.staging;
+            return _environment == QAPEnvironment.production ? $"{Host}/adEngine" : $"{Host}/adEngine-staging";
+        }
+    }
 
     /// <summary>Returns how long to wait after a failed attempt, in seconds.</summary>
     public static int GetFibonacciBackoffDelay(int attempt)
     {
-        var (delay, next) = (1, 2);
+        var delay = 1;
+        var nextDelay = 2;
         for (var i = 1; i < attempt; i++)
         {
-            (delay, next) = (next, delay + next);
+            var sum = delay + nextDelay;
+            delay = nextDelay;
+            nextDelay = sum;
         }
 
         return delay;
@@ -135,9 +145,15 @@ public class BaseAdEngineRequest
     {
         while (true)
         {
-            if (_request == null || _isCancelled)
+            if (_request == null)
             {
-                Refuse(_request == null ? "WebRequest is null" : "Cannot reuse canceled request object. Create a new request object", failure);
+                Refuse("WebRequest is null", failure);
+                yield break;
+            }
+
+            if (_isCancelled)
+            {
+                Refuse("Cannot reuse canceled request object. Create a new request object", failure);
                 yield break;
             }
 
@@ -147,7 +163,7 @@ public class BaseAdEngineRequest
                 yield return null;
             }
 
-            var hasFailed = _request.Result != WebResult.Success || _parameters.Retry?.Invoke(_request.DownloadHandler ?? "") == true;
+            var hasFailed = HasFailed(_request);
             if (!hasFailed || _attempt >= retryLimit || _isCancelled)
             {
                 Finish(_request, hasFailed, success, failure);
@@ -186,6 +202,16 @@ public class BaseAdEngineRequest
         }
     }
 
+    private bool HasFailed(INexoWebRequestProxy request)
+    {
+        if (request.Result != WebResult.Success)
+        {
+            return true;
+        }
+
+        return _parameters.Retry?.Invoke(request.DownloadHandler ?? "") == true;
+    }
+
     private void Send(INexoWebRequestProxy request)
     {
         request.Initialize($"{BaseUrl}/{_parameters.Path}", _parameters.HttpMethod);
@@ -212,9 +238,9 @@ internal static class AdRoutines
 {
     public static void Start(IEnumerator steps)
     {
-        if (QADEManager.Instance is { } facade)
+        if (QADEManager.Instance is { } manager)
         {
-            facade.StartRoutine(steps);
+            manager.StartRoutine(steps);
         }
         else
         {

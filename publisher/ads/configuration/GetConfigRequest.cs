@@ -42,7 +42,8 @@ public class GetConfigRequest : IGetConfigRequest
 
     private static AdEngineRequestParameters Complete(AdEngineRequestParameters parameters)
     {
-        (parameters.Path, parameters.HttpMethod) = ("getInitConfig", "POST");
+        parameters.Path = "getInitConfig";
+        parameters.HttpMethod = "POST";
         return parameters;
     }
 

@@ -14,8 +14,11 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
     public static InitializationConfiguration GetEmptyNativeConfiguration() => new(Native, []);
 
     /// <summary>Returns an entry, or the default value if the entry is missing or has another type.</summary>
-    public T? GetConfig<T>(string key, T? defaultValue) =>
-        CollectionUtil.ConvertValue<T>(CollectionUtil.GetObject(Configurations, key), false, out var value) ? value : defaultValue;
+    public T? GetConfig<T>(string key, T? defaultValue)
+    {
+        var entry = CollectionUtil.GetObject(Configurations, key);
+        return CollectionUtil.ConvertValue<T>(entry, false, out var value) ? value : defaultValue;
+    }
 
     public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";
 }

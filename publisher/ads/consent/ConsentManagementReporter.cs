@@ -8,7 +8,11 @@ public class ConsentManagementReporter
 {
     private static long? _begun;
 
-    static ConsentManagementReporter() => ProcessState.OnReset(static () => (_begun, UsercentricsSdkVersion) = (null, null));
+    static ConsentManagementReporter() => ProcessState.OnReset(static () =>
+    {
+        _begun = null;
+        UsercentricsSdkVersion = null;
+    });
 
     public static string? UsercentricsSdkVersion { get; set; }
 
@@ -22,9 +26,13 @@ public class ConsentManagementReporter
         }
 
         var now = Clock.Source.GetUtcNow();
-        ReportConsentEvent(
-            now.ToUnixTimeMilliseconds(),
-            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{userInteraction}", ["tcString"] = tcfData?.TCString });
+        var eventData = new Dictionary<string, object?>
+        {
+            ["controllerId"] = controllerId,
+            ["userInteraction"] = $"{userInteraction}",
+            ["tcString"] = tcfData?.TCString,
+        };
+        ReportConsentEvent(now.ToUnixTimeMilliseconds(), eventData);
         ConsentManager.Instance.Storage.Flush(AdsRunnerBase.CmpParameters.PlayerId, now);
     }
 
@@ -36,7 +44,7 @@ public class ConsentManagementReporter
 
     public void StopInitializationTimerAndReport()
     {
-        if (_begun is not { } begun)
+        if (_begun is not { } startTimestamp)
         {
             return;
         }
@@ -44,7 +52,8 @@ public class ConsentManagementReporter
         _begun = null;
         if (ConsentManager.Instance.CmpEnabled)
         {
-            ReportUsercentricsInitialized((int)Clock.Source.GetElapsedTime(begun).TotalMilliseconds);
+            var elapsed = Clock.Source.GetElapsedTime(startTimestamp);
+            ReportUsercentricsInitialized((int)elapsed.TotalMilliseconds);
         }
     }
 

@@ -29,9 +29,10 @@ public class ConsentManagementStorage
             if (string.IsNullOrWhiteSpace(text))
             {
                 AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
+                return null;
             }
 
-            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var time) ? MomentOf(time) : null;
+            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds) ? MomentOf(milliseconds) : null;
         }
 
         set
@@ -62,10 +63,12 @@ public class ConsentManagementStorage
     }
 
     /// <summary>Converts a Unix time in milliseconds. Returns null if the time is out of range.</summary>
-    internal static DateTimeOffset? MomentOf(long milliseconds) =>
-        milliseconds >= DateTimeOffset.MinValue.ToUnixTimeMilliseconds() && milliseconds <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
-            ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds)
-            : null;
+    internal static DateTimeOffset? MomentOf(long milliseconds)
+    {
+        var earliest = DateTimeOffset.MinValue.ToUnixTimeMilliseconds();
+        var latest = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds();
+        return milliseconds >= earliest && milliseconds <= latest ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds) : null;
+    }
 
     /// <summary>Stores the player and the time, unless the same or a later time is already stored for this player.</summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)
@@ -82,7 +85,8 @@ public class ConsentManagementStorage
             return;
         }
 
-        (PlayerId, LastUpdated) = (playerId, time);
+        PlayerId = playerId;
+        LastUpdated = time;
         AdLogger.Info($"{Tag}: {PlayerId} {LastUpdated:O}");
     }
 

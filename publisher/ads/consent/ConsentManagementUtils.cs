@@ -33,7 +33,8 @@ public static class ConsentManagementUtils
     /// <summary>Leaves consent management to the plug-in.</summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
-        ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Quenza, false, false);
+        ConsentManager.SetAdEngineConsentManagementAttributes(
+            cmpShouldCollectConsent: false, Implementation.Quenza, cmpEnabled: false, cmpShouldReprompt: false);
         AdsRunnerBase.ApplyConsent();
         onComplete();
     }
@@ -68,18 +69,20 @@ public static class ConsentManagementUtils
         {
             new GetConfigRequest(AdsRunnerBase.KnownPlayerId, cmpParameters.AuthToken).Execute(
                 response => run.Step(() => Take(response, adsRunner, run, playerId)),
-                failure => run.Step(() =>
-                {
-                    AdLogger.Info(
-                        "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
-                        + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
-                    OnCompleteUsingDefaults(run.Complete);
-                }),
+                failure => run.Step(() => HandleFailure(failure)),
                 retryLimit: 5);
         }
         catch (Exception e)
         {
             AdLogger.Error($"Error occured while making a /getInitConfig call \"{e.Message}\"");
+            OnCompleteUsingDefaults(run.Complete);
+        }
+
+        void HandleFailure(RequestFailedResponse failure)
+        {
+            AdLogger.Info(
+                "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
+                + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
             OnCompleteUsingDefaults(run.Complete);
         }
     }
@@ -102,7 +105,8 @@ public static class ConsentManagementUtils
             AdLogger.Info("Consent management passive mode enabled");
             manager.ConsentManagementConfiguration =
                 configuration ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
-            ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Usercentrics, true, false);
+            ConsentManager.SetAdEngineConsentManagementAttributes(
+                cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: true, cmpShouldReprompt: false);
             run.Complete();
         }
         else if (configuration is not { UsingCmp: true })
@@ -111,7 +115,8 @@ public static class ConsentManagementUtils
         }
         else if (!configuration.Enabled)
         {
-            ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Usercentrics, false, false);
+            ConsentManager.SetAdEngineConsentManagementAttributes(
+                cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: false, cmpShouldReprompt: false);
             ConsentManager.ApplyAllConsent(configuration.DpsMappings, isOptedIn: true, isSubjectToGdpr: false);
             run.Complete();
         }
@@ -126,26 +131,31 @@ public static class ConsentManagementUtils
         }
     }
 
-    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentRun run, Action onComplete) =>
+    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentRun run, Action onComplete)
+    {
         ConsentManager.Instance.Initialize(
             configuration,
-            _ => run.Step(() => ClearUserSession(configuration, playerId, error => run.Step(() =>
+            _ => run.Step(() => ClearUserSession(configuration, playerId, error => run.Step(() => HandleCleared(error)))),
+            error => run.Step(() => HandleFailure(error)));
+
+        void HandleCleared(string? error)
+        {
+            if (string.IsNullOrWhiteSpace(error))
             {
-                if (string.IsNullOrWhiteSpace(error))
-                {
-                    RestoreSession(playerId, configuration, onComplete);
-                }
-                else
-                {
-                    AdLogger.Warning($"Failed to clear consent management session information: {error}");
-                    onComplete();
-                }
-            }))),
-            error => run.Step(() =>
-            {
-                AdLogger.Error($"Failed to initialize the Usercentrics SDK: {error}");
-                onComplete();
-            }));
+                RestoreSession(playerId, configuration, onComplete);
+                return;
+            }
+
+            AdLogger.Warning($"Failed to clear consent management session information: {error}");
+            onComplete();
+        }
+
+        void HandleFailure(string error)
+        {
+            AdLogger.Error($"Failed to initialize the Usercentrics SDK: {error}");
+            onComplete();
+        }
+    }
 
     private static void ClearUserSession(ConsentManagementConfiguration configuration, string? playerId, Action<string?> onComplete)
     {
@@ -162,7 +172,7 @@ public static class ConsentManagementUtils
 
     private static void RestoreSession(string? playerId, ConsentManagementConfiguration configuration, Action onComplete)
     {
-        var (manager, id) = (ConsentManager.Instance, configuration.ControllerId);
+        var manager = ConsentManager.Instance;
         if (!manager.ShouldRestore(playerId, configuration))
         {
             AdLogger.Info("Consent management session restoration is not required");
@@ -171,18 +181,20 @@ public static class ConsentManagementUtils
             return;
         }
 
-        manager.RestoreUserSession(
-            id,
-            () =>
-            {
-                AdLogger.Info($"Successfully restored consent management session with controller ID {id}");
-                manager.Storage.Flush(playerId, configuration.LastUpdated);
-                onComplete();
-            },
-            error =>
-            {
-                AdLogger.Error($"Failed to restore consent management session with controller ID {id}: {error}");
-                onComplete();
-            });
+        var controllerId = configuration.ControllerId;
+        manager.RestoreUserSession(controllerId, HandleRestored, HandleFailure);
+
+        void HandleRestored()
+        {
+            AdLogger.Info($"Successfully restored consent management session with controller ID {controllerId}");
+            manager.Storage.Flush(playerId, configuration.LastUpdated);
+            onComplete();
+        }
+
+        void HandleFailure(string error)
+        {
+            AdLogger.Error($"Failed to restore consent management session with controller ID {controllerId}: {error}");
+            onComplete();
+        }
     }
 }

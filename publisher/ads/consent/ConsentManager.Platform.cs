@@ -62,26 +62,28 @@ public sealed partial class ConsentManager
     {
         if (EnablePassiveMode)
         {
-            const string Refusal = $"{Tag}: ClearUserSession cannot be invoked when Passive Mode is enabled";
-            AdLogger.Warning(Refusal);
-            onComplete(Refusal);
+            const string Message = "ClearUserSession cannot be invoked when Passive Mode is enabled";
+            AdLogger.Warning($"{Tag}: {Message}");
+            onComplete($"{Tag}: {Message}");
             return;
         }
 
         if (!IsReady)
         {
-            const string Reason = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
-            AdLogger.Warning($"{Tag}: {Reason}");
-            onComplete(Reason);
+            const string Message = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+            AdLogger.Warning($"{Tag}: {Message}");
+            onComplete(Message);
             return;
         }
 
-        PlatformCall.Ask(Platform.ClearUserSession, answer =>
+        PlatformCall.Ask(Platform.ClearUserSession, HandleResponse);
+
+        void HandleResponse(CallbackExecutionContext response)
         {
-            if (answer.ErrorMessage != null)
+            if (response.ErrorMessage != null)
             {
-                AdLogger.Warning($"{Tag}: Failed to ClearUserSession: {answer.ErrorMessage}");
-                onComplete(answer.ErrorMessage);
+                AdLogger.Warning($"{Tag}: Failed to ClearUserSession: {response.ErrorMessage}");
+                onComplete(response.ErrorMessage);
                 return;
             }
 
@@ -94,25 +96,52 @@ public sealed partial class ConsentManager
             }
 
             onComplete(null);
-        });
+        }
     }
 
     /// <summary>Returns whether the consent platform has decisions of another player, or decisions that the ad servers do not know.</summary>
-    public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config) =>
-        string.IsNullOrWhiteSpace(config.ControllerId)
-        && ((playerId ?? "") != Storage.PlayerId || (!string.IsNullOrWhiteSpace(Storage.PlayerId) && Storage.LastUpdated != null));
+    public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
+    {
+        if (!string.IsNullOrWhiteSpace(config.ControllerId))
+        {
+            return false;
+        }
+
+        var storedPlayerId = Storage.PlayerId;
+        if ((playerId ?? "") != storedPlayerId)
+        {
+            return true;
+        }
+
+        return !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
+    }
 
     /// <summary>Returns whether the ad servers have newer decisions than the consent platform on this device.</summary>
-    public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config) =>
-        !string.IsNullOrWhiteSpace(config.ControllerId)
-        && ((playerId ?? "") != Storage.PlayerId || config.LastUpdated is not { } there || Storage.LastUpdated is not { } here || there > here);
+    public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
+    {
+        if (string.IsNullOrWhiteSpace(config.ControllerId))
+        {
+            return false;
+        }
+
+        if ((playerId ?? "") != Storage.PlayerId || config.LastUpdated == null)
+        {
+            return true;
+        }
+
+        var storedTime = Storage.LastUpdated;
+        return storedTime == null || config.LastUpdated > storedTime;
+    }
 
     /// <summary>Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.</summary>
-    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0) =>
-        PlatformCall.Ask((success, error) => context.Callback(context.ControllerId, success, error), answer =>
+    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
+    {
+        PlatformCall.Ask((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);
+
+        void HandleResponse(CallbackExecutionContext response)
         {
-            context.ExecutionContext = answer;
-            if (answer.Status is { } status)
+            context.ExecutionContext = response;
+            if (response.Status is { } status)
             {
                 Take(status);
                 onSuccess();
@@ -124,23 +153,30 @@ public sealed partial class ConsentManager
             }
             else
             {
-                AdLogger.Warning($"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{answer.ErrorMessage}\"");
-                RefuseAll();
-                SetAdEngineConsentManagementAttributes(false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, false);
-                ClearUserSession(
-                    problem =>
-                    {
-                        if (problem == null)
-                        {
-                            // The refusal was forgotten with the player.
-                            ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
-                        }
-
-                        onError(answer.ErrorMessage ?? "");
-                    },
-                    shouldHardReset: true);
+                AdLogger.Warning($"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{response.ErrorMessage}\"");
+                DenyAllAndReset(() => onError(response.ErrorMessage ?? ""));
             }
-        });
+        }
+    }
+
+    private void DenyAllAndReset(Action onComplete)
+    {
+        RefuseAll();
+        SetAdEngineConsentManagementAttributes(
+            cmpShouldCollectConsent: false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, cmpShouldReprompt: false);
+        ClearUserSession(HandleCleared, shouldHardReset: true);
+
+        void HandleCleared(string? error)
+        {
+            if (error == null)
+            {
+                // Clearing the session has also reset the consent in the plug-in.
+                ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
+            }
+
+            onComplete();
+        }
+    }
 
     private static IEnumerator After(float seconds, Action action)
     {
@@ -150,7 +186,8 @@ public sealed partial class ConsentManager
 
     private void Take(ConsentReadyStatus status)
     {
-        (CmpEnabled, ShouldCollectConsent) = (true, status.ShouldCollectConsent);
+        CmpEnabled = true;
+        ShouldCollectConsent = status.ShouldCollectConsent;
         if (ShouldCollectConsent)
         {
             RefuseAll();

@@ -83,7 +83,8 @@ public sealed partial class ConsentManager
         }
 
         Instance._decisions++;
-        Instance.Applier.ApplyConsent(isSubjectToGdpr ? ConsentManagementStatus.Everywhere(dpsMappings, isOptedIn).Consents : [], isSubjectToGdpr);
+        var consents = isSubjectToGdpr ? ConsentManagementStatus.Everywhere(dpsMappings, isOptedIn).Consents : [];
+        Instance.Applier.ApplyConsent(consents, isSubjectToGdpr);
     }
 
     public static void SetAdEngineConsentManagementAttributes(bool cmpShouldCollectConsent, Implementation cmpVendor, bool cmpEnabled, bool cmpShouldReprompt)
@@ -220,7 +221,11 @@ public sealed partial class ConsentManager
 
     private void Apply(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
     {
-        _decisions += consents is { Count: > 0 } ? 1 : 0;
+        if (consents is { Count: > 0 })
+        {
+            _decisions++;
+        }
+
         var decision = _decisions;
         PlatformCall.Within<TCFData>(Platform.GetTCFData, data =>
         {

@@ -7,11 +7,13 @@ internal sealed class ConsentRun(Action onComplete)
 
     public void Complete()
     {
-        if (!_isOver)
+        if (_isOver)
         {
-            _isOver = true;
-            onComplete();
+            return;
         }
+
+        _isOver = true;
+        onComplete();
     }
 
     public void Step(Action step)

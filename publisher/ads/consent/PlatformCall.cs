@@ -1,4 +1,5 @@
 using System.Collections;
+using Nexo;
 using Outside.Consent;
 
 namespace Quenza.Ads;
@@ -12,34 +13,42 @@ internal static class PlatformCall
     private const float Limit = 10;
 
     /// <param name="ask">Sends the request. Receives a success callback and an error callback.</param>
-    public static void Ask(Action<Action<ConsentReadyStatus>, Action<string>> ask, Action<CallbackExecutionContext> then) => Within<CallbackExecutionContext>(
-        answer => ask(status => answer(new CallbackExecutionContext(true, status, null)), error => answer(new CallbackExecutionContext(true, null, error))),
-        answer => then(answer ?? new CallbackExecutionContext(false, null, $"The platform has not answered within {Limit} seconds.")));
+    public static void Ask(Action<Action<ConsentReadyStatus>, Action<string>> ask, Action<CallbackExecutionContext> then)
+    {
+        Within<CallbackExecutionContext>(SendRequest, response => then(response ?? CreateTimeoutResult()));
+
+        void SendRequest(Action<CallbackExecutionContext> complete) => ask(
+            status => complete(new CallbackExecutionContext(HasExecuted: true, status, ErrorMessage: null)),
+            error => complete(new CallbackExecutionContext(HasExecuted: true, Status: null, error)));
+    }
+
+    private static CallbackExecutionContext CreateTimeoutResult() =>
+        new(HasExecuted: false, Status: null, $"The platform has not answered within {Limit} seconds.");
 
     /// <summary>Sends a request and calls <paramref name="then"/> with the response, or with null after a timeout.</summary>
     public static void Within<T>(Action<Action<T>> ask, Action<T?> then)
         where T : class
     {
-        var isOver = false;
-        ask(End);
-        if (!isOver)
+        var isComplete = false;
+        ask(Complete);
+        if (!isComplete)
         {
-            AdRoutines.Start(Wait());
+            AdRoutines.Start(WaitForTimeout());
         }
 
-        void End(T? answer)
+        void Complete(T? response)
         {
-            if (!isOver)
+            if (!isComplete)
             {
-                isOver = true;
-                then(answer);
+                isComplete = true;
+                then(response);
             }
         }
 
-        IEnumerator Wait()
+        IEnumerator WaitForTimeout()
         {
-            yield return Nexo.Wait.RealSeconds(Limit);
-            End(null);
+            yield return Wait.RealSeconds(Limit);
+            Complete(null);
         }
     }
 }

@@ -88,8 +88,11 @@ public class AdEventArgs : EventArgs
 
     public AdEventArgs(LoadedAdDetails? loadedAdDetails) => LoadedAdDetails = loadedAdDetails;
 
-    public AdEventArgs(string? surfaceName, string? stage = null) =>
-        (SurfaceName, Stage) = (Utils.EmptyStringToNull(surfaceName), Utils.EmptyStringToNull(stage));
+    public AdEventArgs(string? surfaceName, string? stage = null)
+    {
+        SurfaceName = Utils.EmptyStringToNull(surfaceName);
+        Stage = Utils.EmptyStringToNull(stage);
+    }
 
     /// <summary>The place in the game where the ad was requested.</summary>
     public string? SurfaceName { get; set; }

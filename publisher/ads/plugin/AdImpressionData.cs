@@ -36,8 +36,13 @@ public class AdRevenueDetails
     {
     }
 
-    public AdRevenueDetails(double revenue, string? currencyType, string? precision, string? countryCode) =>
-        (this.revenue, this.currencyType, this.precision, this.countryCode) = (revenue, currencyType, precision, countryCode);
+    public AdRevenueDetails(double revenue, string? currencyType, string? precision, string? countryCode)
+    {
+        this.revenue = revenue;
+        this.currencyType = currencyType;
+        this.precision = precision;
+        this.countryCode = countryCode;
+    }
 
     public static AdRevenueDetails? CreateFromJson(string? text) => AdRecord.Read<AdRevenueDetails>(text);
 
@@ -53,8 +58,11 @@ public class AdImpressionData
     private readonly AdImpressionDetails? _impression;
     private readonly AdRevenueDetails? _revenue;
 
-    public AdImpressionData(AdImpressionDetails? adImpressionDetails, AdRevenueDetails? adRevenueDetails) =>
-        (_impression, _revenue) = (adImpressionDetails, adRevenueDetails);
+    public AdImpressionData(AdImpressionDetails? adImpressionDetails, AdRevenueDetails? adRevenueDetails)
+    {
+        _impression = adImpressionDetails;
+        _revenue = adRevenueDetails;
+    }
 
     /// <summary>Reads the plug-in's JSON. If one of the two texts is missing, all details are null.</summary>
     /// <exception cref="JsonFormatException">One of the texts has an unexpected format.</exception>

@@ -43,8 +43,12 @@ public class LoadedAdDetails
     public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
 
     /// <summary>Returns whether all fields are null or 0.</summary>
-    public bool IsNull() => (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) == null
-        && LineItemId == 0 && CreativeId == 0 && Revenue == 0;
+    public bool IsNull()
+    {
+        var hasText = (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) != null;
+        var hasNumber = LineItemId != 0 || CreativeId != 0 || Revenue != 0;
+        return !hasText && !hasNumber;
+    }
 
     public override string ToString() => RecordJson.Write(this);
 }
@@ -59,7 +63,7 @@ public class AdLifeCycleCallbackDetails
     public static AdLifeCycleCallbackDetails? CreateFromJson(string? text)
     {
         var details = AdRecord.Read<AdLifeCycleCallbackDetails>(text);
-        details?.Trim();
+        details?.ReplaceEmptyValuesByNull();
         return details;
     }
 
@@ -67,24 +71,26 @@ public class AdLifeCycleCallbackDetails
 
     public override string ToString()
     {
-        var said = new Dictionary<string, object>();
-        Add("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
-        Add("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
-        Add("NetworkResponses", NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.Describe()) : null);
-        return RecordJson.Write(said);
+        var fields = new Dictionary<string, object>();
+        var responses = NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.Describe()) : null;
+        AddIfSet("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
+        AddIfSet("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
+        AddIfSet("NetworkResponses", responses);
+        return RecordJson.Write(fields);
 
-        void Add(string name, object? value)
+        void AddIfSet(string name, object? value)
         {
             if (value != null)
             {
-                said.Add(name, value);
+                fields.Add(name, value);
             }
         }
     }
 
-    private void Trim()
+    private void ReplaceEmptyValuesByNull()
     {
-        (ErrorCode, ErrorMessage) = (Utils.EmptyStringToNull(ErrorCode), Utils.EmptyStringToNull(ErrorMessage));
+        ErrorCode = Utils.EmptyStringToNull(ErrorCode);
+        ErrorMessage = Utils.EmptyStringToNull(ErrorMessage);
         NetworkResponses = NetworkResponses is { Count: > 0 } ? NetworkResponses : null;
     }
 }
@@ -107,23 +113,23 @@ public class NetworkResponse
     /// <summary>Returns the names and values of all fields that are set.</summary>
     internal Dictionary<string, object> Describe()
     {
-        var said = new Dictionary<string, object>();
-        Add("NetworkName", NetworkName);
-        Add("LoadState", LoadState);
-        Add("Credentials", Credentials);
+        var fields = new Dictionary<string, object>();
+        AddIfSet("NetworkName", NetworkName);
+        AddIfSet("LoadState", LoadState);
+        AddIfSet("Credentials", Credentials);
         if (Latency >= 0)
         {
-            said.Add("Latency", Latency);
+            fields.Add("Latency", Latency);
         }
 
-        Add("ErrorMessage", ErrorMessage);
-        return said;
+        AddIfSet("ErrorMessage", ErrorMessage);
+        return fields;
 
-        void Add(string name, string? value)
+        void AddIfSet(string name, string? value)
         {
             if (!string.IsNullOrEmpty(value))
             {
-                said.Add(name, value);
+                fields.Add(name, value);
             }
         }
     }

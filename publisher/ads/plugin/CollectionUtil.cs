@@ -79,9 +79,15 @@ public static class CollectionUtil
             return true;
         }
 
-        if (value == null || (!typeof(T).IsPrimitive && typeof(T) != typeof(string)))
+        var canConvert = typeof(T).IsPrimitive || typeof(T) == typeof(string);
+        if (value == null || !canConvert)
         {
-            return throwOnError ? throw new InvalidCastException($"'{value}' is no {typeof(T).Name}.") : false;
+            if (throwOnError)
+            {
+                throw new InvalidCastException($"'{value}' cannot be converted to {typeof(T).Name}.");
+            }
+
+            return false;
         }
 
         try

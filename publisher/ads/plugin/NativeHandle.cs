@@ -8,7 +8,7 @@ namespace Quenza.Ads;
 /// A reference to an object of the plug-in. <see cref="Equals(NativeHandle)"/> compares hash codes, so that a handle created from a message
 /// finds its ad. The operators compare the objects themselves.
 /// </summary>
-[SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators answer another question.")]
+[SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators compare objects.")]
 public readonly struct NativeHandle : IEquatable<NativeHandle>
 {
     /// <summary>A handle without an object.</summary>

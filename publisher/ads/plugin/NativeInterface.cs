@@ -17,7 +17,11 @@ public static partial class NativeInterface
     private static JavaClass? _entry;
     private static NativeMessageReceiver? _receiver;
 
-    static NativeInterface() => ProcessState.OnReset(static () => (_entry, _receiver) = (null, null));
+    static NativeInterface() => ProcessState.OnReset(static () =>
+    {
+        _entry = null;
+        _receiver = null;
+    });
 
     private static JavaObject Activity => Surroundings.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 

@@ -43,34 +43,33 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     public bool Receive(string method, string text)
     {
-        if (AboutAds.TryGetValue(method, out var raise))
+        if (AboutAds.TryGetValue(method, out var raiseEvent))
         {
-            raise(text);
+            raiseEvent(text);
+            return true;
         }
-        else if (AboutSession.TryGetValue(method, out var type))
+
+        if (AboutSession.TryGetValue(method, out var type))
         {
             _adsRunner?.RaiseEventForNativeMessage(text, type);
-        }
-        else
-        {
-            return false;
+            return true;
         }
 
-        return true;
+        return false;
     }
 
-    private static void Route<T>(string beginning, Action<string, T> raise)
+    private static void Route<T>(string prefix, Action<string, T> raiseEvent)
         where T : struct, Enum
     {
         foreach (var type in Enum.GetValues<T>())
         {
-            AboutAds.Add(beginning + type.ToString(), text => raise(text, type));
+            AboutAds.Add(prefix + type.ToString(), text => raiseEvent(text, type));
         }
     }
 
-    private static void Rename(string usual, string real)
+    private static void Rename(string derivedName, string actualName)
     {
-        AboutAds.Remove(usual, out var raise);
-        AboutAds.Add(real, raise!);
+        AboutAds.Remove(derivedName, out var raiseEvent);
+        AboutAds.Add(actualName, raiseEvent!);
     }
 }

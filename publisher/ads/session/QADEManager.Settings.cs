@@ -47,14 +47,29 @@ public sealed partial class QADEManager
     /// <summary>Sets the mediator of the running session. Has no effect before a session has started.</summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
-    public void SetDevelopmentModeEnabled(bool isOn) => adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled = isOn;
+    public void SetDevelopmentModeEnabled(bool isOn)
+    {
+        DevelopmentModeEnabled = isOn;
+        adClientConfigOptions.DevelopmentModeEnabled = isOn;
+    }
 
-    public void SetContinueLoadingI12Enabled(bool isOn) => adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled = isOn;
+    public void SetContinueLoadingI12Enabled(bool isOn)
+    {
+        ContinueLoadingI12Enabled = isOn;
+        adClientConfigOptions.ContinueLoadingI12Enabled = isOn;
+    }
 
-    public void SetNetworksTestModeEnabled(bool isOn) => adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled = isOn;
+    public void SetNetworksTestModeEnabled(bool isOn)
+    {
+        NetworksTestModeEnabled = isOn;
+        adClientConfigOptions.NetworksTestModeEnabled = isOn;
+    }
 
-    public void SetAutomatedInAppPurchaseTrackingEnabled(bool isOn) =>
-        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = AutomatedInAppPurchaseTrackingEnabled = isOn;
+    public void SetAutomatedInAppPurchaseTrackingEnabled(bool isOn)
+    {
+        AutomatedInAppPurchaseTrackingEnabled = isOn;
+        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = isOn;
+    }
 
     public void SetExtendedCallbacksEnabled(bool isOn)
     {
@@ -115,11 +130,23 @@ public sealed partial class QADEManager
         user.PlayerId = playerId;
     }
 
-    public void SetUserFacebook(string? id, string? token) => (qadeContext.UserContext.FacebookId, qadeContext.UserContext.FacebookToken) = (id, token);
+    public void SetUserFacebook(string? id, string? token)
+    {
+        qadeContext.UserContext.FacebookId = id;
+        qadeContext.UserContext.FacebookToken = token;
+    }
 
-    public void SetUserQLive(string? id, string? token) => (qadeContext.UserContext.QLiveId, qadeContext.UserContext.QLiveToken) = (id, token);
+    public void SetUserQLive(string? id, string? token)
+    {
+        qadeContext.UserContext.QLiveId = id;
+        qadeContext.UserContext.QLiveToken = token;
+    }
 
-    public void SetUserKbx(string? id, string? token) => (qadeContext.UserContext.KbxId, qadeContext.UserContext.KbxToken) = (id, token);
+    public void SetUserKbx(string? id, string? token)
+    {
+        qadeContext.UserContext.KbxId = id;
+        qadeContext.UserContext.KbxToken = token;
+    }
 
     public void AddCustomTargetingParameter(string key, string? value) => qadeContext.UserContext.AddCustomTargetingParameter(new(key, value));
 

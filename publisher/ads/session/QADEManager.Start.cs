@@ -5,6 +5,7 @@ namespace Quenza.Ads;
 /// <content>Starts a session.</content>
 public sealed partial class QADEManager
 {
+    /// <summary>Returns a description of the invalid parameters, or an empty text if all are valid.</summary>
     public string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
         (string.IsNullOrEmpty(appId) ? "Empty appID " : "")
         + (string.IsNullOrEmpty(appVersion) ? "Empty appVersion " : "")
@@ -22,14 +23,15 @@ public sealed partial class QADEManager
     {
         if (adsRunner != null)
         {
-            AdLogger.Warning("QADEManager: the session has begun already. Dispose it before you begin another one.");
+            AdLogger.Warning("QADEManager: a session is already running. Dispose it before you start another one.");
             return;
         }
 
-        if (ValidateInitializeSDKParameters(clientId, AppID, appVersion) is { Length: > 0 } error)
+        var error = ValidateInitializeSDKParameters(clientId, AppID, appVersion);
+        if (error.Length > 0)
         {
             AdLogger.Error($"InitializeSDKWithQadeContext error: {error}");
-            FinishSession(SDK.unknown, error, false);
+            FinishSession(SDK.unknown, error, initialized: false);
             return;
         }
 
@@ -41,11 +43,16 @@ public sealed partial class QADEManager
         }
 
         var client = ClientParameters.Instance;
-        (client.ClientId, client.AppId, client.AppVersion) = (clientId, AppID, appVersion);
-        (client.SdkVersion, client.NexoVersion) = (QADEConstants.SdkVersion, ClientParameters.EngineVersion);
+        client.ClientId = clientId;
+        client.AppId = AppID;
+        client.AppVersion = appVersion;
+        client.SdkVersion = QADEConstants.SdkVersion;
+        client.NexoVersion = ClientParameters.EngineVersion;
+
         adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled;
         adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled;
         adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled;
+
         Listen();
         StartRunner();
     }
@@ -94,7 +101,8 @@ public sealed partial class QADEManager
 
     private void FinishSession(SDK sdk, string? message, bool initialized)
     {
-        (IsInitialized, Mediator) = (initialized, sdk);
+        IsInitialized = initialized;
+        Mediator = sdk;
         InitQuenzaInGameManagerIfEnabled(sdk);
         OnSDKInitialized.Invoke(sdk, message);
     }

@@ -20,9 +20,16 @@ public sealed partial class QADEManager : Component, IDisposable
 
     static QADEManager() => ProcessState.OnReset(static () =>
     {
-        (_instance, _isAdaptiveBannersEnabled) = (null, null);
-        (RewardedAds, InterstitialAds, PrestitialAds, CustomContentLoaders) = (null, null, null, null);
-        (TestMode, IsInitializationFlowExperimentationEnabled, IsInitializationFlowForceAnonymousAuthProvider) = (false, false, false);
+        _instance = null;
+        _isAdaptiveBannersEnabled = null;
+        TestMode = false;
+        IsInitializationFlowExperimentationEnabled = false;
+        IsInitializationFlowForceAnonymousAuthProvider = false;
+
+        RewardedAds = null;
+        InterstitialAds = null;
+        PrestitialAds = null;
+        CustomContentLoaders = null;
         BannerAds.Clear();
         DAPs.Clear();
     });
@@ -87,7 +94,11 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public static string GetSDKVersion() => QADEConstants.SdkVersion;
 
-    public void Initialize() => (qadeContext, adClientConfigOptions) = (new QadeContext(), new AdClientConfigOptions());
+    public void Initialize()
+    {
+        qadeContext = new QadeContext();
+        adClientConfigOptions = new AdClientConfigOptions();
+    }
 
     /// <summary>Ends the session. The plug-in and the ads remain, and another session can be started.</summary>
     public void Dispose()
@@ -158,11 +169,12 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool HasBegun()
     {
-        if (RewardedAds == null)
+        if (RewardedAds != null)
         {
-            AdLogger.Warning("QADEManager: there are no ads before a session has begun.");
+            return true;
         }
 
-        return RewardedAds != null;
+        AdLogger.Warning("QADEManager: ads cannot be created before a session has started.");
+        return false;
     }
 }

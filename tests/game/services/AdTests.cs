@@ -438,7 +438,7 @@ public sealed class AdTests : IDisposable
         QADEUIManager.Open();
         Scene.All<QADEUIManager>().Single().OnSettingsButtonPressed();
         _game.Host.Frame(2);
-        Scene.All<Toggle>().Single(static toggle => toggle.Object.Name == "Ask the servers before the start").Click();
+        Scene.All<Toggle>().Single(static toggle => toggle.Object.Name == "Load configuration before start").Click();
         _game.Restart();
         _game.Host.Run(10);
         Assert.Contains("initializeAuthManager", Neighbours.Events);

@@ -15,7 +15,11 @@ public class AdSize
     {
     }
 
-    public AdSize(int adWidth, int adHeight) => (Width, Height) = (adWidth, adHeight);
+    public AdSize(int adWidth, int adHeight)
+    {
+        Width = adWidth;
+        Height = adHeight;
+    }
 
     public int Width { get; set; }
 
@@ -24,9 +28,16 @@ public class AdSize
     public static AdSize? CreateFromJson(string? jsonString) => AdRecord.Read<AdSize>(jsonString);
 
     /// <summary>Returns a size as wide as the screen, or the default size if adaptive banners are disabled.</summary>
-    public static AdSize MaxWidthWithHeightInDp(int heightInDp) => QADEManager.IsAdaptiveBannersEnabled
-        ? new AdSize(BannerUtils.PixelsToDp(BannerUtils.ScreenWidthInPoints()), heightInDp)
-        : BannerUtils.GetDefaultAdSize();
+    public static AdSize MaxWidthWithHeightInDp(int heightInDp)
+    {
+        if (!QADEManager.IsAdaptiveBannersEnabled)
+        {
+            return BannerUtils.GetDefaultAdSize();
+        }
+
+        var widthInDp = BannerUtils.PixelsToDp(BannerUtils.ScreenWidthInPoints());
+        return new AdSize(widthInDp, heightInDp);
+    }
 
     public static AdSize MaxWidthWithHeightInDp(int phoneHeightInDp, int tabletHeightInDp) =>
         MaxWidthWithHeightInDp(BannerUtils.IsTablet() ? tabletHeightInDp : phoneHeightInDp);

@@ -19,7 +19,13 @@ public static class BannerUtils
     private static int _safeAreaBottomOffset;
 
     static BannerUtils() => ProcessState.OnReset(static () =>
-        (_densityFactor, _screenWidthInPoints, _screenHeightInPoints, _safeAreaTopOffset, _safeAreaBottomOffset) = (null, 0, 0, 0, 0));
+    {
+        _densityFactor = null;
+        _screenWidthInPoints = 0;
+        _screenHeightInPoints = 0;
+        _safeAreaTopOffset = 0;
+        _safeAreaBottomOffset = 0;
+    });
 
     private static PhoneProfile Phone => Surroundings.Phone.Profile;
 
@@ -31,8 +37,12 @@ public static class BannerUtils
     /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only banners use this limit.</summary>
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
-    public static bool IsTablet(int width, int height, float dpi) =>
-        MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? UnknownDensity : dpi) > MAX_PHONE_SIZE;
+    public static bool IsTablet(int width, int height, float dpi)
+    {
+        var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
+        var pixelsPerInch = dpi == 0 ? UnknownDensity : dpi;
+        return diagonalInPixels / pixelsPerInch > MAX_PHONE_SIZE;
+    }
 
     public static int PixelsToDp(int pixels) => (int)(pixels / DensityFactor);
 
@@ -40,7 +50,12 @@ public static class BannerUtils
 
     public static float ScaleFactor() => DEFAULT_SCALE_FACTOR;
 
-    public static long ConvertAdSizeToLong(int w, int h) => ((long)w * (h > 99 ? 1000 : 100)) + h;
+    /// <summary>Joins the digits of width and height to one number, such as 32050 for 320 × 50.</summary>
+    public static long ConvertAdSizeToLong(int w, int h)
+    {
+        var heightFactor = h > 99 ? 1000 : 100;
+        return ((long)w * heightFactor) + h;
+    }
 
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int bannerWidthInDp, int bannerHeightInDp) =>
         NativeInterface.ConvertAdWidthAndHeightInDpToPixels(bannerWidthInDp, bannerHeightInDp);
@@ -53,9 +68,17 @@ public static class BannerUtils
     /// </param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {
-        (_screenWidthInPoints, _screenHeightInPoints) = (Phone.Width, Phone.Height);
-        var hidden = useSafeAreaOnly ? Phone.Height - Screen.SafeArea.Height : 0;
-        (_safeAreaTopOffset, _safeAreaBottomOffset) = ((int)hidden, useSafeAreaOnly ? (int)(hidden - Screen.SafeArea.Y) : 0);
+        _screenWidthInPoints = Phone.Width;
+        _screenHeightInPoints = Phone.Height;
+        _safeAreaTopOffset = 0;
+        _safeAreaBottomOffset = 0;
+        if (useSafeAreaOnly)
+        {
+            var heightOutsideSafeArea = Phone.Height - Screen.SafeArea.Height;
+            _safeAreaTopOffset = (int)heightOutsideSafeArea;
+            _safeAreaBottomOffset = (int)(heightOutsideSafeArea - Screen.SafeArea.Y);
+        }
+
         AdLogger.Info(
             $"GetScreenInfo screenWidthInPoints {_screenWidthInPoints} screenHeightInPoints {_screenHeightInPoints} "
             + $"safeAreaTopOffset {_safeAreaTopOffset} safeAreaBottomOffset {_safeAreaBottomOffset}");

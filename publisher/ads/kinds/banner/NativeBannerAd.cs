@@ -38,7 +38,8 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     private NativeBannerAd(string? slotName, int x, int y, AdSize size)
         : base(slotName, Create(slotName, size, x, y))
     {
-        (BannerWidth, BannerHeight) = (size.Width, size.Height);
+        BannerWidth = size.Width;
+        BannerHeight = size.Height;
         ExistingBanners.Set(Handle, this);
     }
 
@@ -75,8 +76,10 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly);
         var size = adSize ?? BannerUtils.GetDefaultAdSize();
-        var pixels = BannerUtils.GetBannerWidthAndHeightInPixels(size.Width, size.Height) ?? new AdSize();
-        var (width, height) = (Math.Min(BannerUtils.ScreenWidthInPoints(), pixels.Width), pixels.Height);
+        var sizeInPixels = BannerUtils.GetBannerWidthAndHeightInPixels(size.Width, size.Height) ?? new AdSize();
+        var width = Math.Min(BannerUtils.ScreenWidthInPoints(), sizeInPixels.Width);
+        var height = sizeInPixels.Height;
+
         var x = (BannerUtils.ScreenWidthInPoints() / 2) - (width / 2);
         var y = position switch
         {
@@ -91,7 +94,8 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     public static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        if (message == null || ExistingBanners.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } banner)
+        var banner = message == null ? null : ExistingBanners.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (message == null || banner == null)
         {
             AdLogger.Warning($"{LOG_TAG}: RaiseEventForNativeJsonMessage() NativeBannerAd handle not found.");
             return;

@@ -80,21 +80,31 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
     {
         switch (type)
         {
-            case NativeMessageType.ContentLoaded when ContentLoaded != null:
-                ContentLoaded(this, fields is [_, var slot, .. var items] ? new() { adSlotName = slot, customContents = CreateCustomContent(items) } : new());
+            case NativeMessageType.ContentLoaded:
+                ContentLoaded?.Invoke(this, CreateLoadedArgs(fields));
                 break;
             case NativeMessageType.ContentFailedToLoad:
-                ContentFailedToLoad?.Invoke(this, fields is [_, var failed, var reason, ..] ? new() { adSlotName = failed, errorMessage = reason } : new());
+                ContentFailedToLoad?.Invoke(this, CreateFailedArgs(fields));
                 break;
             case NativeMessageType.HandledClick:
-                HandledClick?.Invoke(this, fields is [_, _, _, _] ? Click(fields) : new());
+                HandledClick?.Invoke(this, fields.Length == 4 ? CreateClickArgs(fields) : new ClickEventArgs());
                 break;
             case NativeMessageType.FailedHandleClick:
-                FailedHandleClick?.Invoke(this, fields is [_, _, _, _, var error] ? Click(fields, error) : new());
+                FailedHandleClick?.Invoke(this, fields.Length == 5 ? CreateClickArgs(fields, errorMessage: fields[4]) : new ClickEventArgs());
                 break;
         }
     }
 
-    private static ClickEventArgs Click(string[] fields, string? error = null) =>
-        new() { adSlotName = fields[1], lineItemId = fields[2], urlString = fields[3], errorMessage = error };
+    private static ContentLoadedEventArgs CreateLoadedArgs(string[] fields) =>
+        fields.Length < 2
+            ? new ContentLoadedEventArgs()
+            : new ContentLoadedEventArgs { adSlotName = fields[1], customContents = CreateCustomContent(fields[2..]) };
+
+    private static ContentLoadedEventArgs CreateFailedArgs(string[] fields) =>
+        fields.Length < 3
+            ? new ContentLoadedEventArgs()
+            : new ContentLoadedEventArgs { adSlotName = fields[1], errorMessage = fields[2] };
+
+    private static ClickEventArgs CreateClickArgs(string[] fields, string? errorMessage = null) =>
+        new() { adSlotName = fields[1], lineItemId = fields[2], urlString = fields[3], errorMessage = errorMessage };
 }

@@ -81,17 +81,19 @@ internal static class ConsentScreen
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>
     public static void ShowFor(string? creativeType, string warning, Action onClosed)
     {
-        if (string.Equals(creativeType, ConsentManager.CMP_STRING, StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(creativeType, ConsentManager.CMP_STRING, StringComparison.OrdinalIgnoreCase))
         {
-            ConsentManager.Instance.ShowFirstLayer(error =>
-            {
-                if (!string.IsNullOrWhiteSpace(error))
-                {
-                    AdLogger.Warning(warning + error);
-                }
-
-                onClosed();
-            });
+            return;
         }
+
+        ConsentManager.Instance.ShowFirstLayer(error =>
+        {
+            if (!string.IsNullOrWhiteSpace(error))
+            {
+                AdLogger.Warning(warning + error);
+            }
+
+            onClosed();
+        });
     }
 }

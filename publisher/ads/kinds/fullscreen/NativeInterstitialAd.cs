@@ -37,7 +37,8 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
     public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        if (message == null || Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+        var ad = message == null ? null : Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (message == null || ad == null)
         {
             AdLogger.Warning(Tag + "RaiseEventForNativeJsonMessage: NativeInterstitialAd handle not found.");
             return;

@@ -25,19 +25,20 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 
     public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
     {
-        if (NativeAdMessage.CreateFromJson(text) is not { } message)
+        var message = NativeAdMessage.CreateFromJson(text);
+        if (message == null)
         {
             return;
         }
 
-        if (Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is { } ad)
-        {
-            ad.Raise(message, type);
-        }
-        else
+        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() NativePrestitialAd handle not found.");
+            return;
         }
+
+        ad.Raise(message, type);
     }
 
     public void Precache() => NativeInterface.PrecachePrestitialAd(Handle);

@@ -71,15 +71,21 @@ public sealed class NativeQuenzaInGameAd : AdBase
 
     internal static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
-        if (NativeQigAdMessage.CreateFromJson(text) is not { } message)
+        var message = NativeQigAdMessage.CreateFromJson(text);
+        if (message == null)
         {
             AdLogger.Warning($"Invalid ad message: {text}");
+            return;
         }
-        else if (ExistingInGameAds.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+
+        var ad = ExistingInGameAds.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage QIG handle not found");
+            return;
         }
-        else if (type == NativeMessageType.QuenzaInGameAdFailed)
+
+        if (type == NativeMessageType.QuenzaInGameAdFailed)
         {
             ad.OnAdFailed();
         }

@@ -16,11 +16,15 @@ public sealed partial class QADEManager
     {
         get
         {
-            if (_qigControlState != QIGControlState.Enabled)
+            if (_qigControlState == QIGControlState.NotSet)
             {
-                AdLogger.Info(_qigControlState == QIGControlState.NotSet
-                    ? "QuenzaInGameManager is not ready to instantiate because QIGControlState is NotSet"
-                    : "QuenzaInGameManager will not instantiate because QIGControlState is Disabled");
+                AdLogger.Info("QuenzaInGameManager is not ready to instantiate because QIGControlState is NotSet");
+                return null;
+            }
+
+            if (_qigControlState == QIGControlState.Disabled)
+            {
+                AdLogger.Info("QuenzaInGameManager will not instantiate because QIGControlState is Disabled");
                 return null;
             }
 
@@ -38,11 +42,13 @@ public sealed partial class QADEManager
     /// <param name="mediator">The SDK that mediates the ads of this session. Without a mediator, in-game ads are disabled.</param>
     public void InitQuenzaInGameManagerIfEnabled(SDK? mediator)
     {
-        var isKilled = mediator is null or SDK.unknown or SDK.none;
-        if (!NativeInterface.IsQuenzaInGameEnabled() || isKilled)
+        var isEnabled = NativeInterface.IsQuenzaInGameEnabled();
+        var hasMediator = mediator is not (null or SDK.unknown or SDK.none);
+        if (!isEnabled || !hasMediator)
         {
+            var reason = hasMediator ? "QIG is disabled." : $"Mediator kill switch is enabled for mediator {mediator}.";
             _qigControlState = QIGControlState.Disabled;
-            AdLogger.Info($"QuenzaInGameManager disabled: {(isKilled ? $"Mediator kill switch is enabled for mediator {mediator}." : "QIG is disabled.")}");
+            AdLogger.Info($"QuenzaInGameManager disabled: {reason}");
             return;
         }
 

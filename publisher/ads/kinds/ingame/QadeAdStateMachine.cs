@@ -37,5 +37,9 @@ public class QadeAdStateMachine
 
     public void HideAd() => DisplayState = DisplayStates.Idle;
 
-    public void DestroyAd() => (LoadState, DisplayState) = (LoadState.Idle, DisplayStates.Idle);
+    public void DestroyAd()
+    {
+        LoadState = LoadState.Idle;
+        DisplayState = DisplayStates.Idle;
+    }
 }

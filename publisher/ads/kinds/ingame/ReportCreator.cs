@@ -130,13 +130,13 @@ public class ReportCreator
 
     private static Report Create(string name, params ReadOnlySpan<(string Key, object? Value)> details)
     {
-        var map = new Dictionary<string, object?>();
+        var eventDetails = new Dictionary<string, object?>();
         foreach (var (key, value) in details)
         {
-            map.Add(key, value);
+            eventDetails.Add(key, value);
         }
 
-        return new Report(name, map);
+        return new Report(name, eventDetails);
     }
 
     private static KeyValuePair<string, object?>[] Versions() =>

@@ -20,8 +20,9 @@ public sealed class DAPRaycaster : Component
         _found.Clear();
         foreach (var point in raycastPoints)
         {
-            var place = ElementPlace.Of(point);
-            if (EventSystem.Raycast(new Vector2(place.X, place.Top) + Inwards) is { } hit)
+            var area = ElementPlace.Of(point);
+            var upperLeftCorner = new Vector2(area.X, area.Top);
+            if (EventSystem.Raycast(upperLeftCorner + Inwards) is { } hit)
             {
                 _found.Add(hit.Object);
             }

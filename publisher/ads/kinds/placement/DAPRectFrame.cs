@@ -45,11 +45,11 @@ public sealed class DAPRectFrame : Component
     /// <summary>Shows the icon over an element.</summary>
     public void Show(Rectangle element)
     {
-        if (qadeManager is { IsInitialized: true } facade)
+        if (qadeManager is { IsInitialized: true } manager)
         {
-            facade.CreateDAPIfNotExists(slotName, surfaceName);
-            facade.SetDAPIconPositionAndScale(slotName, surfaceName, element);
-            facade.ShowDAPIcon(slotName, surfaceName);
+            manager.CreateDAPIfNotExists(slotName, surfaceName);
+            manager.SetDAPIconPositionAndScale(slotName, surfaceName, element);
+            manager.ShowDAPIcon(slotName, surfaceName);
         }
     }
 
@@ -67,17 +67,25 @@ public sealed class DAPRectFrame : Component
 
     protected override void OnUpdate()
     {
-        if (qadeManager is { IsInitialized: true } && ShouldBeVisible() is var isVisible && isVisible != isDAPVisible)
+        if (qadeManager is not { IsInitialized: true })
         {
-            if (isVisible)
-            {
-                isDAPVisible = true;
-                Show(positionReference);
-            }
-            else
-            {
-                Hide();
-            }
+            return;
+        }
+
+        var shouldBeVisible = ShouldBeVisible();
+        if (shouldBeVisible == isDAPVisible)
+        {
+            return;
+        }
+
+        if (shouldBeVisible)
+        {
+            isDAPVisible = true;
+            Show(positionReference);
+        }
+        else
+        {
+            Hide();
         }
     }
 
@@ -124,12 +132,18 @@ public sealed class DAPRectFrame : Component
 
     private void ApplySafeArea()
     {
-        var (area, screen) = (Screen.SafeArea, new Vector2(Screen.Width, Screen.Height));
-        if (safeArea.Exists() && (area.Width < screen.X || area.Height < screen.Y))
+        var area = Screen.SafeArea;
+        var coversScreen = area.Width >= Screen.Width && area.Height >= Screen.Height;
+        if (!safeArea.Exists() || coversScreen)
         {
-            (safeArea.AnchorMin, safeArea.AnchorMax) = (new Vector2(area.X, area.Y) / screen, new Vector2(area.Right, area.Top) / screen);
-            safeArea.AnchoredPosition = safeArea.SizeDelta = Vector2.Zero;
+            return;
         }
+
+        var screenSize = new Vector2(Screen.Width, Screen.Height);
+        safeArea.AnchorMin = new Vector2(area.X, area.Y) / screenSize;
+        safeArea.AnchorMax = new Vector2(area.Right, area.Top) / screenSize;
+        safeArea.AnchoredPosition = Vector2.Zero;
+        safeArea.SizeDelta = Vector2.Zero;
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
@@ -140,30 +154,34 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    private void Begin(QADEManager facade)
+    private void Begin(QADEManager manager)
     {
-        StopListening(facade);
-        facade.OnFullScreenAdLoaded.AddListener(OnLoaded);
-        facade.OnFullScreenAdDismissed.AddListener(OnUsed);
-        facade.OnFullScreenAdDisplayed.AddListener(OnUsed);
-        facade.OnFullScreenAdFailedToLoad.AddListener(OnFailed);
-        facade.OnDAPIconFailedToDisplay.AddListener(OnFailed);
+        StopListening(manager);
+        manager.OnFullScreenAdLoaded.AddListener(OnLoaded);
+        manager.OnFullScreenAdDismissed.AddListener(OnUsed);
+        manager.OnFullScreenAdDisplayed.AddListener(OnUsed);
+        manager.OnFullScreenAdFailedToLoad.AddListener(OnFailed);
+        manager.OnDAPIconFailedToDisplay.AddListener(OnFailed);
         if (!isDAPLoaded)
         {
-            facade.PrecacheDAP(slotName, surfaceName);
+            manager.PrecacheDAP(slotName, surfaceName);
         }
     }
 
-    private void StopListening(QADEManager facade)
+    private void StopListening(QADEManager manager)
     {
-        facade.OnFullScreenAdLoaded.RemoveListener(OnLoaded);
-        facade.OnFullScreenAdDismissed.RemoveListener(OnUsed);
-        facade.OnFullScreenAdDisplayed.RemoveListener(OnUsed);
-        facade.OnFullScreenAdFailedToLoad.RemoveListener(OnFailed);
-        facade.OnDAPIconFailedToDisplay.RemoveListener(OnFailed);
+        manager.OnFullScreenAdLoaded.RemoveListener(OnLoaded);
+        manager.OnFullScreenAdDismissed.RemoveListener(OnUsed);
+        manager.OnFullScreenAdDisplayed.RemoveListener(OnUsed);
+        manager.OnFullScreenAdFailedToLoad.RemoveListener(OnFailed);
+        manager.OnDAPIconFailedToDisplay.RemoveListener(OnFailed);
     }
 
-    private void OnLoaded(object? sender, DAPEventArgs args) => (failedLoadCount, isDAPLoaded) = (0, true);
+    private void OnLoaded(object? sender, DAPEventArgs args)
+    {
+        failedLoadCount = 0;
+        isDAPLoaded = true;
+    }
 
     private void OnUsed(object? sender, DAPEventArgs args) => isDAPLoaded = false;
 
@@ -177,12 +195,14 @@ public sealed class DAPRectFrame : Component
             return;
         }
 
-        isDAPVisible = isDAPLoaded = false;
+        isDAPVisible = false;
+        isDAPLoaded = false;
         qadeManager!.DestroyDAP(slotName, surfaceName);
         precacheRoutine?.Stop();
         if (IsActive)
         {
-            precacheRoutine = StartRoutine(PrecacheLater(precacheDelay * MathF.Pow(2, failedLoadCount)));
+            var delay = precacheDelay * MathF.Pow(2, failedLoadCount);
+            precacheRoutine = StartRoutine(PrecacheLater(delay));
         }
     }
 
@@ -214,24 +234,24 @@ public sealed class DAPRectFrame : Component
     private bool IsObstructed()
     {
         obstruction = null;
-        var found = DAPRaycaster.GetObstructionObjects();
-        for (var i = 0; i < found.Count; i++)
+        var topmostObjects = DAPRaycaster.GetObstructionObjects();
+        for (var i = 0; i < topmostObjects.Count; i++)
         {
-            if (found[i] != visibilityReference.Object)
+            if (topmostObjects[i] != visibilityReference.Object)
             {
-                obstruction = found[i];
+                obstruction = topmostObjects[i];
                 return true;
             }
         }
 
-        return found.Count == 0;
+        return topmostObjects.Count == 0;
     }
 
     private void Hide()
     {
-        if (qadeManager is { IsInitialized: true } facade)
+        if (qadeManager is { IsInitialized: true } manager)
         {
-            facade.HideDAPIcon(slotName, surfaceName);
+            manager.HideDAPIcon(slotName, surfaceName);
             isDAPVisible = false;
         }
     }

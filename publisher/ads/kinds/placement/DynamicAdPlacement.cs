@@ -59,7 +59,11 @@ public class DAPEventArgs : AdEventArgs
         : this(surfaceName) => DidReceiveCredit = didReceiveCredit;
 
     public DAPEventArgs(string? surfaceName, LoadedAdDetails? loadedAdDetails, bool isRewardedAd)
-        : this(surfaceName) => (LoadedAdDetails, IsRewardedAd) = (loadedAdDetails, isRewardedAd);
+        : this(surfaceName)
+    {
+        LoadedAdDetails = loadedAdDetails;
+        IsRewardedAd = isRewardedAd;
+    }
 
     /// <summary>Whether the player has earned the reward. Only set when the ad is dismissed.</summary>
     public bool DidReceiveCredit { get; }

@@ -90,14 +90,15 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 
     private static void RaiseEventForNativeJsonMessage(string text)
     {
-        if (NativeAdMessage.CreateFromJson(text) is { } message && ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is { } placement)
-        {
-            placement.Raise(placement.FullScreenAdLoaded, new DAPEventArgs(message.surfaceName, message.loadedAdDetails, message.isRewardedAd));
-        }
-        else
+        var message = NativeAdMessage.CreateFromJson(text);
+        var placement = message == null ? null : ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (message == null || placement == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() DAP handle not found.");
+            return;
         }
+
+        placement.Raise(placement.FullScreenAdLoaded, new DAPEventArgs(message.surfaceName, message.loadedAdDetails, message.isRewardedAd));
     }
 
     private static void RaiseEventForNativeMessage(string text, NativeMessageType type)
@@ -109,28 +110,36 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
 
         var fields = text.Split(':');
-        if (ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(fields[0])) is { } placement)
-        {
-            placement.Raise(fields, type);
-        }
-        else
+        var placement = ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(fields[0]));
+        if (placement == null)
         {
             AdLogger.Warning("RaiseEventForNativeMessage() DAP handle not found.");
+            return;
         }
+
+        placement.Raise(fields, type);
     }
 
     private void Raise(string[] fields, NativeMessageType type)
     {
+        // Every message contains the handle and the surface name. Messages of two types contain another value.
+        var hasExtraValue = type is NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed;
+        if (fields.Length < (hasExtraValue ? 3 : 2))
+        {
+            return;
+        }
+
+        var surfaceName = fields[1];
         switch (type)
         {
-            case NativeMessageType.DAPFailedMemoryThreshold when fields is [_, var surface, var stage, ..]:
-                Raise(DAPFailedMemoryThreshold, new DAPEventArgs(surface, stage));
+            case NativeMessageType.DAPFailedMemoryThreshold:
+                Raise(DAPFailedMemoryThreshold, new DAPEventArgs(surfaceName, stage: fields[2]));
                 break;
-            case NativeMessageType.FullScreenAdDismissed when fields is [_, var surface, var credit, ..]:
-                Raise(FullScreenAdDismissed, new DAPEventArgs(surface, credit == "1"));
+            case NativeMessageType.FullScreenAdDismissed:
+                Raise(FullScreenAdDismissed, new DAPEventArgs(surfaceName, didReceiveCredit: fields[2] == "1"));
                 break;
-            case not (NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed) when fields is [_, var surface, ..]:
-                Raise(ListenersOf(type), new DAPEventArgs(surface));
+            default:
+                Raise(ListenersOf(type), new DAPEventArgs(surfaceName));
                 break;
         }
     }

@@ -122,12 +122,17 @@ public sealed partial class QADEManager
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
     /// <summary>Places the icon over a UI element, using pixels of the device, which can have a higher resolution than the game.</summary>
-    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element) => SetDAPIconPosition(
-        adSlot, surfaceName, element, (float)Screen.Width / (GetNativeScreenWidth() ?? Screen.Width), (float)Screen.Height / (GetNativeScreenHeight() ?? Screen.Height));
-
-    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float across, float down)
+    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {
-        if (FindDAP(adSlot, surfaceName) is not { } placement)
+        var nativeWidth = GetNativeScreenWidth() ?? Screen.Width;
+        var nativeHeight = GetNativeScreenHeight() ?? Screen.Height;
+        SetDAPIconPosition(adSlot, surfaceName, element, (float)Screen.Width / nativeWidth, (float)Screen.Height / nativeHeight);
+    }
+
+    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float scaleX, float scaleY)
+    {
+        var placement = FindDAP(adSlot, surfaceName);
+        if (placement == null)
         {
             return;
         }
@@ -139,8 +144,9 @@ public sealed partial class QADEManager
         }
 
         var area = ElementPlace.Of(element);
+        var distanceFromTop = Screen.Height - area.Top;
         placement.SetPosition(
-            Pixels(area.X / across), Pixels((Screen.Height - area.Top) / down), Pixels(area.Width / across), Pixels(area.Height / down));
+            Pixels(area.X / scaleX), Pixels(distanceFromTop / scaleY), Pixels(area.Width / scaleX), Pixels(area.Height / scaleY));
     }
 
     /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>

@@ -88,11 +88,16 @@ public class Reward
     {
     }
 
-    public Reward(string? type, string? value, string? validity, string? validitySignature) =>
-        (this.type, this.value, this.validity, this.validitySignature) = (type, value, validity, validitySignature);
+    public Reward(string? type, string? value, string? validity, string? validitySignature)
+    {
+        this.type = type;
+        this.value = value;
+        this.validity = validity;
+        this.validitySignature = validitySignature;
+    }
 
     /// <summary>Returns whether all fields are null.</summary>
-    public bool IsNull() => (type ?? value ?? validity ?? validitySignature) == null;
+    public bool IsNull() => type == null && value == null && validity == null && validitySignature == null;
 
     public bool HasWorth() => type != null && !type.Equals(NO_REWARD_TYPE, StringComparison.OrdinalIgnoreCase);
 }

@@ -18,17 +18,17 @@ internal sealed class NativeCredit : Credit
 
     public static void RaiseEvent(string text, NativeMessageType type)
     {
-        if (type == NativeMessageType.CreditAvailable)
+        switch (type)
         {
-            Announce(text);
-        }
-        else if (type == NativeMessageType.ValidationSuccess)
-        {
-            Succeed(text);
-        }
-        else
-        {
-            Fail(text);
+            case NativeMessageType.CreditAvailable:
+                Announce(text);
+                break;
+            case NativeMessageType.ValidationSuccess:
+                Succeed(text);
+                break;
+            default:
+                Fail(text);
+                break;
         }
     }
 

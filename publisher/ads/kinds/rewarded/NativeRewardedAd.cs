@@ -87,18 +87,21 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
         try
         {
-            if (NativeAdMessage.CreateFromJson(text) is not { } message)
+            var message = NativeAdMessage.CreateFromJson(text);
+            if (message == null)
             {
                 AdLogger.Info($"{Tag} {Method} could not parse message");
+                return;
             }
-            else if (Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+
+            var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+            if (ad == null)
             {
                 AdLogger.Info($"{Tag} {Method}() RewardedAd handle not found. message: {text} type: {type}");
+                return;
             }
-            else
-            {
-                ad.Raise(message, type);
-            }
+
+            ad.Raise(message, type);
         }
         catch (Exception e)
         {
@@ -115,14 +118,14 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
 
         var fields = text.Split(':');
-        if (Ads.Get(NativeHandle.CreateWithNativeMessage(fields[0])) is { } ad)
-        {
-            ad.Raise(fields, type);
-        }
-        else
+        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(fields[0]));
+        if (ad == null)
         {
             AdLogger.Warning($"{Tag} RaiseEventForNativeMessage() RewardedAd handle not found.");
+            return;
         }
+
+        ad.Raise(fields, type);
     }
 
     private void Raise(NativeAdMessage message, NativeMessageType type)
@@ -131,13 +134,15 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         switch (type)
         {
             case NativeMessageType.AdLoaded:
-                Raise(AdLoaded, new(null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
+                Raise(
+                    AdLoaded,
+                    new(surfaceName: null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
                 break;
             case NativeMessageType.AdFailedToDisplay:
                 Raise(AdFailedToDisplay, new(message.surfaceName, message.impressionId, adLifeCycleCallbackDetails: details));
                 break;
             case NativeMessageType.AdFailedToLoad:
-                Raise(AdFailedToLoad, new(null, null, adLifeCycleCallbackDetails: details));
+                Raise(AdFailedToLoad, new(surfaceName: null, impressionId: null, adLifeCycleCallbackDetails: details));
                 break;
         }
     }
@@ -146,17 +151,17 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
     {
         switch (type)
         {
-            case NativeMessageType.AdDisplayed when fields is [_, var surface, var impression, ..]:
-                Raise(AdDisplayed, new(surface, impression, didReceiveCredit: null));
+            case NativeMessageType.AdDisplayed when fields is [_, var surfaceName, var impressionId, ..]:
+                Raise(AdDisplayed, new(surfaceName, impressionId, didReceiveCredit: null));
                 break;
-            case NativeMessageType.AdClicked when fields is [_, var surface, var impression, ..]:
-                Raise(AdClicked, new(surface, impression, didReceiveCredit: null));
+            case NativeMessageType.AdClicked when fields is [_, var surfaceName, var impressionId, ..]:
+                Raise(AdClicked, new(surfaceName, impressionId, didReceiveCredit: null));
                 break;
-            case NativeMessageType.AdDismissed when fields is [_, var credit, var surface, var impression, ..]:
-                Raise(AdDismissedWithResult, new(surface, credit == "1", impression));
+            case NativeMessageType.AdDismissed when fields is [_, var receivedCredit, var surfaceName, var impressionId, ..]:
+                Raise(AdDismissedWithResult, new(surfaceName, didReceiveCredit: receivedCredit == "1", impressionId));
                 break;
-            case NativeMessageType.AdFailedMemoryThreshold when fields is [_, var stage, var surface, ..]:
-                Raise(AdFailedMemoryThreshold, new(surface, stage));
+            case NativeMessageType.AdFailedMemoryThreshold when fields is [_, var stage, var surfaceName, ..]:
+                Raise(AdFailedMemoryThreshold, new(surfaceName, stage));
                 break;
         }
     }

@@ -79,6 +79,7 @@ public sealed partial class QADEManager
 
     private void ConstructRewardedAd()
     {
+        // Avoids a second subscription if this method is called again.
         Credit.CreditAvailable -= CreditAvailable;
         Credit.CreditAvailable += CreditAvailable;
         RewardedAds = new AdSlots<RewardedAd>(slot =>

@@ -53,7 +53,11 @@ public class RewardedAdEventArgs : AdEventArgs
     }
 
     public RewardedAdEventArgs(string? surfaceName, bool didReceiveCredit, string? impressionId)
-        : base(surfaceName) => (DidReceiveCredit, ImpressionId) = (didReceiveCredit, impressionId);
+        : base(surfaceName)
+    {
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public RewardedAdEventArgs(
         string? surfaceName,
@@ -64,8 +68,10 @@ public class RewardedAdEventArgs : AdEventArgs
         AdLifeCycleCallbackDetails? adLifeCycleCallbackDetails = null)
         : base(surfaceName, stage)
     {
-        (ImpressionId, DidReceiveCredit) = (impressionId, didReceiveCredit ?? false);
-        (LoadedAdDetails, AdLifeCycleCallbackDetails) = (loadedAdDetails, adLifeCycleCallbackDetails);
+        ImpressionId = impressionId;
+        DidReceiveCredit = didReceiveCredit ?? false;
+        LoadedAdDetails = loadedAdDetails;
+        AdLifeCycleCallbackDetails = adLifeCycleCallbackDetails;
     }
 
     /// <summary>Whether the player has earned the reward. Only set when the ad is dismissed.</summary>

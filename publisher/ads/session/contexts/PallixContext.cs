@@ -37,7 +37,11 @@ public class MediatorContext(MediatorType mediatorType, IDictionary<string, obje
     public bool ShouldCallSetUserConsentFalse
     {
         get;
-        set => NativeInterface.ShouldCallSetUserConsentFalse(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.ShouldCallSetUserConsentFalse(Handle, value);
+        }
     }
 
     public static MediatorContext CreateAppLovinMediatorAsDefault(string? sdkKey) =>

@@ -43,28 +43,29 @@ public class QadeInitializedResult
     public static QadeInitializedResult? CreateFromJson(string? text)
     {
         var result = AdRecord.ReadOrNone<QadeInitializedResult>(text);
-        result?.Fill(result.Networks, ';', ':');
+        result?.Fill(result.Networks, networkSeparator: ';', valueSeparator: ':');
         return result;
     }
 
     public void SetNetworkAndMediatorInfo(string? networks, long initDuration, MediatorType mediatorType)
     {
-        (InitializationDuration, Mediator) = ($"{initDuration}", mediatorType.ToNativeMediatorString());
-        Fill(networks, ':', ';');
+        InitializationDuration = $"{initDuration}";
+        Mediator = mediatorType.ToNativeMediatorString();
+        Fill(networks, networkSeparator: ':', valueSeparator: ';');
     }
 
     /// <summary>Adds the value of each network. If a network is named twice, its last value counts.</summary>
-    private void Fill(string? networks, char between, char within)
+    private void Fill(string? networks, char networkSeparator, char valueSeparator)
     {
-        if (networks == Unset)
+        if (networks == null || networks == Unset)
         {
             return;
         }
 
-        foreach (var network in networks?.Split(between, StringSplitOptions.RemoveEmptyEntries) ?? [])
+        foreach (var network in networks.Split(networkSeparator, StringSplitOptions.RemoveEmptyEntries))
         {
-            var pieces = network.Split(within);
-            NetworkDict[pieces[0]] = pieces.Length > 1 ? pieces[1] : "";
+            var parts = network.Split(valueSeparator);
+            NetworkDict[parts[0]] = parts.Length > 1 ? parts[1] : "";
         }
     }
 }
@@ -81,8 +82,12 @@ public class QuenzaPrivacyPolicy
     {
     }
 
-    public QuenzaPrivacyPolicy(bool gdprConsent, bool isSubjectToGdpr, bool ccpaConsent) =>
-        (this.gdprConsent, isSubjectToGDPR, this.ccpaConsent) = (gdprConsent, isSubjectToGdpr, ccpaConsent);
+    public QuenzaPrivacyPolicy(bool gdprConsent, bool isSubjectToGdpr, bool ccpaConsent)
+    {
+        this.gdprConsent = gdprConsent;
+        isSubjectToGDPR = isSubjectToGdpr;
+        this.ccpaConsent = ccpaConsent;
+    }
 
     public long Timestamp => timestamp;
 

@@ -21,43 +21,71 @@ public class UserContext
     public string? AppNetworkUserId
     {
         get;
-        set => NativeInterface.SetAppNetworkUserId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetAppNetworkUserId(Handle, value);
+        }
     }
 
     public string? QLiveId
     {
         get;
-        set => NativeInterface.SetQLiveId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetQLiveId(Handle, value);
+        }
     }
 
     public string? QLiveToken
     {
         get;
-        set => NativeInterface.SetQLiveToken(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetQLiveToken(Handle, value);
+        }
     }
 
     public string? FacebookId
     {
         get;
-        set => NativeInterface.SetFacebookId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetFacebookId(Handle, value);
+        }
     }
 
     public string? FacebookToken
     {
         get;
-        set => NativeInterface.SetFacebookToken(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetFacebookToken(Handle, value);
+        }
     }
 
     public string? KbxId
     {
         get;
-        set => NativeInterface.SetKbxId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetKbxId(Handle, value);
+        }
     }
 
     public string? KbxToken
     {
         get;
-        set => NativeInterface.SetKbxToken(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetKbxToken(Handle, value);
+        }
     }
 
     public bool RewardEnabled { get; set; } = true;
@@ -163,8 +191,8 @@ public class UserContext
 
         if (IsBlank(_userAuthInfo) && !IsBlank(source._userAuthInfo))
         {
-            var (network, player, token, _) = source._userAuthInfo;
-            UserAuthInfo(network, player, token, null);
+            var authInfo = source._userAuthInfo;
+            UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, null);
         }
 
         foreach (var parameter in source.TargetingParameters.Values)

@@ -18,30 +18,34 @@ public sealed class AdsRunner : AdsRunnerBase
         UpdateConsentManagementStorage();
         ApplyHeldConsent();
         InitializedReport.Send("N/A", "native", "N/A", "N/A");
-        Configure(null);
+        Configure(user: null);
     }
 
     /// <summary>Applies configuration and consent for a player. If the player has no session with the publisher, the defaults apply.</summary>
-    private void Configure(UserContext? user) => RetrieveAuthSession(
-        token =>
+    private void Configure(UserContext? user)
+    {
+        RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);
+
+        void HandleSession(string token)
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             CmpParameters.AuthToken = token;
             ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => Finish(user));
-        },
-        error =>
+        }
+
+        void HandleFailure(string error)
         {
             AdLogger.Warning($"Warning: {error}");
-            if (!IsStartOver)
-            {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => Finish(user));
-            }
-            else
+            if (IsStartOver)
             {
                 user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
-        },
-        forceRefresh: false);
+            else
+            {
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => Finish(user));
+            }
+        }
+    }
 
     private void Finish(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
 }

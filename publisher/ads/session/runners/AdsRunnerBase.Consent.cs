@@ -18,19 +18,22 @@ public abstract partial class AdsRunnerBase
     /// <summary>Applies the decision that was made before the plug-in had started.</summary>
     protected static void ApplyHeldConsent()
     {
-        var held = ApplyConsentAction;
+        var applyConsent = ApplyConsentAction;
         ApplyConsentAction = null;
-        held?.Invoke();
+        applyConsent?.Invoke();
     }
 
     /// <summary>Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.</summary>
-    private static void WhenStarted(Action apply)
+    private static void WhenStarted(Action applyConsent)
     {
-        var hasStarted = NativeInterface.StartedAdsRunner;
-        ApplyConsentAction = hasStarted ? null : apply;
-        if (hasStarted)
+        if (NativeInterface.StartedAdsRunner)
         {
-            apply();
+            ApplyConsentAction = null;
+            applyConsent();
+        }
+        else
+        {
+            ApplyConsentAction = applyConsent;
         }
     }
 }

@@ -58,9 +58,8 @@ public abstract partial class AdsRunnerBase
             case NativeMessageType.DidTrackImpression when message.Split(':', 2) is [var source, var impression]:
                 DidTrackImpression?.Invoke(impression, source);
                 break;
-            case NativeMessageType.DidTrackImpressionData when DidTrackImpressionData != null && ImpressionOf(message) is { } data:
-                PersistRevenueDetailsInPlayerPref(data);
-                DidTrackImpressionData.Invoke(data);
+            case NativeMessageType.DidTrackImpressionData:
+                RaiseImpressionData(message);
                 break;
             case NativeMessageType.AuthSessionFetchSuccess:
                 OnAuthSessionFetchSuccess?.Invoke(message);
@@ -89,20 +88,41 @@ public abstract partial class AdsRunnerBase
         if (impression == null)
         {
             AdLogger.Info($"{Method} impression data is null");
+            return;
         }
-        else if (impression.GetAdImpressionDetails() is not { slotType: not (null or "0"), impressionId: { } id } details)
+
+        var details = impression.GetAdImpressionDetails();
+        if (details?.impressionId == null || details.slotType is null or "0")
         {
             AdLogger.Info($"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
+            return;
         }
-        else if (impression.GetAdRevenueDetails() is not { } revenue)
+
+        var revenue = impression.GetAdRevenueDetails();
+        if (revenue == null)
         {
             AdLogger.Info($"{Method} revenueDetails is null");
+            return;
         }
-        else
+
+        var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
+        var revenueByImpression = new Dictionary<string, string> { [details.impressionId] = $"{revenue}" };
+        Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(revenueByImpression));
+        Preferences.SaveSoon();
+    }
+
+    private void RaiseImpressionData(string message)
+    {
+        if (DidTrackImpressionData == null)
         {
-            var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
-            Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(new Dictionary<string, string> { [id] = $"{revenue}" }));
-            Preferences.SaveSoon();
+            return;
+        }
+
+        var impression = ImpressionOf(message);
+        if (impression != null)
+        {
+            PersistRevenueDetailsInPlayerPref(impression);
+            DidTrackImpressionData.Invoke(impression);
         }
     }
 
@@ -133,7 +153,13 @@ public abstract partial class AdsRunnerBase
         }
         else
         {
-            _report = new() { sdk = sdk, log = report?.message, initialized = report?.isInitSuccessful == true, hasReceivedCallback = true };
+            _report = new MediatorSdkInitializedContext
+            {
+                sdk = sdk,
+                log = report?.message,
+                initialized = report?.isInitSuccessful == true,
+                hasReceivedCallback = true,
+            };
             OnMediatorSdkInitializationFinished();
         }
     }

@@ -16,10 +16,22 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     static AdsRunnerBase() => ProcessState.OnReset(static () =>
     {
-        (_report, CmpParameters, DefaultMediatorType) = (default, new(), Mediator.applovin);
-        (NativeAuthToken, OnPlayerIdChangeAction, ApplyConsentAction) = (null, null, null);
-        (SessionStartSuccess, SessionStartFailure, InvalidToken, MediatorSdkInitializationFinished, MakeTrackCall) = (null, null, null, null, null);
-        (RequestIDFATrackingAuthorizationCompletion, DidTrackImpression, DidTrackImpressionData, ConsentChanged) = (null, null, null, null);
+        _report = default;
+        CmpParameters = new ConsentManagementParameters();
+        DefaultMediatorType = Mediator.applovin;
+        NativeAuthToken = null;
+        OnPlayerIdChangeAction = null;
+        ApplyConsentAction = null;
+
+        SessionStartSuccess = null;
+        SessionStartFailure = null;
+        InvalidToken = null;
+        MediatorSdkInitializationFinished = null;
+        MakeTrackCall = null;
+        RequestIDFATrackingAuthorizationCompletion = null;
+        DidTrackImpression = null;
+        DidTrackImpressionData = null;
+        ConsentChanged = null;
     });
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
@@ -30,13 +42,21 @@ public abstract partial class AdsRunnerBase : IDisposable
     public static bool MemoryThresholdEnabled
     {
         get;
-        set => NativeInterface.MemoryThresholdEnabled = field = value;
+        set
+        {
+            field = value;
+            NativeInterface.MemoryThresholdEnabled = value;
+        }
     }
 
     public static long MemoryThreshold
     {
         get;
-        set => NativeInterface.MemoryThreshold = field = value;
+        set
+        {
+            field = value;
+            NativeInterface.MemoryThreshold = value;
+        }
     }
 
     /// <summary>The player's ID, or the ID from their session with the publisher if no other ID was set.</summary>
@@ -121,16 +141,21 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     public int GetNativeScreenWidth() => NativeInterface.GetNativeScreenWidth();
 
-    public QuenzaTapjoyConsent GetTapjoyConsent() => ConsentManager.Instance is { UsingCmp: true } consents
-        ? new QuenzaTapjoyConsent(consents.CmpEnabled, consents.CmpTapjoyConsent)
-        : new QuenzaTapjoyConsent(GetPrivacyPolicy());
+    public QuenzaTapjoyConsent GetTapjoyConsent()
+    {
+        var consentManager = ConsentManager.Instance;
+        return consentManager.UsingCmp
+            ? new QuenzaTapjoyConsent(consentManager.CmpEnabled, consentManager.CmpTapjoyConsent)
+            : new QuenzaTapjoyConsent(GetPrivacyPolicy());
+    }
 
     public void Dispose() => GC.SuppressFinalize(this);
 
     /// <summary>Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.</summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
-        (OnAuthSessionFetchSuccess, OnAuthSessionFetchFailed) = (success, failure);
+        OnAuthSessionFetchSuccess = success;
+        OnAuthSessionFetchFailed = failure;
         NativeInterface.RetrieveAuthSession(forceRefresh);
     }
 
@@ -185,29 +210,31 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     private static void Complete(UserContext? userContext)
     {
-        var consents = ConsentManager.Instance;
-        if (_report is { hasReceivedCallback: true, hasInvokedCallback: false })
+        var consentManager = ConsentManager.Instance;
+        if (_report.hasReceivedCallback && !_report.hasInvokedCallback)
         {
             _report.hasInvokedCallback = true;
             RaiseInitializationFinished(_report.sdk, _report.log, _report.initialized ?? true);
-            if (consents.EnablePassiveMode)
+            if (consentManager.EnablePassiveMode)
             {
                 return;
             }
 
             if (userContext == null)
             {
-                RaiseConsentChanged(consents.ConsentStatusAtInitialization);
+                RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
                 return;
             }
         }
 
-        if (userContext != null)
+        if (userContext == null)
         {
-            userContext.OnSetPlayerIdCompleted(consents.CmpEnabled);
-            var mappings = consents.ConsentManagementConfiguration?.DpsMappings;
-            RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.Present(mappings));
+            return;
         }
+
+        userContext.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
+        var mappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
+        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.Present(mappings));
     }
 
     /// <summary>The result of the plug-in's start, stored until consent management has finished.</summary>

@@ -25,11 +25,12 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         _startPlugin = configuration =>
         {
             UpdateShouldCallSetUserConsentFalse(context);
-            NativeInterface.StartAdsRunner(context, appId, clientId, options, appVersion, configuration, isInitializationFlow: true, forceAnynonymousAuthProvider);
+            NativeInterface.StartAdsRunner(
+                context, appId, clientId, options, appVersion, configuration, isInitializationFlow: true, forceAnynonymousAuthProvider);
             AdLogger.Info($"QADE SDK version: {Version()}");
         };
         NativeInterface.InitializeAuthManager(context, appId, forceAnynonymousAuthProvider);
-        Configure(null, false, 0);
+        Configure(user: null, forceRefresh: false, retryAttempts: 0);
     }
 
     protected override void OnMediatorSdkInitializationFinished()
@@ -37,7 +38,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         OnPlayerIdChangeAction = user =>
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
-            Configure(user, false, 0);
+            Configure(user, forceRefresh: false, retryAttempts: 0);
         };
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
@@ -48,18 +49,22 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 
     /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
     /// <param name="user">The new player of a running session, or null at the start of a session.</param>
-    private void Configure(UserContext? user, bool forceRefresh, int retryAttempts) => RetrieveAuthSession(
-        token =>
+    private void Configure(UserContext? user, bool forceRefresh, int retryAttempts)
+    {
+        RetrieveAuthSession(RequestConfiguration, HandleFailure, forceRefresh);
+
+        void RequestConfiguration(string token)
         {
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
             request.Execute(response => Take(response, user), failure => Retry(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
-        },
-        error =>
+        }
+
+        void HandleFailure(string error)
         {
             AdLogger.Warning($"Unable to retrieve auth session: {error}");
             GiveUp(user, error);
-        },
-        forceRefresh);
+        }
+    }
 
     private void Take(GetConfigResponse response, UserContext? user)
     {
@@ -70,7 +75,9 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         AdLogger.Info($"nativeLayerDisabled: {_isLayerDisabled}");
         ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(
-            AdEntityMapper.FromResponseToConsentManagementConfiguration(response), () => Proceed(response.InitConfig, user), CmpParameters.PlayerId);
+            AdEntityMapper.FromResponseToConsentManagementConfiguration(response),
+            () => Proceed(response.InitConfig, user),
+            CmpParameters.PlayerId);
     }
 
     private void Proceed(string? configuration, UserContext? user)
@@ -84,7 +91,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         else if (_isLayerDisabled)
         {
             AdLogger.Info("QADE core disabled.");
-            RaiseInitializationFinished(SDK.unknown, "QADE core disabled.", false);
+            RaiseInitializationFinished(SDK.unknown, "QADE core disabled.", isInitialized: false);
         }
         else
         {
@@ -94,10 +101,11 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 
     private void Retry(RequestFailedResponse failure, UserContext? user, int retryAttempts)
     {
-        if ((failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid) && retryAttempts < MAX_GETCONFIG_RETRIES)
+        var isSessionInvalid = failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid;
+        if (isSessionInvalid && retryAttempts < MAX_GETCONFIG_RETRIES)
         {
             AdLogger.Info("AuthSession invalid. Retrying...");
-            Configure(user, true, retryAttempts + 1);
+            Configure(user, forceRefresh: true, retryAttempts + 1);
             return;
         }
 
@@ -110,7 +118,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     {
         if (user == null)
         {
-            RaiseInitializationFinished(SDK.unknown, error, false);
+            RaiseInitializationFinished(SDK.unknown, error, isInitialized: false);
         }
         else
         {

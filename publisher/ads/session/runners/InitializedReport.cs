@@ -23,8 +23,10 @@ internal static class InitializedReport
     /// <param name="configuration">The configuration response of the ad servers, or null if it was not a JSON object.</param>
     public static void Send(Dictionary<string, object?>? configuration)
     {
-        var (type, name) = (CollectionUtil.GetString(configuration, "type", ""), CollectionUtil.GetString(configuration, "name", ""));
-        var (mediator, sdkKey) = ("none", "");
+        var type = CollectionUtil.GetString(configuration, "type", "");
+        var name = CollectionUtil.GetString(configuration, "name", "");
+        var mediator = "none";
+        var sdkKey = "";
         if (InitializationAdsRunner.IsMediatorEnabled(configuration))
         {
             var section = CollectionUtil.GetDictionary(configuration, "qade_mediator");

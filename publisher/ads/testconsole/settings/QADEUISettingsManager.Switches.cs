@@ -22,8 +22,8 @@ public sealed partial class QADEUISettingsManager
         new("Development mode", DevelopmentModeKey, true),
         new("Continue loading interstitials", ContinueLoadingKey, true),
         new("Automated purchase tracking", PurchaseTrackingKey, false),
-        new("Test mode of the networks", TestModeKey, false),
-        new("Events for automation as dialogs", "QADE.AutomationDialogEnabled", true, static isOn => Commons.ShowAutomationDialog = isOn),
+        new("Network test mode", TestModeKey, false),
+        new("Show automation events as dialogs", "QADE.AutomationDialogEnabled", true, static isOn => Commons.ShowAutomationDialog = isOn),
         new("Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", true, static isOn => Commons.UseSafeAreaForBanners = isOn),
         new("Ad engine enabled", EngineKey, true, static isOn => Commons.QadeSDKEnabled = isOn),
         new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", true, static isOn => Commons.DestroyOnExitEnabled = isOn),
@@ -31,7 +31,7 @@ public sealed partial class QADEUISettingsManager
         {
             Changed = () => OnLimitedLoginToggled?.Invoke(this, EventArgs.Empty),
         },
-        new("Ask the servers before the start", InitializationFlowKey, false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
+        new("Load configuration before start", InitializationFlowKey, false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
         new("Anonymous sign-in for it", AnonymousKey, false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
         new("Extended callbacks", ExtendedCallbacksKey, false, ExtendCallbacks),
     ];
@@ -70,18 +70,19 @@ public sealed partial class QADEUISettingsManager
     internal static UiPart Build(QADEUIManager console)
     {
         var settings = new QADEUISettingsManager();
-        return Ui.LongSheet("settings").With(settings).Children(
+        var bannerPositions = Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset));
+        return Ui.ScrollPage("settings").With(settings).Children(
             [
                 Ui.Heading("Settings"),
-                Ui.Choice("Environment", Environments, out settings._environments),
-                Ui.Choice("Mediator", Mediators, out settings._mediators),
-                Ui.Choice("Banners go to", [.. Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset))], out settings._bannerPositions),
+                Ui.ChoiceRow("Environment", Environments, out settings._environments),
+                Ui.ChoiceRow("Mediator", Mediators, out settings._mediators),
+                Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositions),
                 Ui.Box("tools").Wide().Grid(2, 112, 16).Children(
-                    Ui.Action("Privacy", Looks.Orange, console.OnPrivacyDataButtonPressed),
-                    Ui.Action("Ad networks", Looks.Orange, console.OnAdNetworksInfoButtonPressed),
-                    Ui.Action("Mediation debugger", Looks.Orange, console.OnMediationDebuggerButtonPressed),
-                    Ui.Action("Force a crash", Looks.Wood, console.OnForceCrashButtonPressed)),
-                .. settings._switches.Select(static choice => (SceneObject?)choice.Build()),
+                    Ui.ActionButton("Privacy", Looks.Orange, console.OnPrivacyDataButtonPressed),
+                    Ui.ActionButton("Ad networks", Looks.Orange, console.OnAdNetworksInfoButtonPressed),
+                    Ui.ActionButton("Mediation debugger", Looks.Orange, console.OnMediationDebuggerButtonPressed),
+                    Ui.ActionButton("Force a crash", Looks.Wood, console.OnForceCrashButtonPressed)),
+                .. settings._switches.Select(static setting => (SceneObject?)setting.Build()),
             ]);
     }
 

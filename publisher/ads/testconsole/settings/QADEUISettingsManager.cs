@@ -39,35 +39,40 @@ public sealed partial class QADEUISettingsManager : Component
 
     protected override void OnCreated()
     {
-        (_environments.Chosen, _mediators.Chosen, _bannerPositions.Chosen) = (QAPEnvironment, MediatorType, (int)QADEUIBannerManager.BannerPosition);
+        _environments.Chosen = QAPEnvironment;
+        _mediators.Chosen = MediatorType;
+        _bannerPositions.Chosen = (int)QADEUIBannerManager.BannerPosition;
+
         _environments.Changed += OnEnvironmentChanged;
         _mediators.Changed += OnMediatorChanged;
-        _bannerPositions.Changed += static chosen => QADEUIBannerManager.BannerPosition = (BannerPosition)chosen;
-        foreach (var choice in _switches)
+        _bannerPositions.Changed += static index => QADEUIBannerManager.BannerPosition = (BannerPosition)index;
+        foreach (var setting in _switches)
         {
-            choice.Begin();
+            setting.Begin();
         }
     }
 
-    private static void OnEnvironmentChanged(int chosen)
+    private static void OnEnvironmentChanged(int index)
     {
-        var name = Environments[chosen];
+        var name = Environments[index];
         Preferences.SetText(EnvironmentKey, name);
         Preferences.SaveSoon();
         Ads?.SetEnvironment(EnvironmentFromString(name));
         Toast($"Environment changed to {name}");
     }
 
-    private void OnMediatorChanged(int chosen)
+    private void OnMediatorChanged(int index)
     {
-        if (chosen != MediatorType)
+        if (index == MediatorType)
         {
-            var name = $"{(KnownMediator)chosen}";
-            Preferences.SetText(MediatorKey, name);
-            Preferences.SaveSoon();
-            Ads?.SetDefaultMediator((Mediator)chosen);
-            Toast($"Mediator changed to {name}. Restart the app to use the new mediator.");
+            return;
         }
+
+        var name = $"{(KnownMediator)index}";
+        Preferences.SetText(MediatorKey, name);
+        Preferences.SaveSoon();
+        Ads?.SetDefaultMediator((Mediator)index);
+        Toast($"Mediator changed to {name}. Restart the app to use the new mediator.");
     }
 
     private static void Toast(string text) => Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);

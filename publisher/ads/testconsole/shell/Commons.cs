@@ -55,9 +55,23 @@ public static class Commons
     }
 
     /// <summary>Returns the console's component of this type, or null if there is no console.</summary>
-    internal static T? Find<T>(T? known)
-        where T : Component => known.Exists() ? known : Scene.All<T>().Find(static found => found.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
+    internal static T? Find<T>(T? current)
+        where T : Component
+    {
+        if (current.Exists())
+        {
+            return current;
+        }
 
-    private static void Reset() =>
-        ShowAutomationDialog = UseSafeAreaForBanners = QadeSDKEnabled = DestroyOnExitEnabled = LimitedLoginEnabled = true;
+        return Scene.All<T>().Find(static component => component.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
+    }
+
+    private static void Reset()
+    {
+        ShowAutomationDialog = true;
+        UseSafeAreaForBanners = true;
+        QadeSDKEnabled = true;
+        DestroyOnExitEnabled = true;
+        LimitedLoginEnabled = true;
+    }
 }

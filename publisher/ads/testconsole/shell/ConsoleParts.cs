@@ -12,53 +12,57 @@ internal static class ConsoleParts
     extension(Ui)
     {
         /// <summary>Builds a page that fills the console, with its content in a column from the top.</summary>
-        public static UiPart Sheet(string name)
+        public static UiPart Page(string name)
         {
             var content = Ui.Column(gap: 26).Fill(44, 48, 40).Align(Anchor.Top);
             return Ui.Box(name, Looks.Card).Fill().Hidden().Children(content).Into(content);
         }
 
         /// <summary>Builds a page with content that can be scrolled.</summary>
-        public static UiPart LongSheet(string name)
+        public static UiPart ScrollPage(string name)
         {
             var content = Ui.Scroll("content").Fill(18, 22, 24).Column(gap: 16).Pad(new Insets(26, 22)).With<ListEdges>().With<ScrollMark>();
             return Ui.Box(name, Looks.Card).Fill().Hidden().Children(content).Into(content);
         }
 
         /// <summary>Builds the heading of a page.</summary>
-        public static UiPart Heading(string text) => Ui.Text(text, Looks.Headline).Wide().Height(70).With<Label>(ToLeft).Shrinks();
+        public static UiPart Heading(string text) => Ui.Text(text, Looks.Headline).Wide().Height(70).With<Label>(AlignLeft).Shrinks();
 
         /// <summary>Builds a line of text that changes at run time.</summary>
-        public static UiPart Fact(string text) => Ui.Text(text, Looks.Body with { Size = 36 }).Wide().With<Label>(ToLeft).With<Label>(static label => label.Wraps = true);
+        public static UiPart InfoText(string text) => Ui.Text(text, Looks.Body with { Size = 36 }).Wide().With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true);
 
         /// <summary>Builds a read-only value with a caption.</summary>
-        public static UiPart Shown(string caption, out Label value) => Ui.Box(caption).Wide().Row(gap: 18).Align(Anchor.TopLeft).Children(
-            Ui.Text(caption, Looks.Body with { Size = 34 }).Width(CaptionWidth).With<Label>(ToLeft).Shrinks(),
-            Ui.Text("", Looks.Body with { Size = 36, IsBold = true }).Grow().Out(out value).With<Label>(ToLeft).With<Label>(static label => label.Wraps = true));
+        public static UiPart ValueRow(string caption, out Label value) => Ui.Box(caption).Wide().Row(gap: 18).Align(Anchor.TopLeft).Children(
+            Ui.Text(caption, Looks.Body with { Size = 34 }).Width(CaptionWidth).With<Label>(AlignLeft).Shrinks(),
+            Ui.Text("", Looks.Body with { Size = 36, IsBold = true }).Grow().Out(out value).With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true));
 
         /// <summary>Builds a button that fills the available space.</summary>
-        public static UiPart Action(string caption, BoxLook look, Action run, float letters = 40) => Ui.Box(caption, look).OnClick(run).Children(
+        public static UiPart ActionButton(string caption, BoxLook look, Action run, float letters = 40) => Ui.Box(caption, look).OnClick(run).Children(
             Ui.Text(caption, look.Text with { Size = letters }).Fill(sides: 12, top: 10, bottom: 18).Shrinks());
 
         /// <summary>Builds a text field with a caption.</summary>
-        public static UiPart Entry(string caption, out TextField field, float captionWidth = CaptionWidth) =>
+        public static UiPart TextEntry(string caption, out TextField field, float captionWidth = CaptionWidth) =>
             Ui.Box(caption).Wide().Height(LineHeight).Row(gap: 18).Children(
-                Ui.Text(caption, Looks.Body with { Size = 34 }).Width(captionWidth).Height(LineHeight).With<Label>(ToLeft).Shrinks(),
+                Ui.Text(caption, Looks.Body with { Size = 34 }).Width(captionWidth).Height(LineHeight).With<Label>(AlignLeft).Shrinks(),
                 Ui.Field("", out field).Height(LineHeight).Grow());
 
         /// <summary>Builds a drop-down list with a caption.</summary>
-        public static UiPart Choice(string caption, IReadOnlyList<string> choices, out DropDown list) =>
+        public static UiPart ChoiceRow(string caption, IReadOnlyList<string> choices, out DropDown list) =>
             Ui.Box(caption).Wide().Height(LineHeight).Row(gap: 18).Children(
-                Ui.Text(caption, Looks.Body).Width(CaptionWidth).Height(LineHeight).With<Label>(ToLeft).Shrinks(),
+                Ui.Text(caption, Looks.Body).Width(CaptionWidth).Height(LineHeight).With<Label>(AlignLeft).Shrinks(),
                 Ui.DropDown("", choices, out list).Height(LineHeight).Grow());
     }
 
     /// <summary>Builds the card around one of several panels on a long page.</summary>
-    public static UiPart Part(UiPart panel) => Ui.Box("part", Looks.Card with { Padding = new Insets(34, 44, 34, 34) }).Wide().Column().Children(panel);
+    public static UiPart Card(UiPart panel) => Ui.Box("part", Looks.Card with { Padding = new Insets(34, 44, 34, 34) }).Wide().Column().Children(panel);
 
     /// <summary>Builds the button that leads back to the named list.</summary>
-    public static UiPart BackTo(Action goBack, out Label name) =>
-        Ui.Action("", Looks.Cream, goBack).Wide(20).Height(104).Top(18).Out(out name).Named("back");
+    public static UiPart BackButton(Action goBack, out Label name) =>
+        Ui.ActionButton("", Looks.Cream, goBack).Wide(20).Height(104).Top(18).Out(out name).Named("back");
 
-    private static void ToLeft(Label label) => (label.IsPlain, label.Alignment) = (true, TextAlignment.Left);
+    private static void AlignLeft(Label label)
+    {
+        label.IsPlain = true;
+        label.Alignment = TextAlignment.Left;
+    }
 }

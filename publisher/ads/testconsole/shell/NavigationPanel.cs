@@ -21,7 +21,8 @@ public sealed class NavigationPanel
         backButton.Object.SetActive(isShown);
         managerControlButton.Object.SetActive(isShown);
         settingsButton.Object.SetActive(isShown);
-        backgroundImage.Enabled = titleLabel.Enabled = isShown;
+        backgroundImage.Enabled = isShown;
+        titleLabel.Enabled = isShown;
     }
 
     internal void ShowSession(bool isRunning) => managerControlImage.Sprite = isRunning ? playImage : pauseImage;

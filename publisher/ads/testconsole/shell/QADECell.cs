@@ -23,9 +23,11 @@ public sealed class QADECell : Component
     internal static UiPart Build(string id, string text, Color color)
     {
         var cell = new QADECell { id = id };
+        var label = Ui.Text(text, Looks.Body with { Color = color }).Fill(sides: 70, bottom: 8).Out(out cell.primaryLabel).Shrinks();
+        cell.primaryLabel.IsPlain = true;
+        cell.primaryLabel.Alignment = TextAlignment.Left;
         return Ui.Box(id, Looks.Cream).Wide(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
-            Ui.Text(text, Looks.Body with { Color = color }).Fill(sides: 70, bottom: 8).Out(out cell.primaryLabel)
-                .With<Label>(static label => (label.IsPlain, label.Alignment) = (true, TextAlignment.Left)).Shrinks(),
+            label,
             Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(Sign).Out(out cell.embellishmentImage));
     }
 

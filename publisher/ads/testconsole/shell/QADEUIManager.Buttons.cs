@@ -36,14 +36,15 @@ public partial class QADEUIManager
 
     public void OnMediationDebuggerButtonPressed()
     {
-        if (QADEManager.Instance?.ShowMediationDebugger() != true)
+        if (QADEManager.Instance?.ShowMediationDebugger() == true)
         {
-            UIToastManager.Instance?.Toast(
-                settingsManager.MediatorType == 0
-                    ? "Load AdX Ad first then try to open Mediation Debugger."
-                    : "This mediator does not have a mediation debugger display.",
-                Commons.ToastSeconds);
+            return;
         }
+
+        var message = settingsManager.MediatorType == 0
+            ? "Load AdX Ad first then try to open Mediation Debugger."
+            : "This mediator does not have a mediation debugger display.";
+        UIToastManager.Instance?.Toast(message, Commons.ToastSeconds);
     }
 
     public void OnForceCrashButtonPressed() => NativeInterface.ForceCrash();

@@ -17,7 +17,8 @@ public partial class QADEUIManager
     public static UiPart Build(string? slots)
     {
         var console = new QADEUIManager { configJSONFile = slots };
-        var (toasts, dialogs) = (new UIToastManager(), new UIDialogManager());
+        var toasts = new UIToastManager();
+        var dialogs = new UIDialogManager();
         return Ui.Canvas(Commons.ConsoleName).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
             Ui.Box("safe area").Fill().With<SafeAreaPanel>().Children(
                 Ui.Box("layout", Looks.Shade).Fill().Hidden().With<Modal>().Out(out console.layoutPanel),
@@ -33,7 +34,8 @@ public partial class QADEUIManager
     private UiPart Bar()
     {
         var bar = navigationPanel;
-        (bar.playImage, bar.pauseImage) = (Ui.Picture("ui/play"), Ui.Picture("ui/pause"));
+        bar.playImage = Ui.Picture("ui/play");
+        bar.pauseImage = Ui.Picture("ui/pause");
         return Ui.Box("bar", Looks.Shelf).Wide(Sides).Height(BarHeight).Top(BannerRoom).Out(out bar.backgroundImage).Children(
             BarButton("ui/back", OnBackButtonPressed).Left(20).Out(out bar.backButton),
             Ui.Text("", Looks.Strong).Fill(sides: 204, top: 14, bottom: 26).Shift(-56).With<Label>(static label => label.IsPlain = true).Shrinks().Out(out bar.titleLabel),
@@ -48,18 +50,18 @@ public partial class QADEUIManager
     {
         yield return Ui.Box("selections", Looks.Card).Fill().Hidden().Out(out selectionsPanel.panel).Children(
             Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").Out(out selectionsPanel.scrollView)));
-        yield return Ui.Sheet("rewarded").Out(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
-        yield return Ui.LongSheet("rewarded slots").Out(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
-        yield return Ui.Sheet("banner panel").Out(out bannerAdPanel).Children(QADEUIBannerManager.Build());
-        yield return Ui.Sheet("prestitial").Out(out prestitialAdPanel).Children(QADEUIPrestitialManager.Build());
-        yield return Ui.Sheet("interstitial").Out(out interstitialAdPanel).Children(QADEUIInterstitialManager.Build());
-        yield return Ui.Sheet("placement panel").Out(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
-        yield return Ui.Sheet("custom content").Out(out customContentPanel).Children(QADEUICustomContentManager.Build());
-        yield return Ui.LongSheet("placements").Out(out dapDapPanel.panel).Out(out dapDapPanel.slotViews);
-        yield return Ui.LongSheet("group").Out(out _group).Children(
-            ConsoleParts.Part(QADEUIDAPManager.BuildSmall(isShared: true)).Hidden().Out(out sharedDAPPanel),
-            ConsoleParts.Part(QADEUIInterstitialManager.Build(isShared: true)).Hidden().Out(out sharedInterstitialAdPanel),
-            ConsoleParts.Part(QADEUIRewardedManager.Build(isShared: true)).Hidden().Out(out sharedRewardedAdPanel));
+        yield return Ui.Page("rewarded").Out(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
+        yield return Ui.ScrollPage("rewarded slots").Out(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
+        yield return Ui.Page("banner panel").Out(out bannerAdPanel).Children(QADEUIBannerManager.Build());
+        yield return Ui.Page("prestitial").Out(out prestitialAdPanel).Children(QADEUIPrestitialManager.Build());
+        yield return Ui.Page("interstitial").Out(out interstitialAdPanel).Children(QADEUIInterstitialManager.Build());
+        yield return Ui.Page("placement panel").Out(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
+        yield return Ui.Page("custom content").Out(out customContentPanel).Children(QADEUICustomContentManager.Build());
+        yield return Ui.ScrollPage("placements").Out(out dapDapPanel.panel).Out(out dapDapPanel.slotViews);
+        yield return Ui.ScrollPage("group").Out(out _group).Children(
+            ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: true)).Hidden().Out(out sharedDAPPanel),
+            ConsoleParts.Card(QADEUIInterstitialManager.Build(isShared: true)).Hidden().Out(out sharedInterstitialAdPanel),
+            ConsoleParts.Card(QADEUIRewardedManager.Build(isShared: true)).Hidden().Out(out sharedRewardedAdPanel));
         yield return CustomSlotForm();
         yield return QADEUISettingsManager.Build(this).Out(out settingsPanel).Out(out settingsManager);
         yield return QADEUIImpressionDataManager.Build(this).Out(out impressionDataPanel);
@@ -69,11 +71,11 @@ public partial class QADEUIManager
 
     private UiPart CustomSlotForm()
     {
-        var form = Ui.Sheet("custom slot").Out(out customAdSlotsPanel).Children(
-            Ui.Heading("A slot of your own"),
-            Ui.Choice("Kind", CustomAdSlotTypes, out customAdSlotType),
-            Ui.Entry("Name", out customAdSlotName),
-            Ui.Fact("Several placements (DAP_DAP) stand in one name, with \";\" between them."),
+        var form = Ui.Page("custom slot").Out(out customAdSlotsPanel).Children(
+            Ui.Heading("Add a slot"),
+            Ui.ChoiceRow("Kind", CustomAdSlotTypes, out customAdSlotType),
+            Ui.TextEntry("Name", out customAdSlotName),
+            Ui.InfoText("For DAP_DAP, enter the names of several placements, separated by \";\"."),
             Ui.Answers(Ui.Button("Add", Looks.Green).OnClick(OnCustomAdSlotAddButtonPressed)));
         customAdSlotType.Chosen = 0;
         return form;

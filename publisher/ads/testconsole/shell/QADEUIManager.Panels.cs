@@ -55,20 +55,21 @@ public partial class QADEUIManager
     public void displayAdd(string type, string? slotName)
     {
         selectionsPanel.panel.SetActive(false);
-        QADEUIImpressionDataManager.adType = type is "BAN" or "DAP" ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
-        OpenPanel(
-            type switch
-            {
-                "RWD" => rewardedAdPanel,
-                "RMD" => rewardedAdMultiplePanel,
-                "BAN" => bannerAdPanel,
-                "PRE" => prestitialAdPanel,
-                "I12" => interstitialAdPanel,
-                "DAP" => dynamicAdPlacementPanel,
-                "CC" => customContentPanel,
-                _ => null,
-            },
-            slotName);
+        var isBannerOrPlacement = type is "BAN" or "DAP";
+        QADEUIImpressionDataManager.adType =
+            isBannerOrPlacement ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
+        var panel = type switch
+        {
+            "RWD" => rewardedAdPanel,
+            "RMD" => rewardedAdMultiplePanel,
+            "BAN" => bannerAdPanel,
+            "PRE" => prestitialAdPanel,
+            "I12" => interstitialAdPanel,
+            "DAP" => dynamicAdPlacementPanel,
+            "CC" => customContentPanel,
+            _ => null,
+        };
+        OpenPanel(panel, slotName);
     }
 
     /// <summary>Opens the panels of all slots that belong to one placement.</summary>
@@ -78,15 +79,14 @@ public partial class QADEUIManager
         _group.SetActive(true);
         foreach (var slot in adSlots)
         {
-            OpenPanel(
-                SlotTree.TextOf(slot, "type") switch
-                {
-                    "I12" => sharedInterstitialAdPanel,
-                    "RWD" => sharedRewardedAdPanel,
-                    "DAP" => sharedDAPPanel,
-                    _ => null,
-                },
-                NameOf(slot));
+            var panel = SlotTree.TextOf(slot, "type") switch
+            {
+                "I12" => sharedInterstitialAdPanel,
+                "RWD" => sharedRewardedAdPanel,
+                "DAP" => sharedDAPPanel,
+                _ => null,
+            };
+            OpenPanel(panel, NameOf(slot));
         }
     }
 

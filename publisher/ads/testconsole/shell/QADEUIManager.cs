@@ -55,13 +55,13 @@ public partial class QADEUIManager : Component, IKeyHandler
     /// <summary>Goes back if the Escape key is pressed.</summary>
     public bool OnKey(KeyPress press)
     {
-        var isBack = press.Key == Key.Back && depth.Count > 0;
-        if (isBack)
+        if (press.Key != Key.Back || depth.Count == 0)
         {
-            OnBackButtonPressed();
+            return false;
         }
 
-        return isBack;
+        OnBackButtonPressed();
+        return true;
     }
 
     public void OnCustomAdSlotAddButtonPressed()
@@ -74,7 +74,8 @@ public partial class QADEUIManager : Component, IKeyHandler
         }
 
         customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.Chosen]);
-        (customAdSlotType.Chosen, customAdSlotName.Text) = (0, "");
+        customAdSlotType.Chosen = 0;
+        customAdSlotName.Text = "";
         OnBackButtonPressed();
     }
 

@@ -27,11 +27,14 @@ public sealed class SafeAreaPanel : Component
     private void Fit()
     {
         var area = Screen.SafeArea;
-        if (area != LastSafeArea)
+        if (area == LastSafeArea)
         {
-            LastSafeArea = area;
-            var screen = new Vector2(Screen.Width, Screen.Height);
-            (Panel!.AnchorMin, Panel.AnchorMax) = (new Vector2(area.X, area.Y) / screen, new Vector2(area.Right, area.Top) / screen);
+            return;
         }
+
+        LastSafeArea = area;
+        var screenSize = new Vector2(Screen.Width, Screen.Height);
+        Panel!.AnchorMin = new Vector2(area.X, area.Y) / screenSize;
+        Panel.AnchorMax = new Vector2(area.Right, area.Top) / screenSize;
     }
 }

@@ -41,9 +41,14 @@ public sealed class UIToastManager : Component
     /// <summary>Does nothing, because only the editor of the game engine needs its own messages.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
-    internal static UiPart Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
-        .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(
-            Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)));
+    internal static UiPart Build(UIToastManager manager)
+    {
+        var text = Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel);
+        manager.messageLabel.IsPlain = true;
+        manager.messageLabel.Wraps = true;
+        return Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
+            .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(text);
+    }
 
     protected override void OnDisabled()
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Kit;
 using Nexo;
 using Quenza.Core.JsonUtil;
@@ -55,9 +56,10 @@ public sealed class QADEUIImpressionDataManager : Component
 
     public void EnableSections()
     {
+        var showsAll = ActiveDataFields is not { Count: > 0 };
         foreach (var (field, section) in _sections)
         {
-            section.Show(ActiveDataFields is not { Count: > 0 } || ActiveDataFields.Contains(field));
+            section.Show(showsAll || ActiveDataFields!.Contains(field));
         }
     }
 
@@ -96,10 +98,14 @@ public sealed class QADEUIImpressionDataManager : Component
     /// <summary>Returns the revenue of an impression, or null if it is not the last impression of its kind.</summary>
     public AdRevenueDetails? RetrieveRevenueData(string? impressionId)
     {
-        var stored = Preferences.GetText(adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey);
-        return impressionId != null && Json.Deserialize(stored) is Dictionary<string, object?> known && known.TryGetValue(impressionId, out var revenue)
-            ? AdRecord.ReadOrNone<AdRevenueDetails>(revenue as string)
-            : null;
+        var key = adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey;
+        var revenueByImpression = Json.Deserialize(Preferences.GetText(key)) as Dictionary<string, object?>;
+        if (impressionId == null || revenueByImpression?.TryGetValue(impressionId, out var revenue) != true)
+        {
+            return null;
+        }
+
+        return AdRecord.ReadOrNone<AdRevenueDetails>(revenue as string);
     }
 
     public void ClearInputFields()
@@ -113,7 +119,7 @@ public sealed class QADEUIImpressionDataManager : Component
     internal static UiPart Build(QADEUIManager console)
     {
         var view = new QADEUIImpressionDataManager { _versionPanel = console.versionPanel };
-        return Ui.LongSheet("impression data").With(view).Children(
+        return Ui.ScrollPage("impression data").With(view).Children(
             [
                 Ui.Heading("The last impression"),
                 .. Enum.GetValues<ImpressionDataField>().Select(view.Section),
@@ -141,13 +147,32 @@ public sealed class QADEUIImpressionDataManager : Component
         }
     }
 
-    private static SceneObject? Section(string caption, TextAndInputSection section) => Ui.Entry(caption, out section.inputField).Out(out section.text);
+    private static SceneObject? Section(string caption, TextAndInputSection section) => Ui.TextEntry(caption, out section.inputField).Out(out section.text);
 
     private SceneObject? Section(ImpressionDataField field)
     {
-        // "AdUnitId" becomes "Ad unit id".
-        var words = string.Concat($"{field}".Select(static (letter, place) => place > 0 && char.IsUpper(letter) ? $" {char.ToLowerInvariant(letter)}" : $"{letter}"));
-        return Section(words, _sections[field] = new TextAndInputSection());
+        var section = new TextAndInputSection();
+        _sections[field] = section;
+        return Section(GetCaption(field), section);
+    }
+
+    /// <summary>Splits the name of a value into words: "AdUnitId" becomes "Ad unit id".</summary>
+    private static string GetCaption(ImpressionDataField field)
+    {
+        var caption = new StringBuilder();
+        foreach (var letter in $"{field}")
+        {
+            if (caption.Length > 0 && char.IsUpper(letter))
+            {
+                caption.Append(' ').Append(char.ToLowerInvariant(letter));
+            }
+            else
+            {
+                caption.Append(letter);
+            }
+        }
+
+        return caption.ToString();
     }
 
     private void Write(ImpressionDataField field, string? text) => _sections[field].inputField.Text = text ?? "";

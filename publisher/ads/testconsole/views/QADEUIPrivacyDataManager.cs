@@ -68,18 +68,18 @@ public sealed class QADEUIPrivacyDataManager : Component
     internal static UiPart Build()
     {
         var view = new QADEUIPrivacyDataManager();
-        return Ui.Sheet("privacy data").With(view).Children(
+        return Ui.Page("privacy data").With(view).Children(
             Ui.Heading("Privacy"),
-            Ui.Shown("CCPA consent", out view.isCCPAConsent),
-            Ui.Shown("Subject to GDPR", out view.isSubjectToGDPR),
-            Ui.Shown("GDPR consent", out view.isGDPRConsent),
+            Ui.ValueRow("CCPA consent", out view.isCCPAConsent),
+            Ui.ValueRow("Subject to GDPR", out view.isSubjectToGDPR),
+            Ui.ValueRow("GDPR consent", out view.isGDPRConsent),
             Ui.Switch("CMP passive mode", out view.passiveModeToggle),
             Ui.Heading("Signals to the consent platform"),
             Ui.Box("signals").Wide().Grid(1, 112, 16).Children(
-                Ui.Action("Show the consent settings", Looks.Orange, view.OnShowConsentSettingsDialog),
-                Ui.Action("Ready to collect consent", Looks.Orange, view.OnSignalReadyToCollectConsent),
-                Ui.Action("Ready to apply consent", Looks.Orange, view.OnSignalReadyToApplyConsent),
-                Ui.Action("Not subject to GDPR", Looks.Orange, view.OnSignalNotSubjectToGdpr)),
+                Ui.ActionButton("Show the consent settings", Looks.Orange, view.OnShowConsentSettingsDialog),
+                Ui.ActionButton("Ready to collect consent", Looks.Orange, view.OnSignalReadyToCollectConsent),
+                Ui.ActionButton("Ready to apply consent", Looks.Orange, view.OnSignalReadyToApplyConsent),
+                Ui.ActionButton("Not subject to GDPR", Looks.Orange, view.OnSignalNotSubjectToGdpr)),
             Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)));
     }
 
@@ -93,8 +93,9 @@ public sealed class QADEUIPrivacyDataManager : Component
     {
         if (Ads?.GetPrivacyPolicy() is { } policy)
         {
-            (isCCPAConsent.Text, isSubjectToGDPR.Text, isGDPRConsent.Text) =
-                ($"{policy.IsPlayerCCPAConsent()}", $"{policy.IsSubjectToGDPR()}", $"{policy.IsPlayerGDPRConsent()}");
+            isCCPAConsent.Text = $"{policy.IsPlayerCCPAConsent()}";
+            isSubjectToGDPR.Text = $"{policy.IsSubjectToGDPR()}";
+            isGDPRConsent.Text = $"{policy.IsPlayerGDPRConsent()}";
         }
 
         passiveModeToggle.IsOn = IsCmpPassiveModeEnabled();

@@ -40,11 +40,13 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 
     protected void ShowBrandedHUD(BrandedHudIcon? icon)
     {
-        if (icon is { url.Length: > 0 })
+        if (icon is not { url.Length: > 0 })
         {
-            _loading?.Stop();
-            _loading = StartRoutine(OfferImage.Download(icon.url, picture => Show(icon, OfferImage.Fit(picture, icon))));
+            return;
         }
+
+        _loading?.Stop();
+        _loading = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.Fit(image, icon))));
     }
 
     protected UiPart BrandedHud() => Ui.Box("branded hud", Looks.Dent).Wide().Height(230).Hidden().Out(out _hud).Children(
@@ -54,9 +56,9 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
             Ui.Text("", Looks.Small).AtMost(520).Out(out brandedHudSubtext).Shrinks()),
         Ui.IconButton("ui/close", Looks.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).Out(out dismissHudButton));
 
-    private void Show(BrandedHudIcon icon, Texture picture)
+    private void Show(BrandedHudIcon icon, Texture image)
     {
-        brandedHud.Sprite = OfferImage.Whole(picture);
+        brandedHud.Sprite = OfferImage.Whole(image);
         Write(brandedHudTitle, icon.title);
         Write(brandedHudSubtext, icon.subtext);
         _hud.SetActive(true);

@@ -146,12 +146,15 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs credit)
     {
-        if (IsOwn(credit))
+        if (!IsOwn(credit))
         {
-            AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-            var text = _reward.rewardLabel.Text = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {text}", isAutomation: true);
+            return;
         }
+
+        AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
+        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = error;
+        Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
     }
 
     private bool IsOwn(CreditEventArgs credit) => credit.SlotName == SlotName && credit.SurfaceName == Surface;

@@ -10,7 +10,7 @@ internal sealed class SlotItemsPanel
     private Label _back = null!;
 
     public UiPart Build(Action goBack) => Ui.Box("line items", Looks.Dent).Fill().Hidden().Out(out _list.panel).Children(
-        ConsoleParts.BackTo(goBack, out _back),
+        ConsoleParts.BackButton(goBack, out _back),
         Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").Out(out _list.scrollView)));
 
     public void Show(CustomContentBase[] contents, QADECellDelegate onSelected)
@@ -46,20 +46,21 @@ internal sealed class LineItemJSONPanel
     public UiPart Build(Action goBack, Action handle, Action track)
     {
         var panel = Ui.Box("line item", Looks.Dent).Fill().Hidden().Out(out _panel).Children(
-            ConsoleParts.BackTo(goBack, out _back),
+            ConsoleParts.BackButton(goBack, out _back),
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).Align(Anchor.Top).Children(
                 Ui.Reading("", 560).Out(out jsonLabel),
-                Ui.Entry("URL", out urlInputField, captionWidth: 110),
+                Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
                 Ui.Box("click").Wide().Grid(2, 110, 16).Children(
-                    Ui.Action("Handle the click", Looks.Green, handle),
-                    Ui.Action("Only track it", Looks.Orange, track))));
+                    Ui.ActionButton("Handle the click", Looks.Green, handle),
+                    Ui.ActionButton("Only track it", Looks.Orange, track))));
         jsonLabel.IsPlain = true;
         return panel;
     }
 
     public void Show(CustomContentBase content)
     {
-        (_back.Text, jsonLabel.Text) = ($"< {content.slotName}", content.JSONPayloadString ?? "");
+        _back.Text = $"< {content.slotName}";
+        jsonLabel.Text = content.JSONPayloadString ?? "";
         _panel.SetActive(true);
     }
 

@@ -14,11 +14,12 @@ internal sealed class EarnedReward
 
     public string? currentRewardLabel { get; private set; }
 
-    public UiPart Build() => Ui.Fact(None).Out(out rewardLabel);
+    public UiPart Build() => Ui.InfoText(None).Out(out rewardLabel);
 
     public void Take(CreditSuccessEventArgs credit)
     {
-        currentReward = $"{credit.RewardType}, {credit.RewardValue}; Validity: {credit.RewardValidity}; ValiditySignature: {SecretMask.Mask} "
+        currentReward =
+            $"{credit.RewardType}, {credit.RewardValue}; Validity: {credit.RewardValidity}; ValiditySignature: {SecretMask.Mask} "
             + $"at slotname: {credit.SlotName} surface:{credit.SurfaceName}";
         currentRewardLabel = $"{credit.RewardType} = {credit.RewardValue}";
         rewardLabel.Text = $"Reward: {currentRewardLabel}";
@@ -26,7 +27,8 @@ internal sealed class EarnedReward
 
     public void Forget()
     {
-        currentReward = currentRewardLabel = null;
+        currentReward = null;
+        currentRewardLabel = null;
         rewardLabel.Text = None;
     }
 }

@@ -15,24 +15,26 @@ internal static class OfferImage
         using var request = new WebRequest("GET", url) { Timeout = Patience, LargestAnswer = LargestFile };
         request.Send();
         yield return request;
-        if (request.ReadPicture(out var error) is { } picture)
+        var image = request.ReadPicture(out var error);
+        if (image != null)
         {
-            show(picture);
+            show(image);
             yield break;
         }
 
-        var text = $"Retrieve Image URL {url}. Error: {error}";
-        AdLogger.Info(text);
-        Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);
+        var message = $"Retrieve Image URL {url}. Error: {error}";
+        AdLogger.Info(message);
+        Commons.ShowDebugUI(Commons.DebugUIType.Toast, message);
     }
 
     /// <summary>Resizes an image to the size that its ad requests, but not beyond the size of the screen.</summary>
-    public static Texture Fit(Texture picture, BrandedHudIcon icon)
+    public static Texture Fit(Texture image, BrandedHudIcon icon)
     {
-        var (width, height) = ((int)Math.Clamp(icon.width, 0, Screen.Width), (int)Math.Clamp(icon.height, 0, Screen.Height));
-        return width > 0 && height > 0 ? Utils.ResizeTexture2D(picture, width, height) : picture;
+        var width = (int)Math.Clamp(icon.width, 0, Screen.Width);
+        var height = (int)Math.Clamp(icon.height, 0, Screen.Height);
+        return width > 0 && height > 0 ? Utils.ResizeTexture2D(image, width, height) : image;
     }
 
     /// <summary>Creates a sprite of a whole image, with the pivot at its lower left corner.</summary>
-    public static Sprite Whole(Texture picture) => new(picture, new Rect(0, 0, 1, 1), default);
+    public static Sprite Whole(Texture image) => new(image, new Rect(0, 0, 1, 1), pivot: default);
 }

@@ -19,13 +19,13 @@ internal sealed class OrientationMonitor(Component owner, Action onTurned)
 
     private IEnumerator Watch()
     {
-        var known = Screen.Orientation;
+        var orientation = Screen.Orientation;
         while (true)
         {
             yield return Wait.RealSeconds(Interval);
-            if (Screen.Orientation != known)
+            if (Screen.Orientation != orientation)
             {
-                known = Screen.Orientation;
+                orientation = Screen.Orientation;
                 onTurned();
             }
         }

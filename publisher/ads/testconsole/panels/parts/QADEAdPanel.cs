@@ -24,7 +24,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         get => slotName;
         set
         {
-            slotName = slotNameLabel.Text = value ?? "";
+            slotName = value ?? "";
+            slotNameLabel.Text = slotName;
             OnSlotNamed();
         }
     }
@@ -92,16 +93,16 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected bool IsOwn(object? ad) => !string.IsNullOrEmpty(slotName) && SlotOf(ad) == slotName;
 
-    protected void Hear<TArgs>(AdEvent<TArgs> told, Action<TArgs> hear)
+    protected void Hear<TArgs>(AdEvent<TArgs> adEvent, Action<TArgs> listener)
     {
-        told.AddListener(hear);
-        _subscriptions.Add(() => told.RemoveListener(hear));
+        adEvent.AddListener(listener);
+        _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    protected void Hear<TArgs>(AdEvent<object?, TArgs> told, Action<object?, TArgs> hear)
+    protected void Hear<TArgs>(AdEvent<object?, TArgs> adEvent, Action<object?, TArgs> listener)
     {
-        told.AddListener(hear);
-        _subscriptions.Add(() => told.RemoveListener(hear));
+        adEvent.AddListener(listener);
+        _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
     /// <summary>Logs and shows an event of the panel's own ad.</summary>
@@ -109,8 +110,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     /// <param name="isAutomation">Whether automated tests wait for the event.</param>
     /// <param name="always">Called for every event, including those of other slots.</param>
     protected void Report<TArgs>(
-        AdEvent<object?, TArgs> told, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? always = null) =>
-        Hear(told, (ad, args) =>
+        AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? always = null) =>
+        Hear(adEvent, (ad, args) =>
         {
             if (IsOwn(ad))
             {
@@ -155,29 +156,28 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected UiPart Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
         Ui.Column(gap: 4).Wide().Children(
             Ui.Heading(title),
-            Ui.Fact("").Out(out slotNameLabel)))
+            Ui.InfoText("").Out(out slotNameLabel)))
         .Children(parts);
 
     /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
     protected UiPart SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
         Ui.Row(gap: 24).Wide().Children(
             Ui.Text(title, Looks.Headline with { Size = 46 }),
-            Ui.Fact("").Grow().Out(out slotNameLabel)))
+            Ui.InfoText("").Grow().Out(out slotNameLabel)))
         .Children(parts);
 
     protected UiPart Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
-        var (height, gap, letters) = columns > 3 ? (104, 10, 30) : (124, 18, 40);
+        var isDense = columns > 3;
         var buttons = new SceneObject?[steps.Length];
         for (var i = 0; i < steps.Length; i++)
         {
             var step = steps[i];
-            var look = step is PanelSteps.Hide or PanelSteps.Dispose ? Looks.Wood : step == PanelSteps.Show ? Looks.Green : Looks.Orange;
-            buttons[i] = Ui.Action(CaptionOf(step), look, () => Run(step), letters).Out(out Button button);
+            buttons[i] = Ui.ActionButton(CaptionOf(step), LookOf(step), () => Run(step), letters: isDense ? 30 : 40).Out(out Button button);
             _buttons[step] = button;
         }
 
-        return Ui.Box("steps").Wide().Grid(columns, height, gap).Children(buttons);
+        return Ui.Box("steps").Wide().Grid(columns, isDense ? 104 : 124, isDense ? 10 : 18).Children(buttons);
     }
 
     /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
@@ -188,7 +188,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             return null;
         }
 
-        var part = Ui.Fact("").Height(92).Out(out Label advice);
+        var part = Ui.InfoText("").Height(92).Out(out Label advice);
         _advice = advice;
         return part;
     }
@@ -197,33 +197,76 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected UiPart ImpressionButton()
     {
-        var part = Ui.Action("Last impression", Looks.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed()).Wide().Height(110)
-            .Out(out Button button);
+        var part = Ui.ActionButton("Last impression", Looks.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
+        part.Wide().Height(110).Out(out Button button);
         impressionDataButton = button;
         return part;
     }
 
-    private static string AdviceFor(PanelSteps offered) => offered switch
+    private static BoxLook LookOf(PanelSteps step) => step switch
+    {
+        PanelSteps.Hide or PanelSteps.Dispose => Looks.Wood,
+        PanelSteps.Show => Looks.Green,
+        _ => Looks.Orange,
+    };
+
+    private static string AdviceFor(PanelSteps availableSteps) => availableSteps switch
     {
         PanelSteps.None => "",
-        PanelSteps.Create => "Create begins with a new ad.",
-        PanelSteps.Dispose => "Each ad has one try to be shown. Dispose it, and create a new one.",
-        _ when offered.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
-        _ when offered.HasFlag(PanelSteps.Hide) => "Nothing to see? Dispose it, create it anew, and precache it first.",
-        _ => "Show it when it is loaded.",
+        PanelSteps.Create => "Press Create to start with a new ad.",
+        PanelSteps.Dispose => "An ad can be shown only once. Dispose it, then create a new one.",
+        _ when availableSteps.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
+        _ when availableSteps.HasFlag(PanelSteps.Hide) => "If no ad appears, dispose it. Then create and precache a new one.",
+        _ => "Show the ad when it is loaded.",
     };
+
+    private static void RunShared(IQADESharedAdPanel panel, PanelSteps step)
+    {
+        switch (step)
+        {
+            case PanelSteps.Create:
+                panel.CreateForShared();
+                break;
+            case PanelSteps.Precache:
+                panel.PrecacheForShared();
+                break;
+            case PanelSteps.Show:
+                panel.ShowForShared();
+                break;
+            case PanelSteps.Hide:
+                panel.HideForShared();
+                break;
+            default:
+                panel.DisposeForShared();
+                break;
+        }
+    }
 
     private void Run(PanelSteps step)
     {
-        var shared = isShared ? this as IQADESharedAdPanel : null;
-        Action run = step switch
+        if (isShared && this is IQADESharedAdPanel sharedPanel)
         {
-            PanelSteps.Create => shared == null ? Create : shared.CreateForShared,
-            PanelSteps.Precache => shared == null ? Precache : shared.PrecacheForShared,
-            PanelSteps.Show => shared == null ? Show : shared.ShowForShared,
-            PanelSteps.Hide => shared == null ? Hide : shared.HideForShared,
-            _ => shared == null ? Dispose : shared.DisposeForShared,
-        };
-        run();
+            RunShared(sharedPanel, step);
+            return;
+        }
+
+        switch (step)
+        {
+            case PanelSteps.Create:
+                Create();
+                break;
+            case PanelSteps.Precache:
+                Precache();
+                break;
+            case PanelSteps.Show:
+                Show();
+                break;
+            case PanelSteps.Hide:
+                Hide();
+                break;
+            default:
+                Dispose();
+                break;
+        }
     }
 }

@@ -40,14 +40,14 @@ public sealed class QADEUIBannerManager : QADEAdPanel
                 NumberEntry("Height", out panel.adHeightInputField),
                 NumberEntry("X", out panel.positionXInputField),
                 NumberEntry("Y", out panel.positionYInputField)),
-            Ui.Switch("As wide as the screen", out panel.enableMaxWidthBannerToggle),
-            Ui.Entry("Height then", out panel.maxWidthHeightValInputField),
+            Ui.Switch("Full screen width", out panel.enableMaxWidthBannerToggle),
+            Ui.TextEntry("Height for it", out panel.maxWidthHeightValInputField),
             Pair(
-                Ui.Fact("Screen Width: ").Out(out panel.screenWidthLabel),
-                Ui.Fact("Screen Height: ").Out(out panel.screenHeightLabel),
-                Ui.Fact("Banner Width: ").Out(out panel.bannerWidthLabel),
-                Ui.Fact("Banner Height: ").Out(out panel.bannerHeightLabel)),
-            Ui.Fact("").Out(out panel.deviceNameLabel),
+                Ui.InfoText("Screen Width: ").Out(out panel.screenWidthLabel),
+                Ui.InfoText("Screen Height: ").Out(out panel.screenHeightLabel),
+                Ui.InfoText("Banner Width: ").Out(out panel.bannerWidthLabel),
+                Ui.InfoText("Banner Height: ").Out(out panel.bannerHeightLabel)),
+            Ui.InfoText("").Out(out panel.deviceNameLabel),
             panel.ImpressionButton());
     }
 
@@ -68,19 +68,27 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             AdLogger.Info("banner doesn't exists");
         }
 
-        if (Read(adWidthInputField, out var width) && Read(adHeightInputField, out var height) && Place(ads, new AdSize(width, height)) is { } size)
+        if (!Read(adWidthInputField, out var width) || !Read(adHeightInputField, out var height))
         {
-            screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
-            screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
-            if (ads.GetBannerAd(SlotName) is NativeBannerAd)
-            {
-                bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
-                bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(size.Height)}";
-            }
-
-            _turns.Start();
-            SetButtonInteractable(PanelSteps.Show);
+            return;
         }
+
+        var size = Place(ads, new AdSize(width, height));
+        if (size == null)
+        {
+            return;
+        }
+
+        screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
+        screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
+        if (ads.GetBannerAd(SlotName) is NativeBannerAd)
+        {
+            bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
+            bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(size.Height)}";
+        }
+
+        _turns.Start();
+        SetButtonInteractable(PanelSteps.Show);
     }
 
     public override void Show()
@@ -117,7 +125,9 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     {
         var isMaxWidth = enableMaxWidthBannerToggle.IsOn;
         maxWidthHeightValInputField.IsInteractable = isMaxWidth;
-        positionXInputField.IsInteractable = adWidthInputField.IsInteractable = adHeightInputField.IsInteractable = !isMaxWidth;
+        positionXInputField.IsInteractable = !isMaxWidth;
+        adWidthInputField.IsInteractable = !isMaxWidth;
+        adHeightInputField.IsInteractable = !isMaxWidth;
     }
 
     protected override void OnCreated()
@@ -129,8 +139,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var size = !BannerUtils.IsTablet() ? AdSize.Standard
-            : Screen.Orientation is ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight ? AdSize.Medium : AdSize.Leaderboard;
+        var size = GetDefaultSize();
         Write(adWidthInputField, $"{size.Width}");
         Write(adHeightInputField, $"{size.Height}");
         Write(positionXInputField, "");
@@ -154,16 +163,32 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>The phone's model, in lower case.</summary>
     internal static string PhoneModel() => Surroundings.Phone.Profile.Model.ToLowerInvariant();
 
+    private static AdSize GetDefaultSize()
+    {
+        if (!BannerUtils.IsTablet())
+        {
+            return AdSize.Standard;
+        }
+
+        var isLandscape = Screen.Orientation is ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight;
+        return isLandscape ? AdSize.Medium : AdSize.Leaderboard;
+    }
+
     private static UiPart Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
 
     private static UiPart NumberEntry(string caption, out TextField field)
     {
-        var entry = Ui.Entry(caption, out field, captionWidth: 130);
-        (field.Longest, field.Allows) = (5, static letter => letter == new Rune('-') || Rune.IsDigit(letter));
+        var entry = Ui.TextEntry(caption, out field, captionWidth: 130);
+        field.Longest = 5;
+        field.Allows = static letter => letter == new Rune('-') || Rune.IsDigit(letter);
         return entry;
     }
 
-    private static void Write(TextField field, string text) => (field.Text, field.IsWrong) = (text, false);
+    private static void Write(TextField field, string text)
+    {
+        field.Text = text;
+        field.IsWrong = false;
+    }
 
     private static bool Read(TextField field, out int number)
     {
@@ -175,26 +200,29 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     private AdSize? Place(QADEManager ads, AdSize size)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
-        var (x, y) = (0, 0);
         var isMaxWidth = enableMaxWidthBannerToggle.IsOn;
         if (isMaxWidth)
         {
-            size = AdSize.MaxWidthWithHeightInDp(Read(maxWidthHeightValInputField, out var height) ? height : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP);
+            var heightInDp = Read(maxWidthHeightValInputField, out var enteredHeight) ? enteredHeight : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP;
+            size = AdSize.MaxWidthWithHeightInDp(heightInDp);
         }
 
-        if (positionYInputField.Text.Length == 0 && (isMaxWidth || positionXInputField.Text.Length == 0))
+        // A banner as wide as the screen always starts at the left edge.
+        var needsX = !isMaxWidth;
+        var hasCoordinates = positionYInputField.Text.Length > 0 || (needsX && positionXInputField.Text.Length > 0);
+        if (!hasCoordinates)
         {
             ads.CreateBannerAd(SlotName!, size, BannerPosition, useSafeAreaOnly: true);
+            return size;
         }
-        else if ((isMaxWidth || Read(positionXInputField, out x)) && Read(positionYInputField, out y))
-        {
-            ads.CreateBannerAd(SlotName!, size, x, y);
-        }
-        else
+
+        var x = 0;
+        if ((needsX && !Read(positionXInputField, out x)) || !Read(positionYInputField, out var y))
         {
             return null;
         }
 
+        ads.CreateBannerAd(SlotName!, size, x, y);
         return size;
     }
 

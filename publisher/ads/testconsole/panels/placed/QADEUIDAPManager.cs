@@ -35,10 +35,10 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         var panel = new QADEUIDAPManager { autoCreate = false };
         return panel.Body(
             "Placement",
-            Ui.Entry("Surface", out panel.surfaceNameInputField),
+            Ui.TextEntry("Surface", out panel.surfaceNameInputField),
             panel.Steps(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.Stage(250),
-            Ui.Switch("Let it run by itself", out panel.frameToggle),
+            Ui.Switch("Run automatically", out panel.frameToggle),
             panel.ImpressionButton());
     }
 
@@ -48,7 +48,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
         return panel.SmallBody(
             "Placement",
-            Ui.Entry("Surface", out panel.surfaceNameInputField),
+            Ui.TextEntry("Surface", out panel.surfaceNameInputField),
             panel.Steps(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
             panel.Stage(150));
     }
@@ -225,8 +225,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>Logs and shows an event of the panel's own surface, because one slot can have icons on several surfaces.</summary>
-    private void ReportOwn(AdEvent<object?, DAPEventArgs> told, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
-        Hear(told, (ad, args) =>
+    private void ReportOwn(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
+        Hear(adEvent, (ad, args) =>
         {
             if (IsOwn(ad) && (ad as DynamicAdPlacement)?.SurfaceName == Surface)
             {
@@ -247,22 +247,26 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs credit)
     {
-        if (credit.SurfaceName == Surface)
+        if (credit.SurfaceName != Surface)
         {
-            AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-            var text = _reward.rewardLabel.Text = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {text}", isAutomation: true);
+            return;
         }
+
+        AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
+        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = error;
+        Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
     }
 
     private bool HasSurface()
     {
-        if (Surface.Length == 0)
+        if (Surface.Length > 0)
         {
-            Tell("Surface name is null or empty.");
+            return true;
         }
 
-        return Surface.Length > 0;
+        Tell("Surface name is null or empty.");
+        return false;
     }
 
     private void Place()
@@ -293,27 +297,35 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     private UiPart Stage(float size) => Ui.Box("stage", Looks.Dent).Wide().Row(gap: 30).Children(
         Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
             Ui.Box("reference", Looks.Stage).Size(size, size).Top().Out(out dapReference),
-            Ui.Action("Below", Looks.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
+            Ui.ActionButton("Below", Looks.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
-            Ui.Fact("").Out(out deviceNameLabel),
+            Ui.InfoText("").Out(out deviceNameLabel),
             Advice()));
 
     /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>
     private UiPart BuildFrame()
     {
-        var eyes = new DAPRaycaster();
-        var points = new[] { Anchor.Center, new(0.1f, 0.9f), new(0.9f, 0.1f) }.Select(static place =>
+        var raycaster = new DAPRaycaster();
+        var anchors = new[] { Anchor.Center, new(0.1f, 0.9f), new(0.9f, 0.1f) };
+        var points = Array.ConvertAll(anchors, static anchor =>
         {
             var point = Ui.Box("point").Size(1, 1);
-            point.Rectangle.AnchorMin = point.Rectangle.AnchorMax = place;
+            point.Rectangle.AnchorMin = anchor;
+            point.Rectangle.AnchorMax = anchor;
             return point;
-        }).ToArray();
-        eyes.raycastPoints = Array.ConvertAll(points, static point => point.Rectangle);
-        return Ui.Box("frame").Fill().Children([.. points.Select(static point => (SceneObject?)point)]).With(eyes).With(new DAPRectFrame
-        {
-            positionReference = dapReference, visibilityReference = dapReference, DAPRaycaster = eyes, slotName = SlotName!, surfaceName = Surface,
         });
+        raycaster.raycastPoints = Array.ConvertAll(points, static point => point.Rectangle);
+
+        var frame = new DAPRectFrame
+        {
+            positionReference = dapReference,
+            visibilityReference = dapReference,
+            DAPRaycaster = raycaster,
+            slotName = SlotName!,
+            surfaceName = Surface,
+        };
+        return Ui.Box("frame").Fill().Children([.. points.Select(static point => (SceneObject?)point)]).With(raycaster).With(frame);
     }
 
     private void Lock(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
