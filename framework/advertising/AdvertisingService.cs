@@ -6,7 +6,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>The game's advertising service. Shows advertisements in the slots declared in the settings, using the publisher's ad engine.</summary>
+/// <summary>
+/// The game's advertising service. Shows advertisements in the slots declared in the settings, using the publisher's ad engine.
+/// </summary>
 public class AdvertisingService : AbstractService, IAdvertisingService
 {
     [ServiceDependency(typeof(IQidService))]

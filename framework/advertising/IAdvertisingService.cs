@@ -44,7 +44,9 @@ public interface IAdvertising
 
     void Enable();
 
-    /// <summary>Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.</summary>
+    /// <summary>
+    /// Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
+    /// </summary>
     /// <param name="onContinue">Receives whether advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);
 }

@@ -98,7 +98,9 @@ internal sealed partial class QADEInternal
 
     private static string? SlotOfInterstitial(object? sender) => (sender as InterstitialAd)?.SlotName;
 
-    /// <summary>Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.</summary>
+    /// <summary>
+    /// Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.
+    /// </summary>
     private void EndInterstitial(string? slot)
     {
         if (slot != null)

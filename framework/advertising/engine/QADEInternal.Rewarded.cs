@@ -150,7 +150,9 @@ internal sealed partial class QADEInternal
         }
     }
 
-    /// <summary>Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.</summary>
+    /// <summary>
+    /// Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.
+    /// </summary>
     private void EndRewarded(string? slot)
     {
         if (slot != null)

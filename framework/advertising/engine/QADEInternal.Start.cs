@@ -188,7 +188,9 @@ internal sealed partial class QADEInternal
     private QadeContext CreateQADEContext(string? id)
     {
         var user = new UserContext();
-        if (_qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } qdk && qdk.Qdk?.Get<ServiceClientBase>().Session is { } session)
+        var qdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
+        var session = qdk?.Qdk?.Get<ServiceClientBase>().Session;
+        if (qdk != null && session != null)
         {
             var network = $"{(int)session.Snid}";
             var player = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
@@ -210,7 +212,9 @@ internal sealed partial class QADEInternal
         return new QadeContext(user, application, ConsentSdkVersion, mediator, cmpPassiveMode: true);
     }
 
-    /// <summary>Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.</summary>
+    /// <summary>
+    /// Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.
+    /// </summary>
     private void FollowPlayer(object? sender, QidChangedEventArgs change)
     {
         if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)

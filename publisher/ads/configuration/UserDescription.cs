@@ -18,10 +18,12 @@ internal static class UserDescription
             context["appClient.optionalFeatures"] = user.OptionalFeatures;
         }
 
-        var (network, player, token, _) = user.GetUserAuthInfo();
-        if (!string.IsNullOrWhiteSpace(network) && !string.IsNullOrWhiteSpace(player) && !string.IsNullOrWhiteSpace(token))
+        var authInfo = user.GetUserAuthInfo();
+        var isComplete =
+            !string.IsNullOrWhiteSpace(authInfo.snId) && !string.IsNullOrWhiteSpace(authInfo.snQid) && !string.IsNullOrWhiteSpace(authInfo.SnAuthToken);
+        if (isComplete)
         {
-            context["user.authInfo"] = $"{network}:{player}:{token}";
+            context["user.authInfo"] = $"{authInfo.snId}:{authInfo.snQid}:{authInfo.SnAuthToken}";
         }
 
         foreach (var (key, value) in user.TargetingParameters.Values)

@@ -22,7 +22,10 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
 
     protected bool IsDisposed { get; private set; }
 
-    /// <summary>The warning to log if the ad was never disposed. The finaliser cannot release the plug-in's object, because it runs on another thread.</summary>
+    /// <summary>
+    /// The warning to log if the ad was never disposed. The finaliser cannot release the plug-in's object, because it runs on another
+    /// thread.
+    /// </summary>
     protected abstract string LeakWarning { get; }
 
     /// <summary>Releases the plug-in's object. No events are raised afterwards.</summary>

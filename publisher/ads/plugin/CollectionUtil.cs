@@ -50,7 +50,9 @@ public static class CollectionUtil
 
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) => GetDictionary(map, key, null) ?? [];
 
-    /// <param name="throwOnError">Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.</param>
+    /// <param name="throwOnError">
+    /// Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.
+    /// </param>
     public static List<T>? ListObjectToListT<T>(List<object?>? list, bool throwOnError)
     {
         if (list == null)

@@ -7,7 +7,9 @@ public static class QADEConstants
     public static string ToNativeMediatorString(this MediatorType mediatorType) => mediatorType.ToString();
 }
 
-/// <summary>The SDK that mediates the ads of a session. The plug-in uses the names of the values, also those of the enumerations below.</summary>
+/// <summary>
+/// The SDK that mediates the ads of a session. The plug-in uses the names of the values, also those of the enumerations below.
+/// </summary>
 public enum SDK
 {
     unknown = 0,

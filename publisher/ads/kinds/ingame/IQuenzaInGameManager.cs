@@ -16,7 +16,9 @@ public enum QIGInitStatus
     Initialized = 3,
 }
 
-/// <summary>The optional module that draws ads in the game's scene. It is created by reflection and needs a parameterless constructor.</summary>
+/// <summary>
+/// The optional module that draws ads in the game's scene. It is created by reflection and needs a parameterless constructor.
+/// </summary>
 public interface IQuenzaInGameManager : IDisposable
 {
     QIGInitStatus InitStatus { get; }

@@ -70,7 +70,8 @@ internal sealed class NativeCredit : Credit
         const string Method = "QADE: method=RaiseEventForNativeMessage";
         try
         {
-            if (AdRecord.Read<NativeCredit>(text) is not { } credit)
+            var credit = AdRecord.Read<NativeCredit>(text);
+            if (credit == null)
             {
                 AdLogger.Info($"{Method} msg=Credit Not Found");
             }
@@ -93,7 +94,8 @@ internal sealed class NativeCredit : Credit
     private static void Succeed(string text)
     {
         const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
-        if (AdRecord.ReadOrNone<RewardMsg>(text) is not { } message)
+        var message = AdRecord.ReadOrNone<RewardMsg>(text);
+        if (message == null)
         {
             return;
         }
@@ -101,22 +103,25 @@ internal sealed class NativeCredit : Credit
         if (message.impressionId == null)
         {
             AdLogger.Info($"{Method} msg=impressionId is null");
+            return;
         }
-        else if (RetrieveCredit(message.impressionId) is { IsValidationSuccessSet: true } credit)
-        {
-            AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
-            credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
-        }
-        else
+
+        var credit = RetrieveCredit(message.impressionId);
+        if (credit?.IsValidationSuccessSet != true)
         {
             AdLogger.Info($"{Method} msg=Credit or Credit.ValidationSuccess is null with ImpressionId={message.impressionId}");
+            return;
         }
+
+        AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
+        credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
     }
 
     private static void Fail(string text)
     {
         const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
-        if (AdRecord.ReadOrNone<RewardErrorMsg>(text) is not { } error)
+        var error = AdRecord.ReadOrNone<RewardErrorMsg>(text);
+        if (error == null)
         {
             AdLogger.Info($"{Method} msg=Failed to parse RewardError({text})");
             return;

@@ -92,7 +92,9 @@ public class UserContext
 
     public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
 
-    /// <summary>The player's ID, which all contexts share. If it changes, the session applies configuration and consent for the new player.</summary>
+    /// <summary>
+    /// The player's ID, which all contexts share. If it changes, the session applies configuration and consent for the new player.
+    /// </summary>
     public string? PlayerId
     {
         get => AdsRunnerBase.CmpParameters.PlayerId;

@@ -23,7 +23,9 @@ public abstract partial class AdsRunnerBase
         applyConsent?.Invoke();
     }
 
-    /// <summary>Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.</summary>
+    /// <summary>
+    /// Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.
+    /// </summary>
     private static void WhenStarted(Action applyConsent)
     {
         if (NativeInterface.StartedAdsRunner)

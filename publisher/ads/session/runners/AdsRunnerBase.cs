@@ -151,7 +151,9 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     public void Dispose() => GC.SuppressFinalize(this);
 
-    /// <summary>Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.</summary>
+    /// <summary>
+    /// Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.
+    /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
         OnAuthSessionFetchSuccess = success;

@@ -2,7 +2,9 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <summary>Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.</summary>
+/// <summary>
+/// Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.
+/// </summary>
 public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
 {
     private const int MAX_GETCONFIG_RETRIES = 2;

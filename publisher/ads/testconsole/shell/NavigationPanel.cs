@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The bar at the top of the console, with the current path and buttons for going back, pausing the session and opening the settings.</summary>
+/// <summary>
+/// The bar at the top of the console, with the current path and buttons for going back, pausing the session and opening the settings.
+/// </summary>
 public sealed class NavigationPanel
 {
     public Image backgroundImage = null!;

@@ -81,12 +81,14 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     protected virtual void ConstructSelectionPanelCells()
     {
-        if (config.Find(depth) is not { } node)
+        var node = config.Find(depth);
+        if (node == null)
         {
             return;
         }
 
-        if (SlotTree.TextOf(node, "type") is { } type)
+        var type = SlotTree.TextOf(node, "type");
+        if (type != null)
         {
             atLeaf = true;
             OpenLeaf(type, node);
@@ -94,7 +96,8 @@ public partial class QADEUIManager : Component, IKeyHandler
         else if (!atLeaf)
         {
             selectionsPanel.panel.SetActive(true);
-            selectionsPanel.Show(EntriesOf(node).Where(static entry => !SlotTree.IsHidden(entry)).Select(Cell));
+            var visibleEntries = EntriesOf(node).Where(static entry => !SlotTree.IsHidden(entry));
+            selectionsPanel.Show(visibleEntries.Select(Cell));
         }
     }
 
@@ -123,7 +126,8 @@ public partial class QADEUIManager : Component, IKeyHandler
             customAdSlotsPanel.SetActive(true);
         }
 
-        if (customConfig.CodeOf(cell.id) is { } code)
+        var code = customConfig.CodeOf(cell.id);
+        if (code != null)
         {
             Enter(cell.id);
             OpenCustom(code, cell.id);

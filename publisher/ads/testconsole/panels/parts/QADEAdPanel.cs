@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Base class of test panels. Enables the buttons that make sense, and reports the events of its ad while the panel is shown.</summary>
+/// <summary>
+/// Base class of test panels. Enables the buttons that make sense, and reports the events of its ad while the panel is shown.
+/// </summary>
 public abstract class QADEAdPanel : Component, IQADEAdPanel
 {
     public Label slotNameLabel = null!;

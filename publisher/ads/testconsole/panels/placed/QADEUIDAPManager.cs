@@ -17,7 +17,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public Button belowDapViewButton = null!;
     public Label deviceNameLabel = null!;
 
-    /// <summary>Runs the placement automatically: ads are loaded again and again, and the icon is hidden while its element is covered.</summary>
+    /// <summary>
+    /// Runs the placement automatically: ads are loaded again and again, and the icon is hidden while its element is covered.
+    /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
     private readonly OrientationMonitor _turns;
@@ -42,7 +44,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             panel.ImpressionButton());
     }
 
-    /// <summary>Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.</summary>
+    /// <summary>
+    /// Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.
+    /// </summary>
     public static UiPart BuildSmall(bool isShared)
     {
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
