@@ -168,7 +168,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected abstract void OnMediatorSdkInitializationFinished();
 
-    /// <summary>Takes the steps that every runner needs before it starts the plug-in.</summary>
+    /// <summary>Prepares the context and the receiver of messages, before a runner starts the plug-in.</summary>
     protected QadeContext Prepare(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
