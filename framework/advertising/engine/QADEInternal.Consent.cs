@@ -59,7 +59,7 @@ internal sealed partial class QADEInternal
             _logger.Debug("Setting consent value via s2s due to legacy consent.");
             BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
         }
-        else if (gdpr.IsApplicable && !Surroundings.ConsentPlatform.IsInitialized)
+        else if (gdpr.IsApplicable && !PlatformServices.ConsentPlatform.IsInitialized)
         {
             RefuseAll("The consent platform has not started.");
         }

@@ -47,7 +47,7 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     public Dictionary<string, bool> Consents => consents;
 
     /// <summary>Returns the current decisions on the consent platform. They are empty until the platform is ready.</summary>
-    public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(Surroundings.ConsentPlatform.GetConsents(), mappings));
+    public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(PlatformServices.ConsentPlatform.GetConsents(), mappings));
 
     /// <summary>Creates the same decision for all ad networks.</summary>
     public static ConsentManagementStatus Everywhere(Dictionary<string, string>? mappings, bool isAllowed) =>

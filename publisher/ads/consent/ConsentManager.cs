@@ -68,7 +68,7 @@ public sealed partial class ConsentManager
     /// <summary>Whether the consent platform requires that the player is asked for consent.</summary>
     internal bool ShouldCollectConsent { get; private set; }
 
-    private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
+    private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
     private bool IsReady => CmpEnabled && Platform.IsInitialized;
 

@@ -23,9 +23,9 @@ public static partial class NativeInterface
         _receiver = null;
     });
 
-    private static JavaObject Activity => Surroundings.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+    private static JavaObject Activity => PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static void Initialize() => _entry = Surroundings.Java.Bind(EntryClassName);
+    public static void Initialize() => _entry = PlatformServices.Java.Bind(EntryClassName);
 
     /// <summary>Routes the plug-in's messages to a runner. There is only one receiver per process.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)

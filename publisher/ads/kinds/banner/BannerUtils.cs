@@ -27,7 +27,7 @@ public static class BannerUtils
         _safeAreaBottomOffset = 0;
     });
 
-    private static PhoneProfile Phone => Surroundings.Phone.Profile;
+    private static PhoneProfile Phone => PlatformServices.Phone.Profile;
 
     /// <summary>The number of pixels per dp. The first value is cached.</summary>
     private static float DensityFactor => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();

@@ -67,7 +67,7 @@ public sealed partial class QADEUISettingsManager
         Apply(AnonymousKey, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn);
     }
 
-    internal static UiPart Build(QADEUIManager console)
+    internal static UiBuilder Build(QADEUIManager console)
     {
         var settings = new QADEUISettingsManager();
         var bannerPositions = Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset));
@@ -78,10 +78,10 @@ public sealed partial class QADEUISettingsManager
                 Ui.ChoiceRow("Mediator", Mediators, out settings._mediators),
                 Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositions),
                 Ui.Box("tools").Wide().Grid(2, 112, 16).Children(
-                    Ui.ActionButton("Privacy", Looks.Orange, console.OnPrivacyDataButtonPressed),
-                    Ui.ActionButton("Ad networks", Looks.Orange, console.OnAdNetworksInfoButtonPressed),
-                    Ui.ActionButton("Mediation debugger", Looks.Orange, console.OnMediationDebuggerButtonPressed),
-                    Ui.ActionButton("Force a crash", Looks.Wood, console.OnForceCrashButtonPressed)),
+                    Ui.ActionButton("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
+                    Ui.ActionButton("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
+                    Ui.ActionButton("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),
+                    Ui.ActionButton("Force a crash", Styles.Wood, console.OnForceCrashButtonPressed)),
                 .. settings._switches.Select(static setting => (SceneObject?)setting.Build()),
             ]);
     }

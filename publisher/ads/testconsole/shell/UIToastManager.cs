@@ -11,8 +11,8 @@ public readonly record struct ToastMessage(string message, float duration);
 /// </summary>
 public sealed class UIToastManager : Component
 {
-    private static readonly BoxLook Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
-    private static readonly TextLook Letters = new(33, Color.Parse("#fff8ea"));
+    private static readonly BoxStyle Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
+    private static readonly TextStyle Letters = new(33, Color.Parse("#fff8ea"));
     private static UIToastManager? _instance;
 
     public SceneObject panel = null!;
@@ -41,7 +41,7 @@ public sealed class UIToastManager : Component
     /// <summary>Does nothing, because only the editor of the game engine needs its own messages.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
-    internal static UiPart Build(UIToastManager manager)
+    internal static UiBuilder Build(UIToastManager manager)
     {
         var text = Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel);
         manager.messageLabel.IsPlain = true;

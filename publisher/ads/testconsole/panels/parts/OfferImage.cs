@@ -12,7 +12,7 @@ internal static class OfferImage
     /// <summary>Downloads an image, and passes it to the callback. Shows a message if the download fails.</summary>
     public static IEnumerator Download(string url, Action<Texture> show)
     {
-        using var request = new WebRequest("GET", url) { Timeout = Patience, LargestAnswer = LargestFile };
+        using var request = new WebRequest("GET", url) { Timeout = Patience, MaxResponseSize = LargestFile };
         request.Send();
         yield return request;
         var image = request.ReadPicture(out var error);

@@ -155,20 +155,20 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
     /// <param name="title">The kind of ad.</param>
-    protected UiPart Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
+    protected UiBuilder Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
         Ui.Column(gap: 4).Wide().Children(
             Ui.Heading(title),
             Ui.InfoText("").Out(out slotNameLabel)))
         .Children(parts);
 
     /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
-    protected UiPart SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
+    protected UiBuilder SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
         Ui.Row(gap: 24).Wide().Children(
-            Ui.Text(title, Looks.Headline with { Size = 46 }),
+            Ui.Text(title, Styles.Headline with { Size = 46 }),
             Ui.InfoText("").Grow().Out(out slotNameLabel)))
         .Children(parts);
 
-    protected UiPart Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
+    protected UiBuilder Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
         var isDense = columns > 3;
         var buttons = new SceneObject?[steps.Length];
@@ -197,19 +197,19 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected virtual string CaptionOf(PanelSteps step) => $"{step}";
 
-    protected UiPart ImpressionButton()
+    protected UiBuilder ImpressionButton()
     {
-        var part = Ui.ActionButton("Last impression", Looks.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
+        var part = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
         part.Wide().Height(110).Out(out Button button);
         impressionDataButton = button;
         return part;
     }
 
-    private static BoxLook LookOf(PanelSteps step) => step switch
+    private static BoxStyle LookOf(PanelSteps step) => step switch
     {
-        PanelSteps.Hide or PanelSteps.Dispose => Looks.Wood,
-        PanelSteps.Show => Looks.Green,
-        _ => Looks.Orange,
+        PanelSteps.Hide or PanelSteps.Dispose => Styles.Wood,
+        PanelSteps.Show => Styles.Green,
+        _ => Styles.Orange,
     };
 
     private static string AdviceFor(PanelSteps availableSteps) => availableSteps switch

@@ -29,7 +29,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>The position of banners without coordinates.</summary>
     public static BannerPosition BannerPosition { get; set; }
 
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUIBannerManager();
         return panel.Body(
@@ -161,7 +161,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     }
 
     /// <summary>The phone's model, in lower case.</summary>
-    internal static string PhoneModel() => Surroundings.Phone.Profile.Model.ToLowerInvariant();
+    internal static string PhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
 
     private static AdSize GetDefaultSize()
     {
@@ -174,9 +174,9 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return isLandscape ? AdSize.Medium : AdSize.Leaderboard;
     }
 
-    private static UiPart Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
+    private static UiBuilder Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
 
-    private static UiPart NumberEntry(string caption, out TextField field)
+    private static UiBuilder NumberEntry(string caption, out TextField field)
     {
         var entry = Ui.TextEntry(caption, out field, captionWidth: 130);
         field.Longest = 5;

@@ -32,7 +32,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     private bool Exists => Surface.Length > 0 && Ads?.IsDAPExists(SlotName, Surface) == true;
 
     /// <summary>Builds the panel. The ad is not created automatically, because testers have to enter the surface name first.</summary>
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUIDAPManager { autoCreate = false };
         return panel.Body(
@@ -47,7 +47,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     /// <summary>
     /// Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.
     /// </summary>
-    public static UiPart BuildSmall(bool isShared)
+    public static UiBuilder BuildSmall(bool isShared)
     {
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
         return panel.SmallBody(
@@ -298,17 +298,17 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Ads.ShowDAPIcon(SlotName, Surface);
     }
 
-    private UiPart Stage(float size) => Ui.Box("stage", Looks.Dent).Wide().Row(gap: 30).Children(
+    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
         Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
-            Ui.Box("reference", Looks.Stage).Size(size, size).Top().Out(out dapReference),
-            Ui.ActionButton("Below", Looks.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
+            Ui.Box("reference", Styles.Stage).Size(size, size).Top().Out(out dapReference),
+            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
             Ui.InfoText("").Out(out deviceNameLabel),
             Advice()));
 
     /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>
-    private UiPart BuildFrame()
+    private UiBuilder BuildFrame()
     {
         var raycaster = new DAPRaycaster();
         var anchors = new[] { Anchor.Center, new(0.1f, 0.9f), new(0.9f, 0.1f) };
