@@ -62,7 +62,7 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public bool IsInitialized => _advertisingInternal.IsInitialized;
 
-    public bool HasReported => _advertisingInternal.HasReported;
+    public bool HasReportedInitialization => _advertisingInternal.HasReportedInitialization;
 
     public bool IsDisabled => _advertisingInternal.IsDisabled;
 

@@ -28,7 +28,7 @@ public interface IAdvertising
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>
-    bool HasReported { get; }
+    bool HasReportedInitialization { get; }
 
     bool IsDisabled { get; }
 

@@ -173,7 +173,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>
-    bool HasReported { get; }
+    bool HasReportedInitialization { get; }
 
     bool IsDisabled { get; }
 

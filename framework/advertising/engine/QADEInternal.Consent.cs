@@ -14,33 +14,33 @@ internal sealed partial class QADEInternal
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { } gdpr)
         {
-            gdpr.WhenResolved(() => HandOver(gdpr));
-            ServiceLocator.Instance.GetServiceAsync<ICMPService>(FollowConsentPlatform);
+            gdpr.WhenResolved(() => ApplyConsentDecisions(gdpr));
+            ServiceLocator.Instance.GetServiceAsync<ICMPService>(SubscribeToConsentPlatform);
         }
     }
 
     /// <summary>Subscribes to the consent platform, which reports decisions about individual companies, unlike the GDPR adapter.</summary>
-    private void FollowConsentPlatform(ICMPService platform)
+    private void SubscribeToConsentPlatform(ICMPService platform)
     {
         if (!_disposed && _consentPlatform == null)
         {
             _consentPlatform = platform;
-            platform.OnUpdateFeaturesAvailability += HandleFeatures;
+            platform.OnUpdateFeaturesAvailability += HandleFeaturesUpdated;
         }
     }
 
-    private void LeaveConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeatures;
+    private void UnsubscribeFromConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeaturesUpdated;
 
     /// <summary>Applies changed decisions. The first decision is applied when the GDPR adapter is resolved, so it is ignored here.</summary>
-    private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
+    private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { IsResolved: true } gdpr)
         {
-            HandOver(gdpr);
+            ApplyConsentDecisions(gdpr);
         }
     }
 
-    private void HandOver(IGDPRAdapter gdpr)
+    private void ApplyConsentDecisions(IGDPRAdapter gdpr)
     {
         if (_disposed)
         {
@@ -49,7 +49,7 @@ internal sealed partial class QADEInternal
 
         if (!gdpr.IsApplicabilityKnown)
         {
-            RefuseAll("It is unknown whether GDPR applies.");
+            DenyAllConsent("It is unknown whether GDPR applies.");
             return;
         }
 
@@ -61,13 +61,13 @@ internal sealed partial class QADEInternal
         }
         else if (gdpr.IsApplicable && !PlatformServices.ConsentPlatform.IsInitialized)
         {
-            RefuseAll("The consent platform has not started.");
+            DenyAllConsent("The consent platform has not started.");
         }
         else if (gdpr.IsApplicable)
         {
             _logger.Debug("Setting consent value via CMP.");
             BreadcrumbRecorder.Log("Settings consent value via CMP.");
-            Try(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
+            RunAndLogFailure(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
         }
         else if (gdpr.UseLegacyConsent)
         {
@@ -77,20 +77,20 @@ internal sealed partial class QADEInternal
         }
         else
         {
-            Note("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
-            Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
+            LogWithBreadcrumb("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
+            RunAndLogFailure(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
         }
     }
 
     /// <summary>Denies consent for all networks until the player's own decisions are available.</summary>
-    private void RefuseAll(string reason)
+    private void DenyAllConsent(string reason)
     {
-        Note($"{reason} No consent is assumed.", "No consent is assumed.");
+        LogWithBreadcrumb($"{reason} No consent is assumed.", "No consent is assumed.");
         var companies = ConsentManager.Instance.ConsentManagementConfiguration?.DpsMappings ?? [];
-        Try(() => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
+        RunAndLogFailure(() => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
     }
 
-    private void Try(Action action, string whatFailed)
+    private void RunAndLogFailure(Action action, string failureMessage)
     {
         try
         {
@@ -98,8 +98,8 @@ internal sealed partial class QADEInternal
         }
         catch (Exception e)
         {
-            _logger.Debug(whatFailed, e);
-            BreadcrumbRecorder.Log(whatFailed);
+            _logger.Debug(failureMessage, e);
+            BreadcrumbRecorder.Log(failureMessage);
         }
     }
 }

@@ -16,7 +16,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribeCustomContentEvents()
     {
-        if (HearEngine("Cannot subscribe CustomContent Events due to Sunet.") is { } manager)
+        if (GetActiveManagerOrLog("Cannot subscribe CustomContent Events due to Sunet.") is { } manager)
         {
             _logger.Debug("Subscribing CustomContent Events.");
             manager.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
@@ -28,7 +28,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeCustomContentEvents()
     {
-        if (Facade is { } manager)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing CustomContent Events.");
             manager.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
@@ -47,19 +47,19 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Precaching CustomContent of '{0}' AdSlot.", adSlot);
-        Facade?.LoadCustomContentLoader(adSlot);
+        ActiveManager?.LoadCustomContentLoader(adSlot);
     }
 
     public void DestroyCustomContent(string adSlot)
     {
-        if (Facade is { } manager)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
             manager.DestroyCustomContentLoader(adSlot);
         }
     }
 
-    public bool CustomContentExists(string adSlot) => Facade?.IsCustomContentExists(adSlot) == true;
+    public bool CustomContentExists(string adSlot) => ActiveManager?.IsCustomContentExists(adSlot) == true;
 
     private void HandleCustomContentLoaded(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
     {

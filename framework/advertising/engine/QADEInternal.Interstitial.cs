@@ -24,7 +24,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        if (HearEngine("Cannot subscribing Interstital Ad Events due to Sunset.") is { } manager)
+        if (GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Interstitial Ad Events.");
             manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
@@ -40,7 +40,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        if (Facade is { } manager)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing Interstitial Ad Events.");
             manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
@@ -64,7 +64,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Precaching Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Interstitial Ad");
-        Facade?.PrecacheInterstitialAd(adSlot);
+        ActiveManager?.PrecacheInterstitialAd(adSlot);
     }
 
     public void ShowInterstitialAd(string adSlot, string? surfaceName)
@@ -77,12 +77,12 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Interstitial Ad, Available: {IsInterstitialAdAvailable(adSlot)}");
-        Facade?.ShowInterstitialAd(adSlot, surfaceName);
+        ActiveManager?.ShowInterstitialAd(adSlot, surfaceName);
     }
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        if (Facade is { } manager)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Interstitial Ad");
@@ -90,18 +90,18 @@ internal sealed partial class QADEInternal
         }
     }
 
-    public bool InterstitialAdExists(string adSlot) => Facade?.IsInterstitialAdExists(adSlot) == true;
+    public bool InterstitialAdExists(string adSlot) => ActiveManager?.IsInterstitialAdExists(adSlot) == true;
 
-    public bool IsInterstitialAdAvailable(string adSlot) => Facade?.GetInterstitialAd(adSlot)?.Available == true;
+    public bool IsInterstitialAdAvailable(string adSlot) => ActiveManager?.GetInterstitialAd(adSlot)?.Available == true;
 
-    public string? GetInterstitialAdOfferImageUrl(string adSlot) => Facade?.GetInterstitialBrandedHudIcon(adSlot)?.url;
+    public string? GetInterstitialAdOfferImageUrl(string adSlot) => ActiveManager?.GetInterstitialBrandedHudIcon(adSlot)?.url;
 
-    private static string? SlotOfInterstitial(object? sender) => (sender as InterstitialAd)?.SlotName;
+    private static string? GetInterstitialSlot(object? sender) => (sender as InterstitialAd)?.SlotName;
 
     /// <summary>
     /// Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.
     /// </summary>
-    private void EndInterstitial(string? slot)
+    private void DestroyFinishedInterstitial(string? slot)
     {
         if (slot != null)
         {
@@ -110,69 +110,69 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void NoteInterstitial(string eventName, string description, string details) =>
-        Note($"OnInterstitialAd{eventName}({details})", $"Interstitial Ad {description}, {details}");
+    private void LogInterstitialEvent(string eventName, string description, string details) =>
+        LogWithBreadcrumb($"OnInterstitialAd{eventName}({details})", $"Interstitial Ad {description}, {details}");
 
     private void HandleInterstitialAdLoaded(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Loaded", "Loaded", $"(SlotName={slot}");
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Loaded", "Loaded", $"(SlotName={slot}");
         OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(surfaceName: null, slot, stage: null));
     }
 
     private void HandleInterstitialAdDismissed(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Dismissed", "Dismissed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        EndInterstitial(slot);
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Dismissed", "Dismissed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        DestroyFinishedInterstitial(slot);
         OnInterstitialAdDismissed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName));
     }
 
     private void HandleInterstitialAdDisplayed(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Displayed", "Displayed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Displayed", "Displayed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
         OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, stage: null));
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedToDisplay(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        EndInterstitial(slot);
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        DestroyFinishedInterstitial(slot);
         OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, stage: slot));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedToLoad(object? sender, EventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("FailedToLoad", "Failed to Load", $"SlotName={slot}");
-        EndInterstitial(slot);
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("FailedToLoad", "Failed to Load", $"SlotName={slot}");
+        DestroyFinishedInterstitial(slot);
         OnInterstitialAdFailedToLoad?.Invoke(service, new InterstitialAdFailedToLoadEventArgs(surfaceName: null, stage: slot));
     }
 
     private void HandleInterstitialAdSkipped(object? sender, EventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Skipped", "Skipped", $"SlotName={slot}");
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Skipped", "Skipped", $"SlotName={slot}");
         OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(surfaceName: null, slot, stage: null));
     }
 
     private void HandleInterstitialAdClicked(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Clicked", "Clicked", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Clicked", "Clicked", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
         OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, stage: null));
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedMemoryThreshold(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
-        EndInterstitial(slot);
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
+        DestroyFinishedInterstitial(slot);
         OnInterstitialAdFailedMemoryThreshold?.Invoke(service, new InterstitialAdFailedMemoryThresholdEventArgs(args.SurfaceName, slot, args.Stage));
     }
 }

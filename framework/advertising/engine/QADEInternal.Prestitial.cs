@@ -23,7 +23,7 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        if (HearEngine("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } manager)
+        if (GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Prestitial Ad Events.");
             manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
@@ -38,7 +38,7 @@ internal sealed partial class QADEInternal
 
     public void UnsubscribePrestitialAdEvents()
     {
-        if (Facade is { } manager)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing Prestitial Ad Events.");
             manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
@@ -61,7 +61,7 @@ internal sealed partial class QADEInternal
 
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
-        Facade?.PrecachePrestitialAd(adSlot);
+        ActiveManager?.PrecachePrestitialAd(adSlot);
     }
 
     public void ShowPrestitialAd(string adSlot)
@@ -73,24 +73,24 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Showing Prestitial Ad of '{0}' AdSlot.", adSlot);
-        Facade?.ShowPrestitialAd(adSlot);
+        ActiveManager?.ShowPrestitialAd(adSlot);
     }
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        if (Facade is { } manager)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
             manager.DestroyPrestitialAd(adSlot);
         }
     }
 
-    public bool PrestitialAdExists(string adSlot) => Facade?.IsPrestitialAdExists(adSlot) == true;
+    public bool PrestitialAdExists(string adSlot) => ActiveManager?.IsPrestitialAdExists(adSlot) == true;
 
-    public bool IsPrestitialAdAvailable(string adSlot) => Facade?.GetPrestitialAd(adSlot)?.Available == true;
+    public bool IsPrestitialAdAvailable(string adSlot) => ActiveManager?.GetPrestitialAd(adSlot)?.Available == true;
 
     /// <summary>Destroys the ad in the slot that was precached last, even if an ad in another slot has ended.</summary>
-    private void EndPrestitial()
+    private void DestroyFinishedPrestitial()
     {
         if (_precachedPrestitialAdSlots.TryPop(out var slot))
         {
@@ -108,7 +108,7 @@ internal sealed partial class QADEInternal
     private void HandlePrestitialAdDismissed(object? sender, EventArgs args)
     {
         _logger.Debug("OnPrestitialAdDismissed()");
-        EndPrestitial();
+        DestroyFinishedPrestitial();
         OnPrestitialAdDismissed?.Invoke(service, new PrestitialAdEventArgs());
     }
 
@@ -122,7 +122,7 @@ internal sealed partial class QADEInternal
     private void HandlePrestitialAdFailedToDisplay(object? sender, EventArgs args)
     {
         _logger.Debug("OnPrestitialAdFailedToDisplay()");
-        EndPrestitial();
+        DestroyFinishedPrestitial();
         OnPrestitialAdFailedToDisplay?.Invoke(service, new PrestitialAdFailedToDisplayEventArgs());
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoPrestitial);
     }
@@ -130,7 +130,7 @@ internal sealed partial class QADEInternal
     private void HandlePrestitialAdFailedToLoad(object? sender, EventArgs args)
     {
         _logger.Debug("OnPrestitialAdFailedToLoad()");
-        EndPrestitial();
+        DestroyFinishedPrestitial();
         OnPrestitialAdFailedToLoad?.Invoke(service, new PrestitialAdFailedToLoadEventArgs());
     }
 

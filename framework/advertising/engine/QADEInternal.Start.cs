@@ -18,12 +18,12 @@ internal sealed partial class QADEInternal
     private const string ConsentSdkVersion = "2.18.4";
 
     /// <summary>How long to wait for the player's ID, in real seconds.</summary>
-    private const float LongestLogin = 15;
+    private const float PlayerIdTimeout = 15;
 
     /// <summary>
     /// The time after which the start is reported as failed, in real seconds. The requests to the ad servers alone can take 61 seconds.
     /// </summary>
-    private const float LongestStart = LongestLogin + 65;
+    private const float InitializationTimeout = PlayerIdTimeout + 65;
 
     private IQidService? _qidService;
     private IQdkService? _qdkService;
@@ -44,18 +44,18 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            Report(isInitialized: false);
+            ReportInitialization(isInitialized: false);
             return;
         }
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
-        CreateFacade();
-        _qidService!.OnChanged += FollowPlayer;
-        SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(isInitialized: false)));
-        AwaitPlayer();
+        CreateManager();
+        _qidService!.OnChanged += HandlePlayerIdChanged;
+        SceneAttachment.AttachCoroutine(RunAfterDelay(InitializationTimeout, () => ReportInitialization(isInitialized: false)));
+        StartEngineWithPlayerId();
     }
 
-    private static IEnumerator After(float seconds, Action action)
+    private static IEnumerator RunAfterDelay(float seconds, Action action)
     {
         yield return Wait.RealSeconds(seconds);
         action();
@@ -64,14 +64,14 @@ internal sealed partial class QADEInternal
     /// <summary>
     /// Raises <see cref="OnSdkInitialized"/> at most once. If the engine starts after a failure was reported, only <see cref="IsInitialized"/> changes.
     /// </summary>
-    private void Report(bool isInitialized)
+    private void ReportInitialization(bool isInitialized)
     {
-        if (HasReported)
+        if (HasReportedInitialization)
         {
             return;
         }
 
-        HasReported = true;
+        HasReportedInitialization = true;
         var args = new SdkInitializedEventArgs(isInitialized);
 
         // An exception in one listener must not prevent the player's consent from being applied afterwards.
@@ -81,30 +81,30 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void CreateFacade()
+    private void CreateManager()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
         var manager = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _qade = QADEManager.Instance ?? manager;
+        _manager = QADEManager.Instance ?? manager;
         if (service.IsAdhoc)
         {
-            _qade.SetEnvironment(QAPEnvironment.production);
-            _qade.SetDevelopmentModeEnabled(true);
+            _manager.SetEnvironment(QAPEnvironment.production);
+            _manager.SetDevelopmentModeEnabled(true);
         }
 
-        _qade.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
-        _qade.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
+        _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
+        _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
         if (_adsContext.GetConfigDefaultMediator() is { } mediator)
         {
-            _qade.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
+            _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
 
-        _qade.OnSDKInitialized.AddListener(OnSDKInitialized);
-        _qade.OnMakeTrackCall.AddListener(OnMakeTrackCall);
-        _qade.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
+        _manager.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _manager.OnMakeTrackCall.AddListener(OnMakeTrackCall);
+        _manager.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void StopListening(QADEManager manager)
+    private void RemoveManagerListeners(QADEManager manager)
     {
         manager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
         manager.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
@@ -112,7 +112,7 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
-    private void AwaitPlayer()
+    private void StartEngineWithPlayerId()
     {
         var hasStarted = false;
         if (_qdkService is { ShouldUseLegacyAuthentication: false } qdk)
@@ -128,7 +128,7 @@ internal sealed partial class QADEInternal
 
         if (!hasStarted)
         {
-            SceneAttachment.AttachCoroutine(After(LongestLogin, () => StartOnce(null)));
+            SceneAttachment.AttachCoroutine(RunAfterDelay(PlayerIdTimeout, () => StartOnce(null)));
         }
 
         void StartOnce(string? id)
@@ -141,12 +141,12 @@ internal sealed partial class QADEInternal
             hasStarted = true;
             _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
             BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
-            SceneAttachment.AttachCoroutine(StartEngine(id));
+            SceneAttachment.AttachCoroutine(InitializeEngine(id));
         }
     }
 
     /// <summary>Starts the engine in several frames, because the player is already playing.</summary>
-    private IEnumerator StartEngine(string? id)
+    private IEnumerator InitializeEngine(string? id)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
         QadeContext? context = null;
@@ -154,13 +154,13 @@ internal sealed partial class QADEInternal
         [
             QADEUISettingsManager.SetSettingsFromPrefs,
             () => context = CreateQADEContext(id),
-            () => _qade!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
+            () => _manager!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
         ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
         foreach (var step in steps)
         {
             yield return null;
-            if (_disposed || !Succeeds(step))
+            if (_disposed || !TryRunStep(step))
             {
                 yield break;
             }
@@ -169,7 +169,7 @@ internal sealed partial class QADEInternal
         BreadcrumbRecorder.Log("Ads initialization continues with the Context.");
     }
 
-    private bool Succeeds(Action step)
+    private bool TryRunStep(Action step)
     {
         try
         {
@@ -180,7 +180,7 @@ internal sealed partial class QADEInternal
         {
             _logger.Error("QADE initialization has failed with an exception.", e);
             BreadcrumbRecorder.Log("Ads initialization has failed due to an exception.");
-            Report(isInitialized: false);
+            ReportInitialization(isInitialized: false);
             return false;
         }
     }
@@ -215,19 +215,19 @@ internal sealed partial class QADEInternal
     /// <summary>
     /// Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.
     /// </summary>
-    private void FollowPlayer(object? sender, QidChangedEventArgs change)
+    private void HandlePlayerIdChanged(object? sender, QidChangedEventArgs change)
     {
         if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)
         {
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }
 
-        Facade?.SetUserPlayerId(change.NewValue);
+        ActiveManager?.SetUserPlayerId(change.NewValue);
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
     {
-        var isInitialized = _qade!.IsInitialized;
+        var isInitialized = _manager!.IsInitialized;
         if (isInitialized)
         {
             SubscribeFacebookService();
@@ -235,7 +235,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("{0} Initialized. Message: {1} and IsInitialized: {2}", sdk, message, isInitialized);
         BreadcrumbRecorder.Log($"Ads initialization ended with status: {isInitialized}");
-        Report(isInitialized);
+        ReportInitialization(isInitialized);
         SetConsent();
     }
 

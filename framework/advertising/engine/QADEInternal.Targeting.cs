@@ -8,21 +8,21 @@ internal sealed partial class QADEInternal
 {
     private bool _subscribedToFacebook;
 
-    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => Facade?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => ActiveManager?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
 
-    public void SetAppNetworkUserId(string? appNetworkUserId) => Facade?.SetAppNetworkUserId(appNetworkUserId);
+    public void SetAppNetworkUserId(string? appNetworkUserId) => ActiveManager?.SetAppNetworkUserId(appNetworkUserId);
 
-    public void SetFacebookInfo(string? facebookId, string? tokenString) => Facade?.SetUserFacebook(facebookId, tokenString);
+    public void SetFacebookInfo(string? facebookId, string? tokenString) => ActiveManager?.SetUserFacebook(facebookId, tokenString);
 
-    public void SetJvqInfo(string? jvqId, string? tokenString) => Facade?.SetUserKbx(jvqId, tokenString);
+    public void SetJvqInfo(string? jvqId, string? tokenString) => ActiveManager?.SetUserKbx(jvqId, tokenString);
 
-    public void SetQLiveInfo(string? qLiveId, string? tokenString) => Facade?.SetUserQLive(qLiveId, tokenString);
+    public void SetQLiveInfo(string? qLiveId, string? tokenString) => ActiveManager?.SetUserQLive(qLiveId, tokenString);
 
-    public void AddCustomTargetingParameter(string key, string? value) => Facade?.AddCustomTargetingParameter(key, value);
+    public void AddCustomTargetingParameter(string key, string? value) => ActiveManager?.AddCustomTargetingParameter(key, value);
 
-    public void RemoveCustomTargetingParameter(string key) => Facade?.RemoveCustomTargetingParameter(key);
+    public void RemoveCustomTargetingParameter(string key) => ActiveManager?.RemoveCustomTargetingParameter(key);
 
-    public void RemoveAllCustomTargetingParameters() => Facade?.RemoveAllCustomTargetingParameters();
+    public void RemoveAllCustomTargetingParameters() => ActiveManager?.RemoveAllCustomTargetingParameters();
 
     private void SubscribeFacebookService()
     {
@@ -36,7 +36,7 @@ internal sealed partial class QADEInternal
 
             if (facebook.IsLoggedIn())
             {
-                TakeSocialPlayer(facebook);
+                SetFacebookPlayer(facebook);
             }
 
             facebook.OnLoggedIn += HandleLoggedIn;
@@ -61,9 +61,9 @@ internal sealed partial class QADEInternal
         _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
     }
 
-    private void TakeSocialPlayer(IFacebookService facebook) => SetFacebookInfo(facebook.GetUserId(), facebook.GetCurrentToken()?.GetTokenString());
+    private void SetFacebookPlayer(IFacebookService facebook) => SetFacebookInfo(facebook.GetUserId(), facebook.GetCurrentToken()?.GetTokenString());
 
-    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => TakeSocialPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
+    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => SetFacebookPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
 
     private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(facebookId: null, tokenString: null);
 }

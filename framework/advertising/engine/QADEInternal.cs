@@ -16,7 +16,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 {
     private readonly Logger _logger = Logger.Factory.Create<QADEInternal>();
     private readonly AdsContext.Fetcher _adsContext = AdsContext.Fetcher.Create(Settings.GetInstance());
-    private QADEManager? _qade;
+    private QADEManager? _manager;
     private AdUtility? _adUtility;
     private bool _disposed;
 
@@ -26,14 +26,14 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public event EventHandler<TrackImpressionEventArgs>? OnTrackImpression;
 
-    public bool IsInitialized => Facade.Exists() && Facade.IsInitialized;
+    public bool IsInitialized => ActiveManager.Exists() && ActiveManager.IsInitialized;
 
-    public bool HasReported { get; private set; }
+    public bool HasReportedInitialization { get; private set; }
 
     public bool IsDisabled { get; private set; }
 
     /// <summary>The ad engine, or null in the second sunset phase, in which no advertisements are requested.</summary>
-    private QADEManager? Facade => SunsetActivation.IsPhase2 ? null : _qade;
+    private QADEManager? ActiveManager => SunsetActivation.IsPhase2 ? null : _manager;
 
     public bool Validate()
     {
@@ -99,32 +99,32 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         }
 
         _disposed = true;
-        _qidService?.OnChanged -= FollowPlayer;
-        LeaveConsentPlatform();
+        _qidService?.OnChanged -= HandlePlayerIdChanged;
+        UnsubscribeFromConsentPlatform();
         if (SunsetActivation.IsPhase2)
         {
             return;
         }
 
         _logger.Debug("Disposing Internal object...");
-        if (_qade.Exists())
+        if (_manager.Exists())
         {
-            StopListening(_qade);
-            _qade.Dispose();
-            _qade = null;
+            RemoveManagerListeners(_manager);
+            _manager.Dispose();
+            _manager = null;
         }
     }
 
     /// <summary>Returns the ad engine, or logs a message and returns null in the second sunset phase.</summary>
-    /// <param name="refusal">The message to log in the second sunset phase.</param>
-    private QADEManager? HearEngine(string refusal)
+    /// <param name="sunsetMessage">The message to log in the second sunset phase.</param>
+    private QADEManager? GetActiveManagerOrLog(string sunsetMessage)
     {
         if (SunsetActivation.IsPhase2)
         {
-            _logger.Debug(refusal);
+            _logger.Debug(sunsetMessage);
         }
 
-        return Facade;
+        return ActiveManager;
     }
 
     /// <summary>Returns the sender of analytics events, or null if no analytics service is registered yet.</summary>
@@ -144,9 +144,9 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     }
 
     /// <summary>Logs a message, and records a breadcrumb for crash reports.</summary>
-    private void Note(string text, string breadcrumb)
+    private void LogWithBreadcrumb(string message, string breadcrumb)
     {
-        _logger.Debug(text);
+        _logger.Debug(message);
         BreadcrumbRecorder.Log(breadcrumb);
     }
 }

@@ -29,7 +29,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
     {
         if (IsAvailable())
         {
-            Begin(surfaceName);
+            SubscribeAndShow(surfaceName);
         }
         else
         {
@@ -41,7 +41,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
     {
         if (IsAvailable())
         {
-            Begin(surfaceName);
+            SubscribeAndShow(surfaceName);
         }
         else
         {
@@ -68,7 +68,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
         _onFinalize(true, payload, null);
     }
 
-    private void Begin(string? surfaceName)
+    private void SubscribeAndShow(string? surfaceName)
     {
         SubscribeEvents();
         ShowInternal(surfaceName);

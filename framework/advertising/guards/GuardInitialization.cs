@@ -21,7 +21,7 @@ public class GuardInitialization : IGuardInitialization
         _onContinue = onContinue;
 
         // The engine can start after a failure was reported, so its current state counts.
-        if (service.IsInitialized || service.HasReported)
+        if (service.IsInitialized || service.HasReportedInitialization)
         {
             Continue(service.IsInitialized);
         }

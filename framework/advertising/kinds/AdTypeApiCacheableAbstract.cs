@@ -6,7 +6,7 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
     where T : class
 {
     /// <summary>The name of the API in the log message about a destroyed ad.</summary>
-    protected virtual string DestroyedBy => "Standard";
+    protected virtual string DestroyApiName => "Standard";
 
     public void Show() => Show(null);
 
@@ -39,7 +39,7 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
     {
         if (CanApiExecutableFromAdType(out var slot))
         {
-            Log.Debug("[{0}] Destroying Ad '{1}' with {2} API.", Type, slot, DestroyedBy);
+            Log.Debug("[{0}] Destroying Ad '{1}' with {2} API.", Type, slot, DestroyApiName);
             UnscheduleToDestroyAdSlot(slot);
             DestroyAdFromAdSlot(slot);
             DestroyScheduledAdSlots();

@@ -47,7 +47,7 @@ public class AdTypeApiPrestitialAd(AdvertisingService service, IAdvertisingInter
 
     public override AdType Type => AdType.PrestitialAd;
 
-    protected override string DestroyedBy => "AdSlot";
+    protected override string DestroyApiName => "AdSlot";
 
     public override void DestroyAdFromAdSlot(string adSlot) => Adapter.DestroyPrestitialAd(adSlot);
 

@@ -31,21 +31,21 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
 
     public string? ErrorMessage => errorMessage;
 
-    /// <summary>Returns the given message, or a standard message if it is empty.</summary>
-    /// <param name="standard">The format of the standard message. The values are the kind of ad and the stage.</param>
-    protected static string Message(string? errorMessage, string standard, AdType adType, string? stage) =>
-        string.IsNullOrEmpty(errorMessage) ? standard.SetAdParams(adType, stage) : errorMessage;
+    /// <summary>Returns the given message, or a default message if it is empty.</summary>
+    /// <param name="defaultMessage">The format of the default message. The values are the kind of ad and the stage.</param>
+    protected static string MessageOrDefault(string? errorMessage, string defaultMessage, AdType adType, string? stage) =>
+        string.IsNullOrEmpty(errorMessage) ? defaultMessage.SetAdParams(adType, stage) : errorMessage;
 }
 
 /// <summary>Base class for events about ads that could not be loaded.</summary>
-/// <remarks>Constructors with a <c>stage</c> use a standard message that names the stage, even if it is null.</remarks>
+/// <remarks>Constructors with a <c>stage</c> use a default message that names the stage, even if it is null.</remarks>
 public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
 {
-    private const string Standard = "{0} failed to load due to an unknown reason. Please check the logs.";
-    private const string AtStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
+    private const string DefaultMessage = "{0} failed to load due to an unknown reason. Please check the logs.";
+    private const string DefaultMessageWithStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
 
     protected AdFailedToLoadEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, Message(errorMessage, Standard, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
     {
     }
 
@@ -55,34 +55,34 @@ public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
     }
 
     protected AdFailedToLoadEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage)
-        : base(adType, slotName, stage, Message(errorMessage, AtStage, adType, stage))
+        : base(adType, slotName, stage, MessageOrDefault(errorMessage, DefaultMessageWithStage, adType, stage))
     {
     }
 }
 
 public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
 {
-    private const string Standard = "{0} failed to display due to an unknown reason. Please check the logs.";
-    private const string AtStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
+    private const string DefaultMessage = "{0} failed to display due to an unknown reason. Please check the logs.";
+    private const string DefaultMessageWithStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
 
     protected AdFailedToDisplayEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, Message(errorMessage, Standard, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
     {
     }
 
     protected AdFailedToDisplayEventArgsBase(AdType adType, string? stage, string? errorMessage)
-        : base(adType, stage, Message(errorMessage, AtStage, adType, stage))
+        : base(adType, stage, MessageOrDefault(errorMessage, DefaultMessageWithStage, adType, stage))
     {
     }
 }
 
 public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBase
 {
-    private const string Standard = "{0} failed to display due to low memory. Please check the logs.";
-    private const string AtStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
+    private const string DefaultMessage = "{0} failed to display due to low memory. Please check the logs.";
+    private const string DefaultMessageWithStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
 
     protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, Message(errorMessage, Standard, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
     {
     }
 
@@ -92,7 +92,7 @@ public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBa
     }
 
     protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage)
-        : base(adType, slotName, stage, Message(errorMessage, AtStage, adType, stage))
+        : base(adType, slotName, stage, MessageOrDefault(errorMessage, DefaultMessageWithStage, adType, stage))
     {
     }
 }

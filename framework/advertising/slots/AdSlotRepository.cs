@@ -6,14 +6,14 @@ namespace Vrelworks.Framework.Services.Advertising;
 public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> repo) : IAdSlotRepository
 {
     private readonly IReadOnlyDictionary<AdType, AdSlotDefinition[]> _repo = repo ?? throw new ArgumentNullException(nameof(repo));
-    private readonly Dictionary<(AdType Type, string? Group), int> _order = [];
+    private readonly Dictionary<(AdType Type, string? Group), int> _previousIndices = [];
     private readonly Dictionary<AdType, AdSlotDefinition> _lastAdSlots = [];
     private readonly Random _random = new(Clock.Now.Millisecond);
     private readonly Logger _logger = Logger.Factory.Create<AdSlotRepository>();
 
     public bool Next(AdType adType, AdSlotPickBehavior behavior, string? groupName = null)
     {
-        var slots = Of(adType);
+        var slots = GetSlots(adType);
         if (groupName != null)
         {
             slots = Array.FindAll(slots, slot => (slot.Group ?? AdsConsts.AdSlotGroup.Default) == groupName);
@@ -25,7 +25,7 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
             return false;
         }
 
-        var index = slots.Length == 1 ? 0 : Pick(slots, behavior, (adType, groupName));
+        var index = slots.Length == 1 ? 0 : PickIndex(slots, behavior, (adType, groupName));
         _lastAdSlots[adType] = slots[index];
         return true;
     }
@@ -36,13 +36,13 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
 
     public string? GetAt(AdType adType, int index)
     {
-        var slots = Of(adType);
+        var slots = GetSlots(adType);
         return index >= 0 && index < slots.Length ? slots[index].AdSlot : null;
     }
 
     public void SetCurrent(AdType adType, string adSlot)
     {
-        var slots = Of(adType);
+        var slots = GetSlots(adType);
         var index = Array.FindIndex(slots, slot => slot.AdSlot == adSlot);
         if (index >= 0)
         {
@@ -52,9 +52,9 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
 
     public bool ContainsAny(AdType adType) => GetCount(adType) > 0;
 
-    public int GetCount(AdType adType) => Of(adType).Length;
+    public int GetCount(AdType adType) => GetSlots(adType).Length;
 
-    public bool Exists(AdType adType, string adSlot) => Array.Exists(Of(adType), slot => slot.AdSlot == adSlot);
+    public bool Exists(AdType adType, string adSlot) => Array.Exists(GetSlots(adType), slot => slot.AdSlot == adSlot);
 
     public bool Exists(string adSlot) => GetAdType(adSlot) != null;
 
@@ -71,39 +71,39 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
         return null;
     }
 
-    private AdSlotDefinition[] Of(AdType adType) => _repo.GetValueOrDefault(adType) ?? [];
+    private AdSlotDefinition[] GetSlots(AdType adType) => _repo.GetValueOrDefault(adType) ?? [];
 
-    private int Pick(AdSlotDefinition[] slots, AdSlotPickBehavior behavior, (AdType Type, string? Group) orderKey)
+    private int PickIndex(AdSlotDefinition[] slots, AdSlotPickBehavior behavior, (AdType Type, string? Group) orderKey)
     {
         switch (behavior)
         {
             case AdSlotPickBehavior.Randomized:
                 return _random.Next(slots.Length);
             case AdSlotPickBehavior.Ordered:
-                return PickNext(slots, orderKey);
+                return PickNextIndex(slots, orderKey);
             case AdSlotPickBehavior.AlwaysFirst:
                 return 0;
             case AdSlotPickBehavior.Weighted:
-                return PickByWeight(slots);
+                return PickIndexByWeight(slots);
             default:
                 _logger.Error("Undefined behavior for picking AdSlots from repository: '{0}'.", behavior);
                 return 0;
         }
     }
 
-    private int PickNext(AdSlotDefinition[] slots, (AdType Type, string? Group) orderKey)
+    private int PickNextIndex(AdSlotDefinition[] slots, (AdType Type, string? Group) orderKey)
     {
-        var index = _order.TryGetValue(orderKey, out var previousIndex) ? previousIndex + 1 : 0;
+        var index = _previousIndices.TryGetValue(orderKey, out var previousIndex) ? previousIndex + 1 : 0;
         if (index >= slots.Length)
         {
             index = 0;
         }
 
-        _order[orderKey] = index;
+        _previousIndices[orderKey] = index;
         return index;
     }
 
-    private int PickByWeight(AdSlotDefinition[] slots)
+    private int PickIndexByWeight(AdSlotDefinition[] slots)
     {
         var remainingWeight = _random.NextDouble() * slots.Sum(static slot => slot.Weight);
         for (var i = 0; i < slots.Length; i++)

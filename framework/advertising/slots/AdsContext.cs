@@ -40,11 +40,11 @@ public static partial class AdsContext
 
         /// <exception cref="InvalidOperationException">No slots are declared.</exception>
         public OrderedDictionary<AdType, AdSlotDefinition[]> GetAdSlots() =>
-            Slots(AdsConsts.Context.KeyAdSlots) ?? throw new InvalidOperationException($"{AdsConsts.Context.KeyAdSlots} is required for AdsContext");
+            ReadSlots(AdsConsts.Context.KeyAdSlots) ?? throw new InvalidOperationException($"{AdsConsts.Context.KeyAdSlots} is required for AdsContext");
 
-        public OrderedDictionary<AdType, AdSlotDefinition[]>? GetTestAdSlots() => Slots(AdsConsts.Context.KeyTestAdSlots);
+        public OrderedDictionary<AdType, AdSlotDefinition[]>? GetTestAdSlots() => ReadSlots(AdsConsts.Context.KeyTestAdSlots);
 
-        private OrderedDictionary<AdType, AdSlotDefinition[]>? Slots(string key)
+        private OrderedDictionary<AdType, AdSlotDefinition[]>? ReadSlots(string key)
         {
             var stored = Get<List<AdSlotStore>>(key);
             if (stored == null)

@@ -56,7 +56,7 @@ public static class AdEntityMapper
             return ConsentManagementConfiguration.GetDefaultConfig();
         }
 
-        var mappings = MappingsIn(response.InitConfigDictionary!);
+        var mappings = ReadNetworkMappings(response.InitConfigDictionary!);
         if (mappings.Count == 0)
         {
             return ConsentManagementConfiguration.GetDefaultConfig();
@@ -70,14 +70,14 @@ public static class AdEntityMapper
             Vendor = isUsercentrics ? Implementation.Usercentrics : Implementation.Quenza,
             SettingsId = string.IsNullOrWhiteSpace(settingsId) ? ConsentManagementConfiguration.GetDefaultSettingsId() : settingsId,
             ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, null),
-            LastUpdated = lastUpdated == null ? null : ConsentManagementStorage.MomentOf(lastUpdated.Value),
+            LastUpdated = lastUpdated == null ? null : ConsentManagementStorage.FromUnixMilliseconds(lastUpdated.Value),
             Enabled = isEnabled is true,
             ShouldReprompt = shouldReprompt is true,
             DpsMappings = mappings,
         };
     }
 
-    private static Dictionary<string, string> MappingsIn(Dictionary<string, object?> response)
+    private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> response)
     {
         var mappings = new Dictionary<string, string>(StringComparer.Ordinal);
         foreach (var (key, value) in response)

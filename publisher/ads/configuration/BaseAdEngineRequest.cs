@@ -30,7 +30,7 @@ public class AdEngineRequestParameters
 /// <summary>The error of a request after its last attempt.</summary>
 public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IReadOnlyDictionary<string, string>? headers = null)
 {
-    private const string Category = "error-category";
+    private const string ErrorCategoryHeader = "error-category";
 
     public long ErrorCode => errorCode;
 
@@ -38,13 +38,13 @@ public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IRe
 
     public IReadOnlyDictionary<string, string>? Headers => headers;
 
-    public bool IsAuthSessionExpired => Is("zav.auth.expired");
+    public bool IsAuthSessionExpired => HasErrorCategory("zav.auth.expired");
 
-    public bool IsAuthException => Is("zav.auth.exception");
+    public bool IsAuthException => HasErrorCategory("zav.auth.exception");
 
-    public bool IsNetworkTokenInvalid => Is("zav.auth.NetworkTokenInvalid");
+    public bool IsNetworkTokenInvalid => HasErrorCategory("zav.auth.NetworkTokenInvalid");
 
-    private bool Is(string category) => string.Equals(headers?.GetValueOrDefault(Category), category, StringComparison.OrdinalIgnoreCase);
+    private bool HasErrorCategory(string category) => string.Equals(headers?.GetValueOrDefault(ErrorCategoryHeader), category, StringComparison.OrdinalIgnoreCase);
 }
 
 /// <summary>A request to the publisher's ad servers. Failed attempts are repeated after increasing delays. Runs as a coroutine.</summary>
@@ -147,17 +147,17 @@ public class BaseAdEngineRequest
         {
             if (_request == null)
             {
-                Refuse("WebRequest is null", failure);
+                ReportError("WebRequest is null", failure);
                 yield break;
             }
 
             if (_isCancelled)
             {
-                Refuse("Cannot reuse canceled request object. Create a new request object", failure);
+                ReportError("Cannot reuse canceled request object. Create a new request object", failure);
                 yield break;
             }
 
-            Send(_request);
+            SendAttempt(_request);
             while (!_request.IsDone)
             {
                 yield return null;
@@ -166,7 +166,7 @@ public class BaseAdEngineRequest
             var hasFailed = HasFailed(_request);
             if (!hasFailed || _attempt >= retryLimit || _isCancelled)
             {
-                Finish(_request, hasFailed, success, failure);
+                ReportResult(_request, hasFailed, success, failure);
                 yield break;
             }
 
@@ -183,7 +183,7 @@ public class BaseAdEngineRequest
         _request?.Abort();
     }
 
-    private static void Finish(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
+    private static void ReportResult(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
     {
         try
         {
@@ -212,7 +212,7 @@ public class BaseAdEngineRequest
         return _parameters.Retry?.Invoke(request.DownloadHandler ?? "") == true;
     }
 
-    private void Send(INexoWebRequestProxy request)
+    private void SendAttempt(INexoWebRequestProxy request)
     {
         request.Initialize($"{BaseUrl}/{_parameters.Path}", _parameters.HttpMethod);
         foreach (var (name, value) in GetRequestHeaders())
@@ -225,7 +225,7 @@ public class BaseAdEngineRequest
         request.SendWebRequest();
     }
 
-    private void Refuse(string message, Action<RequestFailedResponse> failure)
+    private void ReportError(string message, Action<RequestFailedResponse> failure)
     {
         AdLogger.Warning($"{Tag}: {message}");
         failure(new RequestFailedResponse(message));
@@ -236,15 +236,15 @@ public class BaseAdEngineRequest
 /// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if there is none.</summary>
 internal static class AdRoutines
 {
-    public static void Start(IEnumerator steps)
+    public static void Start(IEnumerator routine)
     {
         if (QADEManager.Instance is { } manager)
         {
-            manager.StartRoutine(steps);
+            manager.StartRoutine(routine);
         }
         else
         {
-            Routines.Start(steps);
+            Routines.Start(routine);
         }
     }
 }

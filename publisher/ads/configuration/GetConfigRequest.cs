@@ -23,7 +23,7 @@ public class GetConfigRequest : IGetConfigRequest
     /// <param name="overrideAuthToken">The token of the player's session with the publisher.</param>
     public GetConfigRequest(string? playerId, string? overrideAuthToken)
     {
-        _request = new BaseAdEngineRequest(Complete(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));
+        _request = new BaseAdEngineRequest(SetEndpoint(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));
         if (!string.IsNullOrWhiteSpace(playerId))
         {
             _request.AddToContext("alternateUserId.playerId", playerId);
@@ -33,14 +33,14 @@ public class GetConfigRequest : IGetConfigRequest
 
     public GetConfigRequest(AdEngineRequestParameters? parameters = null)
     {
-        _request = new BaseAdEngineRequest(Complete(parameters ?? new AdEngineRequestParameters()));
+        _request = new BaseAdEngineRequest(SetEndpoint(parameters ?? new AdEngineRequestParameters()));
         AddCrashData();
     }
 
     public void Execute(Action<GetConfigResponse> getConfigSuccess, Action<RequestFailedResponse> getConfigFailure, int retryLimit) =>
         _request.SendRequest(text => getConfigSuccess(new GetConfigResponse(text)), getConfigFailure, retryLimit);
 
-    private static AdEngineRequestParameters Complete(AdEngineRequestParameters parameters)
+    private static AdEngineRequestParameters SetEndpoint(AdEngineRequestParameters parameters)
     {
         parameters.Path = "getInitConfig";
         parameters.HttpMethod = "POST";

@@ -5,13 +5,13 @@ namespace Quenza.Ads;
 /// <summary>The configuration of a session, as received from the ad servers.</summary>
 public class InitializationConfiguration(string? name, Dictionary<string, object?>? configurations)
 {
-    private const string Native = "Native";
+    private const string DefaultName = "Native";
 
-    public string Name { get; } = string.IsNullOrEmpty(name) ? Native : name;
+    public string Name { get; } = string.IsNullOrEmpty(name) ? DefaultName : name;
 
     public Dictionary<string, object?>? Configurations => configurations;
 
-    public static InitializationConfiguration GetEmptyNativeConfiguration() => new(Native, []);
+    public static InitializationConfiguration GetEmptyNativeConfiguration() => new(DefaultName, []);
 
     /// <summary>Returns an entry, or the default value if the entry is missing or has another type.</summary>
     public T? GetConfig<T>(string key, T? defaultValue)

@@ -5,14 +5,14 @@ internal static class UserDescription
 {
     public static void AddTo(IDictionary<string, object?> context, UserContext user)
     {
-        AddKnown("alternateUserId.appNetworkUserId", user.AppNetworkUserId);
-        AddKnown("alternateUserId.playerId", user.OwnPlayerId);
-        AddKnown("alternateUserId.qLiveId", user.QLiveId);
-        AddKnown("alternateUserToken.qliveToken", user.QLiveToken);
-        AddKnown("alternateUserId.facebookId", user.FacebookId);
-        AddKnown("alternateUserToken.facebookToken", user.FacebookToken);
-        AddKnown("alternateUserId.kbxId", user.KbxId);
-        AddKnown("alternateUserToken.kbxToken", user.KbxToken);
+        AddIfKnown("alternateUserId.appNetworkUserId", user.AppNetworkUserId);
+        AddIfKnown("alternateUserId.playerId", user.AssignedPlayerId);
+        AddIfKnown("alternateUserId.qLiveId", user.QLiveId);
+        AddIfKnown("alternateUserToken.qliveToken", user.QLiveToken);
+        AddIfKnown("alternateUserId.facebookId", user.FacebookId);
+        AddIfKnown("alternateUserToken.facebookToken", user.FacebookToken);
+        AddIfKnown("alternateUserId.kbxId", user.KbxId);
+        AddIfKnown("alternateUserToken.kbxToken", user.KbxToken);
         if (user.OptionalFeatures != null)
         {
             context["appClient.optionalFeatures"] = user.OptionalFeatures;
@@ -33,7 +33,7 @@ internal static class UserDescription
 
         context["appClient.rewardEnabled"] = user.RewardEnabled;
 
-        void AddKnown(string key, string? value)
+        void AddIfKnown(string key, string? value)
         {
             if (!string.IsNullOrWhiteSpace(value))
             {

@@ -47,13 +47,13 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     public Dictionary<string, bool> Consents => consents;
 
     /// <summary>Returns the current decisions on the consent platform. They are empty until the platform is ready.</summary>
-    public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(PlatformServices.ConsentPlatform.GetConsents(), mappings));
+    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) => new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
 
     /// <summary>Creates the same decision for all ad networks.</summary>
-    public static ConsentManagementStatus Everywhere(Dictionary<string, string>? mappings, bool isAllowed) =>
+    public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? mappings, bool isAllowed) =>
         new((mappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 
-    internal static Dictionary<string, bool> Read(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
+    internal static Dictionary<string, bool> MapToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
     {
         var networks = new Dictionary<string, bool>(StringComparer.Ordinal);
         foreach (var consent in consents ?? [])

@@ -6,11 +6,11 @@ namespace Quenza.Ads;
 /// <summary>Reports to the publisher how the player was asked for consent, and how long the consent platform took to start.</summary>
 public class ConsentManagementReporter
 {
-    private static long? _begun;
+    private static long? _initializationStart;
 
     static ConsentManagementReporter() => ProcessState.OnReset(static () =>
     {
-        _begun = null;
+        _initializationStart = null;
         UsercentricsSdkVersion = null;
     });
 
@@ -40,16 +40,16 @@ public class ConsentManagementReporter
     public void ReportConsentEvent(long timestamp, IDictionary<string, object?> eventData) =>
         NativeInterface.ReportEvent("cmp_ad_consent", timestamp, eventData, shouldFlush: true);
 
-    public void StartInitializationTimer() => _begun = Clock.Source.GetTimestamp();
+    public void StartInitializationTimer() => _initializationStart = Clock.Source.GetTimestamp();
 
     public void StopInitializationTimerAndReport()
     {
-        if (_begun is not { } startTimestamp)
+        if (_initializationStart is not { } startTimestamp)
         {
             return;
         }
 
-        _begun = null;
+        _initializationStart = null;
         if (ConsentManager.Instance.CmpEnabled)
         {
             var elapsed = Clock.Source.GetElapsedTime(startTimestamp);

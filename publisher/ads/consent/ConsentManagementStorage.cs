@@ -8,8 +8,8 @@ public class ConsentManagementStorage
 {
     private const string Tag = "ConsentManagementStorage";
     private const string PlayerKey = "qade_cmp_player_id";
-    private const string UpdatedKey = "qade_cmp_last_updated";
-    private const string RefusedKey = "qade_cmp_has_called_set_user_consent_false";
+    private const string LastUpdatedKey = "qade_cmp_last_updated";
+    private const string ConsentDeniedKey = "qade_cmp_has_called_set_user_consent_false";
 
     public string PlayerId
     {
@@ -25,14 +25,14 @@ public class ConsentManagementStorage
     {
         get
         {
-            var text = Preferences.GetText(UpdatedKey);
+            var text = Preferences.GetText(LastUpdatedKey);
             if (string.IsNullOrWhiteSpace(text))
             {
                 AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
                 return null;
             }
 
-            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds) ? MomentOf(milliseconds) : null;
+            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds) ? FromUnixMilliseconds(milliseconds) : null;
         }
 
         set
@@ -43,7 +43,7 @@ public class ConsentManagementStorage
                 return;
             }
 
-            Preferences.SetText(UpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
+            Preferences.SetText(LastUpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
             Preferences.SaveSoon();
         }
     }
@@ -51,19 +51,19 @@ public class ConsentManagementStorage
     /// <summary>Whether the plug-in has told its mediator that the player denied consent. Setting false has no effect.</summary>
     public bool HasCalledSetUserConsentFalse
     {
-        get => Preferences.GetInt(RefusedKey) == 1;
+        get => Preferences.GetInt(ConsentDeniedKey) == 1;
         set
         {
             if (value)
             {
-                Preferences.SetInt(RefusedKey, 1);
+                Preferences.SetInt(ConsentDeniedKey, 1);
                 Preferences.SaveSoon();
             }
         }
     }
 
     /// <summary>Converts a Unix time in milliseconds. Returns null if the time is out of range.</summary>
-    internal static DateTimeOffset? MomentOf(long milliseconds)
+    internal static DateTimeOffset? FromUnixMilliseconds(long milliseconds)
     {
         var earliest = DateTimeOffset.MinValue.ToUnixTimeMilliseconds();
         var latest = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds();
@@ -93,8 +93,8 @@ public class ConsentManagementStorage
     public void Clear()
     {
         Preferences.Delete(PlayerKey);
-        Preferences.Delete(UpdatedKey);
-        Preferences.Delete(RefusedKey);
+        Preferences.Delete(LastUpdatedKey);
+        Preferences.Delete(ConsentDeniedKey);
         Preferences.SaveSoon();
         AdLogger.Info($"{Tag}: Cleared PlayerId and LastUpdated values from storage");
     }

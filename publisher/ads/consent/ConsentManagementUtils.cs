@@ -26,8 +26,8 @@ public static class ConsentManagementUtils
 
     public static void ProcessConsentManagementConfiguration(ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
     {
-        var run = new ConsentRun(onComplete);
-        run.Step(() => Process(configuration, run, playerId));
+        var run = new ConsentManagementRun(onComplete);
+        run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
     /// <summary>Leaves consent management to the plug-in.</summary>
@@ -47,15 +47,15 @@ public static class ConsentManagementUtils
         }
 
         _isInProgress = true;
-        var run = new ConsentRun(() =>
+        var run = new ConsentManagementRun(() =>
         {
             _isInProgress = false;
             onComplete();
         });
-        run.Step(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
+        run.RunStep(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
     }
 
-    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentRun run)
+    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentManagementRun run)
     {
         if (!cmpParameters.IsValid())
         {
@@ -68,8 +68,8 @@ public static class ConsentManagementUtils
         try
         {
             new GetConfigRequest(AdsRunnerBase.KnownPlayerId, cmpParameters.AuthToken).Execute(
-                response => run.Step(() => Take(response, adsRunner, run, playerId)),
-                failure => run.Step(() => HandleFailure(failure)),
+                response => run.RunStep(() => HandleConfigurationResponse(response, adsRunner, run, playerId)),
+                failure => run.RunStep(() => HandleFailure(failure)),
                 retryLimit: 5);
         }
         catch (Exception e)
@@ -87,17 +87,17 @@ public static class ConsentManagementUtils
         }
     }
 
-    private static void Take(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentRun run, string? playerId)
+    private static void HandleConfigurationResponse(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentManagementRun run, string? playerId)
     {
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
         AdsRunnerBase.ParseAndSetAuthenticatedTrafficSolutionConfiguration(adsRunner, configuration);
         var consents = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
         AdLogger.Info($"Received consent management configuration: {consents}");
-        Process(consents, run, playerId);
+        ApplyConfiguration(consents, run, playerId);
     }
 
-    private static void Process(ConsentManagementConfiguration? configuration, ConsentRun run, string? playerId)
+    private static void ApplyConfiguration(ConsentManagementConfiguration? configuration, ConsentManagementRun run, string? playerId)
     {
         var manager = ConsentManager.Instance;
         if (manager.EnablePassiveMode)
@@ -131,12 +131,12 @@ public static class ConsentManagementUtils
         }
     }
 
-    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentRun run, Action onComplete)
+    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
     {
         ConsentManager.Instance.Initialize(
             configuration,
-            _ => run.Step(() => ClearUserSession(configuration, playerId, error => run.Step(() => HandleCleared(error)))),
-            error => run.Step(() => HandleFailure(error)));
+            _ => run.RunStep(() => ClearUserSession(configuration, playerId, error => run.RunStep(() => HandleCleared(error)))),
+            error => run.RunStep(() => HandleFailure(error)));
 
         void HandleCleared(string? error)
         {

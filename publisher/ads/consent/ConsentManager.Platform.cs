@@ -76,7 +76,7 @@ public sealed partial class ConsentManager
             return;
         }
 
-        PlatformCall.Ask(Platform.ClearUserSession, HandleResponse);
+        ConsentPlatformRequest.Send(Platform.ClearUserSession, HandleResponse);
 
         void HandleResponse(CallbackExecutionContext response)
         {
@@ -88,7 +88,7 @@ public sealed partial class ConsentManager
             }
 
             Storage.Clear();
-            _decisions++;
+            _decisionCount++;
             Applier.ResetConsent();
             if (shouldHardReset)
             {
@@ -136,20 +136,20 @@ public sealed partial class ConsentManager
     /// <summary>Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.</summary>
     private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
     {
-        PlatformCall.Ask((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);
+        ConsentPlatformRequest.Send((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);
 
         void HandleResponse(CallbackExecutionContext response)
         {
             context.ExecutionContext = response;
             if (response.Status is { } status)
             {
-                Take(status);
+                ApplyReadyStatus(status);
                 onSuccess();
             }
             else if (currentRetry < RETRY_LIMIT)
             {
                 AdLogger.Info($"{Tag}: Usercentrics {context.ActionType} will be retried in {RETRY_INTERVAL} second(s)");
-                AdRoutines.Start(After(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
+                AdRoutines.Start(RunAfterDelay(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
             }
             else
             {
@@ -161,7 +161,7 @@ public sealed partial class ConsentManager
 
     private void DenyAllAndReset(Action onComplete)
     {
-        RefuseAll();
+        DenyAllConsent();
         SetAdEngineConsentManagementAttributes(
             cmpShouldCollectConsent: false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, cmpShouldReprompt: false);
         ClearUserSession(HandleCleared, shouldHardReset: true);
@@ -178,32 +178,32 @@ public sealed partial class ConsentManager
         }
     }
 
-    private static IEnumerator After(float seconds, Action action)
+    private static IEnumerator RunAfterDelay(float seconds, Action action)
     {
         yield return Wait.RealSeconds(seconds);
         action();
     }
 
-    private void Take(ConsentReadyStatus status)
+    private void ApplyReadyStatus(ConsentReadyStatus status)
     {
         CmpEnabled = true;
         ShouldCollectConsent = status.ShouldCollectConsent;
         if (ShouldCollectConsent)
         {
-            RefuseAll();
+            DenyAllConsent();
         }
         else
         {
-            Apply(status.Consents);
-            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.Read(status.Consents, Mappings));
+            ApplyDecisions(status.Consents);
+            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(status.Consents, NetworkMappings));
         }
 
         SetAdEngineConsentManagementAttributes();
     }
 
-    private void RefuseAll()
+    private void DenyAllConsent()
     {
         ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
-        ConsentStatusAtInitialization = ConsentManagementStatus.Everywhere(Mappings, isAllowed: false);
+        ConsentStatusAtInitialization = ConsentManagementStatus.CreateForAllNetworks(NetworkMappings, isAllowed: false);
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class ConsentManager
     private string? _defaultSettingsId;
 
     /// <summary>The number of decisions so far. A late response about an earlier decision is recognised by its number and ignored.</summary>
-    private int _decisions;
+    private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
 
@@ -72,7 +72,7 @@ public sealed partial class ConsentManager
 
     private bool IsReady => CmpEnabled && Platform.IsInitialized;
 
-    private Dictionary<string, string>? Mappings => ConsentManagementConfiguration?.DpsMappings;
+    private Dictionary<string, string>? NetworkMappings => ConsentManagementConfiguration?.DpsMappings;
 
     /// <summary>Applies the same decision to all ad networks, or no decisions if GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
@@ -82,8 +82,8 @@ public sealed partial class ConsentManager
             AdLogger.Warning("The provided dpsMappings is null");
         }
 
-        Instance._decisions++;
-        var consents = isSubjectToGdpr ? ConsentManagementStatus.Everywhere(dpsMappings, isOptedIn).Consents : [];
+        Instance._decisionCount++;
+        var consents = isSubjectToGdpr ? ConsentManagementStatus.CreateForAllNetworks(dpsMappings, isOptedIn).Consents : [];
         Instance.Applier.ApplyConsent(consents, isSubjectToGdpr);
     }
 
@@ -129,7 +129,7 @@ public sealed partial class ConsentManager
         }
         else if (Platform.IsInitialized)
         {
-            Apply(Platform.GetConsents());
+            ApplyDecisions(Platform.GetConsents());
         }
         else
         {
@@ -153,7 +153,7 @@ public sealed partial class ConsentManager
     /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
-        if (WhyNot("ShowFirstLayer") is { } refusal)
+        if (GetRefusalReason("ShowFirstLayer") is { } refusal)
         {
             onDismissed(refusal);
             return;
@@ -165,7 +165,7 @@ public sealed partial class ConsentManager
             ShouldCollectConsent = false;
             ConsentManagementConfiguration?.ShouldReprompt = false;
             SetAdEngineConsentManagementAttributes();
-            RaiseChanged(response);
+            RaiseConsentChanged(response);
             onDismissed(null);
         });
     }
@@ -175,7 +175,7 @@ public sealed partial class ConsentManager
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
-        if (WhyNot("ShowConsentSettingsDialog") is { } refusal)
+        if (GetRefusalReason("ShowConsentSettingsDialog") is { } refusal)
         {
             onDismissed(refusal);
             return;
@@ -184,7 +184,7 @@ public sealed partial class ConsentManager
         Platform.ShowSecondLayer(showCloseButton, response =>
         {
             ReportAndApply(response);
-            RaiseChanged(response);
+            RaiseConsentChanged(response);
             onDismissed(null);
         });
     }
@@ -196,7 +196,7 @@ public sealed partial class ConsentManager
         CmpEnabled,
         ConsentManagementConfiguration?.ShouldReprompt == true);
 
-    private string? WhyNot(string operation)
+    private string? GetRefusalReason(string operation)
     {
         if (EnablePassiveMode)
         {
@@ -213,32 +213,32 @@ public sealed partial class ConsentManager
         return reason;
     }
 
-    private void RaiseChanged(ConsentResponse response) =>
-        AdsRunnerBase.RaiseConsentChanged(new ConsentManagementStatus(ConsentManagementStatus.Read(response.Consents, Mappings)));
+    private void RaiseConsentChanged(ConsentResponse response) =>
+        AdsRunnerBase.RaiseConsentChanged(new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
-        Apply(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
+        ApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
 
-    private void Apply(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
     {
         if (consents is { Count: > 0 })
         {
-            _decisions++;
+            _decisionCount++;
         }
 
-        var decision = _decisions;
-        PlatformCall.Within<TCFData>(Platform.GetTCFData, data =>
+        var decision = _decisionCount;
+        ConsentPlatformRequest.SendWithTimeout<TCFData>(Platform.GetTCFData, data =>
         {
             report?.Invoke(data);
-            if (decision == _decisions)
+            if (decision == _decisionCount)
             {
-                Apply(consents, data);
+                ApplyDecisions(consents, data);
             }
         });
     }
 
     /// <param name="data">The consent data for advertisers. If null, only the decisions about the companies count.</param>
-    private void Apply(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
     {
         if (consents is not { Count: > 0 })
         {
@@ -246,12 +246,12 @@ public sealed partial class ConsentManager
             return;
         }
 
-        if (Mappings == null)
+        if (NetworkMappings == null)
         {
             AdLogger.Warning("Consent Management Configuration is null or DpsMappings is null");
         }
 
-        var networks = ConsentManagementStatus.Read(consents, Mappings);
+        var networks = ConsentManagementStatus.MapToNetworks(consents, NetworkMappings);
         if (networks.TryGetValue(TAPJOY_DPS, out var isAllowed))
         {
             CmpTapjoyConsent = isAllowed;
@@ -264,7 +264,7 @@ public sealed partial class ConsentManager
 
         foreach (var (vendor, isVendorAllowed) in data?.Names ?? new Dictionary<string, bool>())
         {
-            if (Mappings?.TryGetValue(vendor, out var network) == true)
+            if (NetworkMappings?.TryGetValue(vendor, out var network) == true)
             {
                 networks[network] = isVendorAllowed;
             }

@@ -6,11 +6,11 @@ namespace Quenza.Ads;
 /// <param name="handle">The plug-in's object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
-    private readonly int _process = ProcessState.ResetCount;
+    private readonly int _resetCount = ProcessState.ResetCount;
 
     ~PluginAd()
     {
-        if (_process == ProcessState.ResetCount)
+        if (_resetCount == ProcessState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
         }
@@ -34,12 +34,12 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
         GC.SuppressFinalize(this);
         if (!IsDisposed)
         {
-            Release();
+            ReleaseNativeObject();
             IsDisposed = true;
         }
     }
 
-    protected abstract void Release();
+    protected abstract void ReleaseNativeObject();
 
     protected void Raise<T>(EventHandler<T>? handlers, T args)
     {

@@ -8,9 +8,9 @@ namespace Quenza.Ads.Publishing;
 /// </summary>
 public sealed class EventLogger
 {
-    private const string OptionalLogger = "Quenza.Ads.Publishing.PublishingEventLogger";
+    private const string OptionalLoggerTypeName = "Quenza.Ads.Publishing.PublishingEventLogger";
 
-    private readonly TaskCompletionSource<bool> _isReady = new();
+    private readonly TaskCompletionSource<bool> _loggerSelected = new();
     private bool _isStarted;
 
     static EventLogger() => ProcessState.OnReset(static () => Instance = new EventLogger());
@@ -26,7 +26,7 @@ public sealed class EventLogger
 
     public IEventLogger? EventLoggerImp { get; private set; }
 
-    public Task<bool> WaitForEventLoggerImp => _isReady.Task;
+    public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
     /// <summary>Selects and starts a logger. Only the first call has an effect.</summary>
     public bool PublishingSdkEnabled
@@ -40,8 +40,8 @@ public sealed class EventLogger
                 return;
             }
 
-            EventLoggerImp = value ? Resolve() : new DefaultEventLogger();
-            _isReady.SetResult(true);
+            EventLoggerImp = value ? CreateEventLogger() : new DefaultEventLogger();
+            _loggerSelected.SetResult(true);
             EventLoggerImp.Initialize();
             EventLoggerImp.Start(LogLevel);
             _isStarted = true;
@@ -68,20 +68,20 @@ public sealed class EventLogger
         WhenReady(logger => logger.LogEvent(logEvent));
     }
 
-    private static IEventLogger Resolve()
+    private static IEventLogger CreateEventLogger()
     {
-        if (ReflectionHelper.TryResolve<IEventLogger>(OptionalLogger, out var logger))
+        if (ReflectionHelper.TryResolve<IEventLogger>(OptionalLoggerTypeName, out var logger))
         {
             return logger;
         }
 
         // A missing module is normal, but a module that cannot be created is an error.
-        if (ReflectionHelper.TryResolveType(OptionalLogger, out _))
+        if (ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _))
         {
             AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");
         }
 
-        AdLogger.Warning($"Couldn't resolve {OptionalLogger}, fallback to DefaultEventLogger");
+        AdLogger.Warning($"Couldn't resolve {OptionalLoggerTypeName}, fallback to DefaultEventLogger");
         return new DefaultEventLogger();
     }
 

@@ -5,26 +5,26 @@ namespace Quenza.Ads;
 /// <summary>Runs code on the main thread in connection with tasks, and logs the exceptions of these tasks.</summary>
 public static class TaskContinuationUtil
 {
-    private static TaskScheduler? _mainThread;
+    private static TaskScheduler? _mainThreadScheduler;
 
-    static TaskContinuationUtil() => ProcessState.OnReset(static () => _mainThread = null);
+    static TaskContinuationUtil() => ProcessState.OnReset(static () => _mainThreadScheduler = null);
 
-    private static TaskScheduler MainThread =>
-        _mainThread ?? throw new InvalidOperationException("TaskContinuationUtil.Initialize has to run on the main thread first.");
+    private static TaskScheduler MainThreadScheduler =>
+        _mainThreadScheduler ?? throw new InvalidOperationException("TaskContinuationUtil.Initialize has to run on the main thread first.");
 
     /// <summary>Must be called on the main thread, before any other method of this class.</summary>
-    public static void Initialize() => _mainThread = TaskScheduler.FromCurrentSynchronizationContext();
+    public static void Initialize() => _mainThreadScheduler = TaskScheduler.FromCurrentSynchronizationContext();
 
     /// <summary>Runs the continuation when the task has completed or failed.</summary>
     public static Task ContinueWithOnMainThread(this Task task, Action<Task> continuation) =>
-        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThread).AppendExceptionLogging();
+        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
     /// <inheritdoc cref="ContinueWithOnMainThread(Task, Action{Task})"/>
     public static Task ContinueWithOnMainThread<T>(this Task<T> task, Action<Task<T>> continuation) =>
-        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThread).AppendExceptionLogging();
+        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
     public static Task MainThreadTask(Action function) =>
-        Task.Factory.StartNew(function, CancellationToken.None, TaskCreationOptions.None, MainThread).AppendExceptionLogging();
+        Task.Factory.StartNew(function, CancellationToken.None, TaskCreationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
     /// <summary>Logs the exception if the task fails, on the thread on which the task fails.</summary>
     public static Task AppendExceptionLogging(this Task task)
@@ -58,12 +58,12 @@ public sealed class TaskDelayer : IDisposable
         _cancellation = null;
     }
 
-    private async Task Run(float seconds, Action method, CancellationToken end)
+    private async Task Run(float seconds, Action method, CancellationToken cancellationToken)
     {
-        await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, end);
+        await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, cancellationToken);
 
         // The delay can be cancelled after it has ended, but before this thread continues.
-        end.ThrowIfCancellationRequested();
+        cancellationToken.ThrowIfCancellationRequested();
         try
         {
             method();

@@ -10,7 +10,7 @@ internal static class AdRecord
         where T : class => text == null ? null : RecordJson.Read<T>(text);
 
     /// <summary>Returns null if the text is null or cannot be read. Logs texts that cannot be read.</summary>
-    public static T? ReadOrNone<T>(string? text)
+    public static T? ReadOrNull<T>(string? text)
         where T : class
     {
         try
@@ -72,7 +72,7 @@ public class AdLifeCycleCallbackDetails
     public override string ToString()
     {
         var fields = new Dictionary<string, object>();
-        var responses = NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.Describe()) : null;
+        var responses = NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.GetFields()) : null;
         AddIfSet("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
         AddIfSet("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
         AddIfSet("NetworkResponses", responses);
@@ -108,10 +108,10 @@ public class NetworkResponse
 
     public static NetworkResponse? CreateFromJson(string? text) => string.IsNullOrEmpty(text) ? null : AdRecord.Read<NetworkResponse>(text);
 
-    public override string ToString() => RecordJson.Write(Describe());
+    public override string ToString() => RecordJson.Write(GetFields());
 
     /// <summary>Returns the names and values of all fields that are set.</summary>
-    internal Dictionary<string, object> Describe()
+    internal Dictionary<string, object> GetFields()
     {
         var fields = new Dictionary<string, object>();
         AddIfSet("NetworkName", NetworkName);

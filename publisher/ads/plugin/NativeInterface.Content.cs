@@ -7,7 +7,7 @@ public static partial class NativeInterface
     public static NativeHandle CreateDAP(string? slotName, string? surfaceName, int maxAdWidth, int maxAdHeight) =>
         Create("createDAPView", Activity, slotName, surfaceName, maxAdWidth, maxAdHeight);
 
-    public static void PrecacheDAP(NativeHandle ad) => CallAbout(ad, "precacheDAP");
+    public static void PrecacheDAP(NativeHandle ad) => CallForAd(ad, "precacheDAP");
 
     /// <param name="x">The distance from the left edge of the screen, in device pixels.</param>
     /// <param name="y">The distance from the upper edge of the screen, in device pixels.</param>
@@ -19,9 +19,9 @@ public static partial class NativeInterface
         }
     }
 
-    public static void HideDAPIcon(NativeHandle ad) => CallAbout(ad, "hideDAPIcon");
+    public static void HideDAPIcon(NativeHandle ad) => CallForAd(ad, "hideDAPIcon");
 
-    public static void DestroyDAP(NativeHandle ad) => CallAbout(ad, "destroyDAP");
+    public static void DestroyDAP(NativeHandle ad) => CallForAd(ad, "destroyDAP");
 
     public static NativeHandle CreateCustomContentLoader() => Create("createCustomContentLoader");
 
@@ -33,7 +33,7 @@ public static partial class NativeInterface
         }
     }
 
-    public static void DestroyCustomContentLoader(NativeHandle loader) => CallAbout(loader, "destroyCustomContentLoader");
+    public static void DestroyCustomContentLoader(NativeHandle loader) => CallForAd(loader, "destroyCustomContentLoader");
 
     /// <summary>Destroys an item by its ID. Items remain when their loader is destroyed.</summary>
     public static void DestroyCustomContent(string? lineItemId) => CallStatic("destroyCustomContent", lineItemId);

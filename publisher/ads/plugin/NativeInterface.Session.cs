@@ -62,7 +62,7 @@ public static partial class NativeInterface
         }
     }
 
-    public static void SetExtendedCallbacksEnabled(bool enabled) => _entry?.CallStatic("setExtendedCallbacksEnabled", enabled);
+    public static void SetExtendedCallbacksEnabled(bool enabled) => _helperClass?.CallStatic("setExtendedCallbacksEnabled", enabled);
 
     public static bool IsQuenzaInGameEnabled() => CallStatic<bool>("isQuenzaInGameEnabled");
 
@@ -72,13 +72,13 @@ public static partial class NativeInterface
 
     public static void ResumeAdsRunner() => CallStatic("resume", Activity);
 
-    public static void SetEnvironment(string? environment) => CallWith("setEnvironment", environment);
+    public static void SetEnvironment(string? environment) => CallUnlessNull("setEnvironment", environment);
 
-    public static void SetDefaultMediator(string? defaultMediator) => CallWith("setDefaultMediator", defaultMediator);
+    public static void SetDefaultMediator(string? defaultMediator) => CallUnlessNull("setDefaultMediator", defaultMediator);
 
     public static string? Version() => CallStatic<string>("version");
 
-    public static void UpdateAdConfiguration(string? initConfig) => CallWith("updateAdConfiguration", initConfig);
+    public static void UpdateAdConfiguration(string? initConfig) => CallUnlessNull("updateAdConfiguration", initConfig);
 
     /// <summary>Requests the player's session. The plug-in responds with a message.</summary>
     public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
@@ -88,10 +88,10 @@ public static partial class NativeInterface
     public static string? GetDeviceInfo() => CallStatic<string>("getDeviceInfo", Activity);
 
     public static AdImpressionDetails? GetLastBannerImpressionDetails() =>
-        AdRecord.ReadOrNone<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
+        AdRecord.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
 
     public static AdImpressionDetails? GetLastFullScreenImpressionDetails() =>
-        AdRecord.ReadOrNone<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
+        AdRecord.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
 
     public static int GetNativeScreenHeight() => CallStatic<int>("getNativeScreenHeight", Activity);
 
@@ -106,7 +106,7 @@ public static partial class NativeInterface
     public static bool isAdaptiveBannersEnabled() => CallStatic<bool>("isAdaptiveBannersEnabled");
 
     /// <summary>Crashes the program, to test crash handling.</summary>
-    public static void ForceCrash() => _entry?.CallStatic("forceCrash");
+    public static void ForceCrash() => _helperClass?.CallStatic("forceCrash");
 
     public static bool DidLastSessionCrash() => CallStatic<bool>("didLastSessionCrash");
 
@@ -119,7 +119,7 @@ public static partial class NativeInterface
     public static bool HasCalledSetUserConsentFalse() => CallStatic<bool>("hasCalledSetUserConsentFalse");
 
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int widthInDp, int heightInDp) =>
-        AdRecord.ReadOrNone<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
+        AdRecord.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
     /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
     public static int GetDefaultScreenDensity() => PlatformServices.Java.Bind("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
@@ -152,11 +152,11 @@ public static partial class NativeInterface
 
     public static void InvalidateAuthenticatedTrafficSolutionConfiguration() => CallStatic("invalidateATSConfiguration");
 
-    private static void CallWith(string method, string? text)
+    private static void CallUnlessNull(string method, string? argument)
     {
-        if (text != null)
+        if (argument != null)
         {
-            CallStatic(method, text);
+            CallStatic(method, argument);
         }
     }
 }

@@ -12,20 +12,20 @@ public static partial class NativeInterface
 {
     private const string Tag = "NativeInterface";
     private const string ReceiverName = "QuenzaMobileAdsObject";
-    private const string EntryClassName = "com.quenza.sdk.mobileads.nexo.NexoHelper";
+    private const string HelperClassName = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
-    private static JavaClass? _entry;
+    private static JavaClass? _helperClass;
     private static NativeMessageReceiver? _receiver;
 
     static NativeInterface() => ProcessState.OnReset(static () =>
     {
-        _entry = null;
+        _helperClass = null;
         _receiver = null;
     });
 
     private static JavaObject Activity => PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static void Initialize() => _entry = PlatformServices.Java.Bind(EntryClassName);
+    public static void Initialize() => _helperClass = PlatformServices.Java.Bind(HelperClassName);
 
     /// <summary>Routes the plug-in's messages to a runner. There is only one receiver per process.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)
@@ -45,7 +45,7 @@ public static partial class NativeInterface
     {
         try
         {
-            _entry?.CallStatic(method, arguments);
+            _helperClass?.CallStatic(method, arguments);
         }
         catch (JavaException e)
         {
@@ -54,7 +54,7 @@ public static partial class NativeInterface
     }
 
     /// <summary>Calls a function of the plug-in that only expects an ad. Does nothing if the handle has no object.</summary>
-    internal static void CallAbout(NativeHandle ad, string method)
+    internal static void CallForAd(NativeHandle ad, string method)
     {
         if (ad.NativeObject is { } nativeObject)
         {
@@ -68,7 +68,7 @@ public static partial class NativeInterface
     {
         try
         {
-            return _entry == null ? default : _entry.CallStatic<T>(method, arguments);
+            return _helperClass == null ? default : _helperClass.CallStatic<T>(method, arguments);
         }
         catch (JavaException e)
         {
@@ -77,7 +77,7 @@ public static partial class NativeInterface
         }
     }
 
-    private static T? AskAbout<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
+    private static T? GetForAd<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
 /// <summary>Requests the permission for tracking, which does not exist on this platform.</summary>

@@ -6,8 +6,8 @@ namespace Quenza.Ads;
 /// <summary>Receives the plug-in's messages, and passes each to its ad or to the session.</summary>
 internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeReceiver
 {
-    private static readonly Dictionary<string, Action<string>> AboutAds = new(StringComparer.Ordinal);
-    private static readonly Dictionary<string, Runner> AboutSession = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Action<string>> AdMessageHandlers = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Runner> SessionMessageTypes = new(StringComparer.Ordinal);
 
     private AdsRunnerBase? _adsRunner = runner;
 
@@ -16,40 +16,40 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
     /// </summary>
     static NativeMessageReceiver()
     {
-        Route<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded
-        Route<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent); // OnCreditAvailable
-        Route<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage); // OnInterstitialAdLoaded
-        Route<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage); // OnPrestitialAdLoaded
-        Route<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage); // OnBannerAdLoaded
-        Route<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent); // OnDAPIconDisplayed
-        Rename("OnDAPIconLoaded", "OnDapIconLoaded");
-        Route<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage); // OnHandledClick
-        Rename("OnContentLoaded", "OnCustomContentLoaded");
-        Rename("OnContentFailedToLoad", "OnCustomContentFailedToLoad");
-        Route<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
-        Rename("OnQuenzaInGameAdDetailsAvailable", "OnQIGAdAvailable");
-        Rename("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
+        AddHandlers<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded
+        AddHandlers<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent); // OnCreditAvailable
+        AddHandlers<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage); // OnInterstitialAdLoaded
+        AddHandlers<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage); // OnPrestitialAdLoaded
+        AddHandlers<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage); // OnBannerAdLoaded
+        AddHandlers<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent); // OnDAPIconDisplayed
+        RenameMessage("OnDAPIconLoaded", "OnDapIconLoaded");
+        AddHandlers<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage); // OnHandledClick
+        RenameMessage("OnContentLoaded", "OnCustomContentLoaded");
+        RenameMessage("OnContentFailedToLoad", "OnCustomContentFailedToLoad");
+        AddHandlers<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
+        RenameMessage("OnQuenzaInGameAdDetailsAvailable", "OnQIGAdAvailable");
+        RenameMessage("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
         foreach (var type in Enum.GetValues<Runner>())
         {
-            AboutSession.Add("On" + type.ToString(), type); // OnSessionStartSuccess
+            SessionMessageTypes.Add("On" + type.ToString(), type); // OnSessionStartSuccess
         }
 
         // The plug-in never sends these messages.
-        AboutAds.Remove("OnBannerAdFailedToLoad");
-        AboutSession.Remove("OnAuthenticatedTrafficSolutionProcessingComplete");
+        AdMessageHandlers.Remove("OnBannerAdFailedToLoad");
+        SessionMessageTypes.Remove("OnAuthenticatedTrafficSolutionProcessingComplete");
     }
 
     public void SetAdsRunner(AdsRunnerBase? runner) => _adsRunner = runner;
 
     public bool Receive(string method, string text)
     {
-        if (AboutAds.TryGetValue(method, out var raiseEvent))
+        if (AdMessageHandlers.TryGetValue(method, out var raiseEvent))
         {
             raiseEvent(text);
             return true;
         }
 
-        if (AboutSession.TryGetValue(method, out var type))
+        if (SessionMessageTypes.TryGetValue(method, out var type))
         {
             _adsRunner?.RaiseEventForNativeMessage(text, type);
             return true;
@@ -58,18 +58,18 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
         return false;
     }
 
-    private static void Route<T>(string prefix, Action<string, T> raiseEvent)
+    private static void AddHandlers<T>(string prefix, Action<string, T> raiseEvent)
         where T : struct, Enum
     {
         foreach (var type in Enum.GetValues<T>())
         {
-            AboutAds.Add(prefix + type.ToString(), text => raiseEvent(text, type));
+            AdMessageHandlers.Add(prefix + type.ToString(), text => raiseEvent(text, type));
         }
     }
 
-    private static void Rename(string derivedName, string actualName)
+    private static void RenameMessage(string derivedName, string actualName)
     {
-        AboutAds.Remove(derivedName, out var raiseEvent);
-        AboutAds.Add(actualName, raiseEvent!);
+        AdMessageHandlers.Remove(derivedName, out var raiseEvent);
+        AdMessageHandlers.Add(actualName, raiseEvent!);
     }
 }

@@ -37,9 +37,9 @@ public sealed partial class QADEManager
 
         if (context != null)
         {
-            context.UserContext.TakeMissing(qadeContext.UserContext);
+            context.UserContext.CopyMissingValues(qadeContext.UserContext);
             qadeContext = context;
-            qadeContext.Repeat();
+            qadeContext.ReapplyConsentSettings();
         }
 
         var client = ClientParameters.Instance;
@@ -53,25 +53,25 @@ public sealed partial class QADEManager
         adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled;
         adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled;
 
-        Listen();
+        SubscribeToRunner();
         StartRunner();
     }
 
-    private void Listen()
+    private void SubscribeToRunner()
     {
         AdsRunnerBase.ConsentChanged += OnConsentChanged.Invoke;
         AdsRunnerBase.MediatorSdkInitializationFinished += FinishSession;
-        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion += ReportAuthorization;
+        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion += HandleTrackingAuthorization;
         AdsRunnerBase.DidTrackImpressionData += OnDidTrackImpressionData.Invoke;
         AdsRunnerBase.MakeTrackCall += OnMakeTrackCall.Invoke;
         AdsRunnerBase.InvalidToken += OnInvalidToken.Invoke;
     }
 
-    private void StopListening()
+    private void UnsubscribeFromRunner()
     {
         AdsRunnerBase.ConsentChanged -= OnConsentChanged.Invoke;
         AdsRunnerBase.MediatorSdkInitializationFinished -= FinishSession;
-        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion -= ReportAuthorization;
+        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion -= HandleTrackingAuthorization;
         AdsRunnerBase.DidTrackImpressionData -= OnDidTrackImpressionData.Invoke;
         AdsRunnerBase.MakeTrackCall -= OnMakeTrackCall.Invoke;
         AdsRunnerBase.InvalidToken -= OnInvalidToken.Invoke;
@@ -107,7 +107,7 @@ public sealed partial class QADEManager
         OnSDKInitialized.Invoke(sdk, message);
     }
 
-    private void ReportAuthorization(string text)
+    private void HandleTrackingAuthorization(string text)
     {
         if (ulong.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var status))
         {

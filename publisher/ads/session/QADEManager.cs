@@ -114,7 +114,7 @@ public sealed partial class QADEManager : Component, IDisposable
         OnConsentChanged.RemoveAllListeners();
         OnSetPlayerIdCompleted.RemoveAllListeners();
         OnRequestIDFATrackingAuthorizationCompletion.RemoveAllListeners();
-        StopListening();
+        UnsubscribeFromRunner();
         adsRunner?.Dispose();
         adsRunner = null;
         Credit.CreditAvailable -= CreditAvailable;
@@ -146,7 +146,7 @@ public sealed partial class QADEManager : Component, IDisposable
         return false;
     }
 
-    private static void WantSurface(string? surfaceName, string method)
+    private static void LogMissingSurface(string? surfaceName, string method)
     {
         if (string.IsNullOrEmpty(surfaceName))
         {
@@ -155,19 +155,19 @@ public sealed partial class QADEManager : Component, IDisposable
     }
 
     /// <summary>Returns the ad of a slot, and creates it if necessary. Returns null without a slot, or before a session has started.</summary>
-    private static TAd? Create<TAd>(AdSlots<TAd>? ads, string? adSlot, string warning)
+    private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasBegun())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !CheckSessionStarted())
         {
             return null;
         }
 
-        ads!.Create(adSlot);
-        return ads.Find(adSlot);
+        registry!.Create(adSlot);
+        return registry.Find(adSlot);
     }
 
-    private static bool HasBegun()
+    private static bool CheckSessionStarted()
     {
         if (RewardedAds != null)
         {

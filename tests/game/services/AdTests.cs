@@ -305,9 +305,9 @@ public sealed class AdTests : IDisposable
     {
         _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Silent }));
         Watch(static () => Assert.Fail("A reward for nothing."));
-        Assert.False(GameServices.GetAdService().HasReported);
+        Assert.False(GameServices.GetAdService().HasReportedInitialization);
         _game.Host.Run(81);
-        Assert.True(GameServices.GetAdService().HasReported);
+        Assert.True(GameServices.GetAdService().HasReportedInitialization);
         Watch(static () => Assert.Fail("A reward for nothing."));
         Assert.Empty(Shown);
     }

@@ -30,7 +30,7 @@ public static class BannerUtils
     private static PhoneProfile Phone => PlatformServices.Phone.Profile;
 
     /// <summary>The number of pixels per dp. The first value is cached.</summary>
-    private static float DensityFactor => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();
+    private static float PixelsPerDp => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();
 
     public static AdSize GetDefaultAdSize() => IsTablet() ? AdSize.Leaderboard : AdSize.Standard;
 
@@ -44,9 +44,9 @@ public static class BannerUtils
         return diagonalInPixels / pixelsPerInch > MAX_PHONE_SIZE;
     }
 
-    public static int PixelsToDp(int pixels) => (int)(pixels / DensityFactor);
+    public static int PixelsToDp(int pixels) => (int)(pixels / PixelsPerDp);
 
-    public static int DpToPixels(int adSizeUnit) => (int)(DensityFactor * adSizeUnit);
+    public static int DpToPixels(int adSizeUnit) => (int)(PixelsPerDp * adSizeUnit);
 
     public static float ScaleFactor() => DEFAULT_SCALE_FACTOR;
 
@@ -83,7 +83,7 @@ public static class BannerUtils
             $"GetScreenInfo screenWidthInPoints {_screenWidthInPoints} screenHeightInPoints {_screenHeightInPoints} "
             + $"safeAreaTopOffset {_safeAreaTopOffset} safeAreaBottomOffset {_safeAreaBottomOffset}");
         AdLogger.Info($"GetScreenInfo Screen Scale scaleFactor {DEFAULT_SCALE_FACTOR}");
-        AdLogger.Info(string.Create(CultureInfo.InvariantCulture, $"GetScreenInfo dpi {Phone.Density} densityFactor {DensityFactor}"));
+        AdLogger.Info(string.Create(CultureInfo.InvariantCulture, $"GetScreenInfo dpi {Phone.Density} densityFactor {PixelsPerDp}"));
     }
 
     public static int ScreenWidthInPoints() => _screenWidthInPoints;

@@ -72,7 +72,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     protected override string LeakWarning => $"{LOG_TAG}: Dispose() has not been called. This NativeBannerAd object is leaking.";
 
     /// <summary>Creates a banner at the middle of a screen edge, or in the middle of the screen.</summary>
-    public static NativeBannerAd At(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
+    public static NativeBannerAd CreateAtPosition(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly);
         var size = adSize ?? BannerUtils.GetDefaultAdSize();
@@ -101,7 +101,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
             return;
         }
 
-        banner.Raise(message, type);
+        banner.HandleMessage(message, type);
     }
 
     public void SetPosition(int x, int y, int bannerWidth, int bannerHeight)
@@ -114,7 +114,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
 
     public void Hide() => NativeInterface.HideBannerAd(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyBannerAd(Handle);
         ExistingBanners.Remove(Handle);
@@ -126,7 +126,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
         return NativeInterface.CreateBannerAd(slotName, x, y, size.Width, size.Height);
     }
 
-    private void Raise(NativeAdMessage message, NativeMessageType type)
+    private void HandleMessage(NativeAdMessage message, NativeMessageType type)
     {
         switch (type)
         {

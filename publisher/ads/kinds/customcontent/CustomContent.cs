@@ -26,10 +26,10 @@ public abstract class CustomContentBase(string lineItemId, string slotName, stri
     public void Dispose()
     {
         GC.SuppressFinalize(this);
-        Release();
+        ReleaseNativeObject();
     }
 
-    protected abstract void Release();
+    protected abstract void ReleaseNativeObject();
 }
 
 /// <summary>Custom content loaded by the plug-in.</summary>
@@ -50,7 +50,7 @@ public sealed class CustomContent : CustomContentBase
 
     public override void TrackFailedToDisplay(string? message) => NativeInterface.TrackFailedToDisplayCustomContent(lineItemId, message);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         if (!_isReleased)
         {

@@ -38,7 +38,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         }
 
         var fields = message.Split('|');
-        ExistingLoaders.Get(NativeHandle.CreateWithNativeMessage(fields[0]))?.Raise(fields, type);
+        ExistingLoaders.Get(NativeHandle.CreateWithNativeMessage(fields[0]))?.HandleMessage(fields, type);
     }
 
     public override void loadCustomContent(string? adSlotName)
@@ -57,10 +57,10 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         }
     }
 
-    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(Read).OfType<CustomContentBase>()];
+    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
     /// <summary>Parses one advertisement. Returns null if the text is malformed.</summary>
-    private static CustomContent? Read(string item)
+    private static CustomContent? ParseItem(string item)
     {
         var fields = item.Split(':');
         var payload = new byte[item.Length];
@@ -76,7 +76,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
     }
 
     /// <summary>Raises the event for a message. If the number of fields is wrong, the event contains no data.</summary>
-    private void Raise(string[] fields, NativeMessageType type)
+    private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)
         {

@@ -76,10 +76,10 @@ internal enum FullScreenMessageType
 }
 
 /// <summary>Shows the consent dialog for ads whose only purpose is to ask the player for consent.</summary>
-internal static class ConsentScreen
+internal static class ConsentDialog
 {
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>
-    public static void ShowFor(string? creativeType, string warning, Action onClosed)
+    public static void ShowIfConsentAd(string? creativeType, string warningPrefix, Action onClosed)
     {
         if (!string.Equals(creativeType, ConsentManager.CMP_STRING, StringComparison.OrdinalIgnoreCase))
         {
@@ -90,7 +90,7 @@ internal static class ConsentScreen
         {
             if (!string.IsNullOrWhiteSpace(error))
             {
-                AdLogger.Warning(warning + error);
+                AdLogger.Warning(warningPrefix + error);
             }
 
             onClosed();

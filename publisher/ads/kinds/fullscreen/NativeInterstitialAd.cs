@@ -44,20 +44,20 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
             return;
         }
 
-        ad.Raise(message, type);
+        ad.HandleMessage(message, type);
     }
 
     public void Precache() => NativeInterface.PrecacheInterstitialAd(Handle);
 
     public void Show(string? surfaceName) => NativeInterface.ShowInterstitialAd(Handle, surfaceName);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyInterstitialAd(Handle);
         Ads.Remove(Handle);
     }
 
-    private void Raise(NativeAdMessage message, FullScreenMessageType type)
+    private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)
     {
         switch (type)
         {
@@ -67,7 +67,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
                 break;
             case FullScreenMessageType.AdDisplayed:
                 Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
-                ConsentScreen.ShowFor(
+                ConsentDialog.ShowIfConsentAd(
                     AdCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
                 break;
             case FullScreenMessageType.AdClicked:

@@ -38,14 +38,14 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
             return;
         }
 
-        ad.Raise(message, type);
+        ad.HandleMessage(message, type);
     }
 
     public void Precache() => NativeInterface.PrecachePrestitialAd(Handle);
 
     public void Show() => NativeInterface.ShowPrestitialAdIfAvailable(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyPrestitialAd(Handle);
         Ads.Remove(Handle);
@@ -55,10 +55,10 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();
-        ConsentScreen.ShowFor(AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
+        ConsentDialog.ShowIfConsentAd(AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
     }
 
-    private void Raise(NativeAdMessage message, FullScreenMessageType type)
+    private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)
     {
         switch (type)
         {

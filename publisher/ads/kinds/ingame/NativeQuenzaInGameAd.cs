@@ -29,26 +29,26 @@ public sealed class NativeQuenzaInGameAd : AdBase
 
     public void LoadAd(bool isPrecache)
     {
-        Note(nameof(LoadAd));
+        LogCall(nameof(LoadAd));
         InGameAndroidInterface.Instance.LoadQuenzaInGameAd(Handle, isPrecache);
     }
 
     public void LoadNextAvailableAd()
     {
-        Note(nameof(LoadNextAvailableAd));
+        LogCall(nameof(LoadNextAvailableAd));
         InGameAndroidInterface.Instance.LoadNextAvailableQuenzaInGameAd(Handle);
     }
 
     public void ReportEvent(Report report)
     {
         var details = RecordJson.Write(report.EventDetails);
-        Note(nameof(ReportEvent), $": eventName: {report.EventName} eventDetails: {details}");
+        LogCall(nameof(ReportEvent), $": eventName: {report.EventName} eventDetails: {details}");
         InGameAndroidInterface.Instance.ReportQuenzaInGameAdEvent(Handle, report.EventName, details);
     }
 
     public void OnAdDetailsAvailable(QuenzaInGameAdDetails? qigDetails)
     {
-        Note(nameof(OnAdDetailsAvailable), $": {qigDetails}");
+        LogCall(nameof(OnAdDetailsAvailable), $": {qigDetails}");
         QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, qigDetails);
     }
 
@@ -57,7 +57,7 @@ public sealed class NativeQuenzaInGameAd : AdBase
 
     public void OnAdFailed()
     {
-        Note(nameof(OnAdFailed));
+        LogCall(nameof(OnAdFailed));
         QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
     }
 
@@ -95,14 +95,14 @@ public sealed class NativeQuenzaInGameAd : AdBase
         }
     }
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
-        Note(nameof(Dispose));
+        LogCall(nameof(Dispose));
         InGameAndroidInterface.Instance.DestroyQuenzaInGameAd(Handle);
         ExistingInGameAds.Remove(Handle);
     }
 
-    private void Note(string method, string more = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{more}");
+    private void LogCall(string method, string details = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{details}");
 }
 
 /// <summary>A message of the plug-in about an in-game ad.</summary>

@@ -10,9 +10,9 @@ public sealed record Report(string EventName, IReadOnlyDictionary<string, object
 public class ReportCreator
 {
     public Report ReportQigInitialized(long duration) => new(
-        EventNames.QIG_INITIALIZED, new Dictionary<string, object?>([new(EventKeys.DURATION, duration), .. Versions()]));
+        EventNames.QIG_INITIALIZED, new Dictionary<string, object?>([new(EventKeys.DURATION, duration), .. GetVersions()]));
 
-    public Report ReportQigInitFailed() => new(EventNames.QIG_INIT_FAILED, new Dictionary<string, object?>(Versions()));
+    public Report ReportQigInitFailed() => new(EventNames.QIG_INIT_FAILED, new Dictionary<string, object?>(GetVersions()));
 
     public Report ReportLoadedAd(
         long loadMs, bool isPrecache, DisplayStates displayState, long loadCreativeMs, int lineItemsAttempted, string? restartState) => Create(
@@ -139,7 +139,7 @@ public class ReportCreator
         return new Report(name, eventDetails);
     }
 
-    private static KeyValuePair<string, object?>[] Versions() =>
+    private static KeyValuePair<string, object?>[] GetVersions() =>
     [
         new(EventKeys.CLIENT_VERSION, QADEConstants.SdkVersion),
         new(EventKeys.PROVIDER_SDK_VERSION, QADEManager.Instance?.GetQigProviderVersion()),

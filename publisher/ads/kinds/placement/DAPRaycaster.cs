@@ -7,9 +7,9 @@ namespace Quenza.Ads;
 public sealed class DAPRaycaster : Component
 {
     /// <summary>Moves a tested corner half a pixel inwards, because the corner itself belongs to the neighbouring element.</summary>
-    private static readonly Vector2 Inwards = new(0.5f, -0.5f);
+    private static readonly Vector2 InwardOffset = new(0.5f, -0.5f);
 
-    private readonly List<SceneObject> _found = [];
+    private readonly List<SceneObject> _topmostObjects = [];
 
     /// <summary>The rectangles whose upper left corners are tested. If there are none, the element counts as covered.</summary>
     public Rectangle[] raycastPoints { get; set; } = [];
@@ -17,17 +17,17 @@ public sealed class DAPRaycaster : Component
     /// <summary>Returns the topmost object at each point that has one. The next call reuses the list.</summary>
     public IReadOnlyList<SceneObject> GetObstructionObjects()
     {
-        _found.Clear();
+        _topmostObjects.Clear();
         foreach (var point in raycastPoints)
         {
-            var area = ElementPlace.Of(point);
+            var area = ElementBounds.GetScreenArea(point);
             var upperLeftCorner = new Vector2(area.X, area.Top);
-            if (EventSystem.Raycast(upperLeftCorner + Inwards) is { } hit)
+            if (EventSystem.Raycast(upperLeftCorner + InwardOffset) is { } hit)
             {
-                _found.Add(hit.Object);
+                _topmostObjects.Add(hit.Object);
             }
         }
 
-        return _found;
+        return _topmostObjects;
     }
 }

@@ -63,7 +63,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    protected override void OnStart() => StartRoutine(AwaitFacade());
+    protected override void OnStart() => StartRoutine(WaitForManager());
 
     protected override void OnUpdate()
     {
@@ -109,7 +109,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    private IEnumerator AwaitFacade()
+    private IEnumerator WaitForManager()
     {
         do
         {
@@ -122,7 +122,7 @@ public sealed class DAPRectFrame : Component
         qadeManager = QADEManager.Instance;
         if (qadeManager.IsInitialized)
         {
-            Begin(qadeManager);
+            StartListening(qadeManager);
         }
         else
         {
@@ -150,18 +150,18 @@ public sealed class DAPRectFrame : Component
     {
         if (qadeManager is { IsInitialized: true })
         {
-            Begin(qadeManager);
+            StartListening(qadeManager);
         }
     }
 
-    private void Begin(QADEManager manager)
+    private void StartListening(QADEManager manager)
     {
         StopListening(manager);
-        manager.OnFullScreenAdLoaded.AddListener(OnLoaded);
-        manager.OnFullScreenAdDismissed.AddListener(OnUsed);
-        manager.OnFullScreenAdDisplayed.AddListener(OnUsed);
-        manager.OnFullScreenAdFailedToLoad.AddListener(OnFailed);
-        manager.OnDAPIconFailedToDisplay.AddListener(OnFailed);
+        manager.OnFullScreenAdLoaded.AddListener(OnAdLoaded);
+        manager.OnFullScreenAdDismissed.AddListener(OnAdUsed);
+        manager.OnFullScreenAdDisplayed.AddListener(OnAdUsed);
+        manager.OnFullScreenAdFailedToLoad.AddListener(OnAdFailed);
+        manager.OnDAPIconFailedToDisplay.AddListener(OnAdFailed);
         if (!isDAPLoaded)
         {
             manager.PrecacheDAP(slotName, surfaceName);
@@ -170,22 +170,22 @@ public sealed class DAPRectFrame : Component
 
     private void StopListening(QADEManager manager)
     {
-        manager.OnFullScreenAdLoaded.RemoveListener(OnLoaded);
-        manager.OnFullScreenAdDismissed.RemoveListener(OnUsed);
-        manager.OnFullScreenAdDisplayed.RemoveListener(OnUsed);
-        manager.OnFullScreenAdFailedToLoad.RemoveListener(OnFailed);
-        manager.OnDAPIconFailedToDisplay.RemoveListener(OnFailed);
+        manager.OnFullScreenAdLoaded.RemoveListener(OnAdLoaded);
+        manager.OnFullScreenAdDismissed.RemoveListener(OnAdUsed);
+        manager.OnFullScreenAdDisplayed.RemoveListener(OnAdUsed);
+        manager.OnFullScreenAdFailedToLoad.RemoveListener(OnAdFailed);
+        manager.OnDAPIconFailedToDisplay.RemoveListener(OnAdFailed);
     }
 
-    private void OnLoaded(object? sender, DAPEventArgs args)
+    private void OnAdLoaded(object? sender, DAPEventArgs args)
     {
         failedLoadCount = 0;
         isDAPLoaded = true;
     }
 
-    private void OnUsed(object? sender, DAPEventArgs args) => isDAPLoaded = false;
+    private void OnAdUsed(object? sender, DAPEventArgs args) => isDAPLoaded = false;
 
-    private void OnFailed(object? sender, DAPEventArgs args)
+    private void OnAdFailed(object? sender, DAPEventArgs args)
     {
         failedLoadCount++;
         AdLogger.Info($"DAP Icon failed to load, failed load count: {failedLoadCount}");
@@ -202,11 +202,11 @@ public sealed class DAPRectFrame : Component
         if (IsActive)
         {
             var delay = precacheDelay * MathF.Pow(2, failedLoadCount);
-            precacheRoutine = StartRoutine(PrecacheLater(delay));
+            precacheRoutine = StartRoutine(PrecacheAfterDelay(delay));
         }
     }
 
-    private IEnumerator PrecacheLater(float seconds)
+    private IEnumerator PrecacheAfterDelay(float seconds)
     {
         yield return Wait.Seconds(seconds);
         qadeManager!.PrecacheDAP(slotName, surfaceName);

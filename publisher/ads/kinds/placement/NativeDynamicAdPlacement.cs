@@ -6,7 +6,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
     private const string LOG_TAG = "NativeDynamicAdPlacement";
     private static readonly WeakReferenceMap<NativeDynamicAdPlacement> ExistingDAPs = new();
 
-    private (int X, int Y, int Width, int Height) _place;
+    private (int X, int Y, int Width, int Height) _iconArea;
 
     public NativeDynamicAdPlacement(string slotName, string surfaceName, int maxAdWidth, int maxAdHeight)
         : base(slotName, NativeInterface.CreateDAP(slotName, surfaceName, maxAdWidth, maxAdHeight))
@@ -69,20 +69,20 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
     }
 
-    public void SetPosition(int x, int y, int width, int height) => _place = (x, y, width, height);
+    public void SetPosition(int x, int y, int width, int height) => _iconArea = (x, y, width, height);
 
     public void Precache() => NativeInterface.PrecacheDAP(Handle);
 
     public void Show()
     {
-        var (x, y, width, height) = _place;
+        var (x, y, width, height) = _iconArea;
         AdLogger.Info($"show DAP icon surfaceName {SurfaceName}, x {x} y {y} w {width} h {height}");
         NativeInterface.ShowDAPIcon(Handle, x, y, width, height);
     }
 
     public void Hide() => NativeInterface.HideDAPIcon(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyDAP(Handle);
         ExistingDAPs.Remove(Handle);
@@ -117,10 +117,10 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
             return;
         }
 
-        placement.Raise(fields, type);
+        placement.HandleMessage(fields, type);
     }
 
-    private void Raise(string[] fields, NativeMessageType type)
+    private void HandleMessage(string[] fields, NativeMessageType type)
     {
         // Every message contains the handle and the surface name. Messages of two types contain another value.
         var hasExtraValue = type is NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed;
@@ -139,13 +139,13 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
                 Raise(FullScreenAdDismissed, new DAPEventArgs(surfaceName, didReceiveCredit: fields[2] == "1"));
                 break;
             default:
-                Raise(ListenersOf(type), new DAPEventArgs(surfaceName));
+                Raise(GetHandlers(type), new DAPEventArgs(surfaceName));
                 break;
         }
     }
 
     /// <summary>Returns the handlers for a message that contains only a surface name.</summary>
-    private EventHandler<DAPEventArgs>? ListenersOf(NativeMessageType type) => type switch
+    private EventHandler<DAPEventArgs>? GetHandlers(NativeMessageType type) => type switch
     {
         NativeMessageType.DAPIconLoaded => DAPIconLoaded,
         NativeMessageType.DAPIconDisplayed => DAPIconDisplayed,

@@ -50,11 +50,11 @@ public sealed partial class QADEManager
         {
             AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
         }
-        else if (HasBegun())
+        else if (CheckSessionStarted())
         {
             var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
             DAPs.Add((adSlot, surfaceName), placement);
-            Listen(placement);
+            ForwardEvents(placement);
             AdLogger.Info($"DAP for {adSlot} with surface name {surfaceName} created");
         }
     }
@@ -91,7 +91,7 @@ public sealed partial class QADEManager
 
     public void HideDAPsForAdSlot(string? adSlot)
     {
-        foreach (var surface in SurfacesOf(adSlot))
+        foreach (var surface in GetSurfaces(adSlot))
         {
             HideDAPIcon(adSlot, surface);
         }
@@ -107,7 +107,7 @@ public sealed partial class QADEManager
 
     public void DestroyDAPsForAdSlot(string? adSlot)
     {
-        foreach (var surface in SurfacesOf(adSlot))
+        foreach (var surface in GetSurfaces(adSlot))
         {
             DestroyDAP(adSlot, surface);
         }
@@ -143,14 +143,14 @@ public sealed partial class QADEManager
             return;
         }
 
-        var area = ElementPlace.Of(element);
+        var area = ElementBounds.GetScreenArea(element);
         var distanceFromTop = Screen.Height - area.Top;
         placement.SetPosition(
-            Pixels(area.X / scaleX), Pixels(distanceFromTop / scaleY), Pixels(area.Width / scaleX), Pixels(area.Height / scaleY));
+            ToWholePixels(area.X / scaleX), ToWholePixels(distanceFromTop / scaleY), ToWholePixels(area.Width / scaleX), ToWholePixels(area.Height / scaleY));
     }
 
     /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>
-    private static int Pixels(float length) => (int)(length + 0.01f);
+    private static int ToWholePixels(float length) => (int)(length + 0.01f);
 
     private static DynamicAdPlacement? FindDAP(string? adSlot, string? surfaceName)
     {
@@ -163,9 +163,9 @@ public sealed partial class QADEManager
         return null;
     }
 
-    private static string[] SurfacesOf(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
+    private static string[] GetSurfaces(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
 
-    private void Listen(DynamicAdPlacement placement)
+    private void ForwardEvents(DynamicAdPlacement placement)
     {
         placement.DAPIconLoaded += OnDAPIconLoaded.Invoke;
         placement.DAPIconDisplayed += OnDAPIconDisplayed.Invoke;

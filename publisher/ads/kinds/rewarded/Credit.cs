@@ -56,19 +56,19 @@ public abstract class Credit
     public void InvokeValidationSuccess(Reward? reward)
     {
         var listeners = ValidationSuccess;
-        Forget();
+        RemoveListeners();
         listeners?.Invoke(reward);
     }
 
     public void InvokeValidationFailure(string? code, string? message)
     {
         var listeners = ValidationFailure;
-        Forget();
+        RemoveListeners();
         listeners?.Invoke(code, message);
     }
 
     /// <summary>Removes all listeners, so that only the first result is reported.</summary>
-    private void Forget()
+    private void RemoveListeners()
     {
         ResetValidationSuccess();
         ResetValidationFailure();

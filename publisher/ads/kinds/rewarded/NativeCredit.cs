@@ -21,13 +21,13 @@ internal sealed class NativeCredit : Credit
         switch (type)
         {
             case NativeMessageType.CreditAvailable:
-                Announce(text);
+                HandleCreditAvailable(text);
                 break;
             case NativeMessageType.ValidationSuccess:
-                Succeed(text);
+                HandleValidationSuccess(text);
                 break;
             default:
-                Fail(text);
+                HandleValidationFailure(text);
                 break;
         }
     }
@@ -65,7 +65,7 @@ internal sealed class NativeCredit : Credit
         NativeInterface.NotifyCreditGranted(ImpressionId);
     }
 
-    private static void Announce(string text)
+    private static void HandleCreditAvailable(string text)
     {
         const string Method = "QADE: method=RaiseEventForNativeMessage";
         try
@@ -91,10 +91,10 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    private static void Succeed(string text)
+    private static void HandleValidationSuccess(string text)
     {
         const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
-        var message = AdRecord.ReadOrNone<RewardMsg>(text);
+        var message = AdRecord.ReadOrNull<RewardMsg>(text);
         if (message == null)
         {
             return;
@@ -117,10 +117,10 @@ internal sealed class NativeCredit : Credit
         credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
     }
 
-    private static void Fail(string text)
+    private static void HandleValidationFailure(string text)
     {
         const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
-        var error = AdRecord.ReadOrNone<RewardErrorMsg>(text);
+        var error = AdRecord.ReadOrNull<RewardErrorMsg>(text);
         if (error == null)
         {
             AdLogger.Info($"{Method} msg=Failed to parse RewardError({text})");

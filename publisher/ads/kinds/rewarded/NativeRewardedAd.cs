@@ -70,7 +70,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public void DidNotOfferAd() => NativeInterface.DidNotOfferRewardedAd(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyRewardedAd(Handle);
         Ads.Remove(Handle);
@@ -101,7 +101,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
                 return;
             }
 
-            ad.Raise(message, type);
+            ad.HandleMessage(message, type);
         }
         catch (Exception e)
         {
@@ -125,10 +125,10 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
             return;
         }
 
-        ad.Raise(fields, type);
+        ad.HandleMessage(fields, type);
     }
 
-    private void Raise(NativeAdMessage message, NativeMessageType type)
+    private void HandleMessage(NativeAdMessage message, NativeMessageType type)
     {
         var details = message.adLifeCycleCallbackDetails;
         switch (type)
@@ -147,7 +147,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
     }
 
-    private void Raise(string[] fields, NativeMessageType type)
+    private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)
         {

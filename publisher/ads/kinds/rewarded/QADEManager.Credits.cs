@@ -12,14 +12,14 @@ public sealed partial class QADEManager
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
     /// <summary>Validates a claim, and notifies the plug-in when the claim needs no further processing.</summary>
-    private void CreditAvailable(Credit credit) => credit.Validate(reward => Succeed(credit, reward), (code, _) => Fail(credit, code));
+    private void CreditAvailable(Credit credit) => credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
-    private void Succeed(Credit credit, Reward? reward)
+    private void HandleValidCredit(Credit credit, Reward? reward)
     {
         if (reward == null)
         {
             AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "ValidationSuccess");
-            RaiseFailure(credit);
+            RaiseValidationFailure(credit);
             return;
         }
 
@@ -30,7 +30,7 @@ public sealed partial class QADEManager
         OnCreditValidationSuccess.Invoke(new(credit.SlotName, credit.SurfaceName, reward.type, reward.value, reward.validity, reward.validitySignature));
     }
 
-    private void Fail(Credit credit, string? errorCode)
+    private void HandleRejectedCredit(Credit credit, string? errorCode)
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
@@ -41,10 +41,10 @@ public sealed partial class QADEManager
             credit.NotifyGranted();
         }
 
-        RaiseFailure(credit);
+        RaiseValidationFailure(credit);
     }
 
-    private void RaiseFailure(Credit credit)
+    private void RaiseValidationFailure(Credit credit)
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "invoking OnCreditValidationFailure");
         OnCreditValidationFailure.Invoke(new(credit.SlotName, credit.SurfaceName, "", VALIDATION_ERROR_STRING));

@@ -20,15 +20,15 @@ public sealed partial class QADEManager
     public AdEvent<object?, RewardedAdEventArgs> OnRewardedAdFailedMemoryThreshold { get; } = new();
 
     /// <summary>The rewarded ads by slot, or null until a session has started.</summary>
-    private static AdSlots<RewardedAd>? RewardedAds { get; set; }
+    private static AdRegistry<RewardedAd>? RewardedAds { get; set; }
 
     public bool IsRewardedAdExists(string? adSlot) =>
-        !IsNullOrEmptyAdSlot(adSlot, $"{RewardedTag} IsRewardedAdExists: null or empty Ad Slot.") && RewardedAds?.Has(adSlot) == true;
+        !IsNullOrEmptyAdSlot(adSlot, $"{RewardedTag} IsRewardedAdExists: null or empty Ad Slot.") && RewardedAds?.Contains(adSlot) == true;
 
-    public void CreateRewardedAd(string? adSlot) => Create(RewardedAds, adSlot, "CreateRewardedAd: null or empty Ad Slot.");
+    public void CreateRewardedAd(string? adSlot) => GetOrCreateAd(RewardedAds, adSlot, "CreateRewardedAd: null or empty Ad Slot.");
 
     public RewardedAd? CreateRewardedAdIfNotExists(string? adSlot) =>
-        Create(RewardedAds, adSlot, $"{RewardedTag} CreateRewardedAdIfNotExists: null or empty Ad Slot.");
+        GetOrCreateAd(RewardedAds, adSlot, $"{RewardedTag} CreateRewardedAdIfNotExists: null or empty Ad Slot.");
 
     public RewardedAd? GetRewardedAd(string? adSlot) => IsRewardedAdExists(adSlot) ? RewardedAds!.Find(adSlot!) : null;
 
@@ -45,7 +45,7 @@ public sealed partial class QADEManager
     public void ShowRewardedAd(string? adSlot, string? surfaceName)
     {
         var ad = CreateRewardedAdIfNotExists(adSlot);
-        WantSurface(surfaceName, "ShowRewardedAd");
+        LogMissingSurface(surfaceName, "ShowRewardedAd");
         if (ad != null)
         {
             ad.Show(surfaceName);
@@ -82,7 +82,7 @@ public sealed partial class QADEManager
         // Avoids a second subscription if this method is called again.
         Credit.CreditAvailable -= CreditAvailable;
         Credit.CreditAvailable += CreditAvailable;
-        RewardedAds = new AdSlots<RewardedAd>(slot =>
+        RewardedAds = new AdRegistry<RewardedAd>(slot =>
         {
             var ad = new NativeRewardedAd(slot);
             ad.AdLoaded += OnRewardedAdLoaded.Invoke;

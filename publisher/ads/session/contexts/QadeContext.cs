@@ -73,7 +73,7 @@ public class QadeContext
     public void SetUserContext(UserContext? userContext) => UserContext = userContext ?? new UserContext();
 
     /// <summary>Passes the settings to the consent manager and its reporter again.</summary>
-    internal void Repeat()
+    internal void ReapplyConsentSettings()
     {
         ConsentManager.Instance.EnablePassiveMode = EnableCmpPassiveMode;
         ConsentManagementReporter.UsercentricsSdkVersion = UsercentricsSdkVersion;

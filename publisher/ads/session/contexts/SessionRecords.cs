@@ -42,8 +42,8 @@ public class QadeInitializedResult
 
     public static QadeInitializedResult? CreateFromJson(string? text)
     {
-        var result = AdRecord.ReadOrNone<QadeInitializedResult>(text);
-        result?.Fill(result.Networks, networkSeparator: ';', valueSeparator: ':');
+        var result = AdRecord.ReadOrNull<QadeInitializedResult>(text);
+        result?.AddNetworks(result.Networks, networkSeparator: ';', valueSeparator: ':');
         return result;
     }
 
@@ -51,11 +51,11 @@ public class QadeInitializedResult
     {
         InitializationDuration = $"{initDuration}";
         Mediator = mediatorType.ToNativeMediatorString();
-        Fill(networks, networkSeparator: ':', valueSeparator: ';');
+        AddNetworks(networks, networkSeparator: ':', valueSeparator: ';');
     }
 
     /// <summary>Adds the value of each network. If a network is named twice, its last value counts.</summary>
-    private void Fill(string? networks, char networkSeparator, char valueSeparator)
+    private void AddNetworks(string? networks, char networkSeparator, char valueSeparator)
     {
         if (networks == null || networks == Unset)
         {
@@ -91,7 +91,7 @@ public class QuenzaPrivacyPolicy
 
     public long Timestamp => timestamp;
 
-    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdRecord.ReadOrNone<QuenzaPrivacyPolicy>(text);
+    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdRecord.ReadOrNull<QuenzaPrivacyPolicy>(text);
 
     public bool IsSubjectToGDPR() => isSubjectToGDPR;
 

@@ -100,11 +100,11 @@ public class UserContext
         get => AdsRunnerBase.CmpParameters.PlayerId;
         set
         {
-            OwnPlayerId = value;
+            AssignedPlayerId = value;
             var previous = AdsRunnerBase.CmpParameters.PlayerId;
             AdsRunnerBase.CmpParameters.PlayerId = value;
             NativeInterface.SetPlayerId(Handle, value);
-            if (!AdsRunnerBase.HasMediationReport)
+            if (!AdsRunnerBase.HasStartReport)
             {
                 OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
@@ -116,7 +116,7 @@ public class UserContext
     }
 
     /// <summary>The player ID that was set on this context, even if another context has changed the shared ID since then.</summary>
-    internal string? OwnPlayerId { get; private set; }
+    internal string? AssignedPlayerId { get; private set; }
 
     public void UserAuthInfo(string? snId, string? snQid, string? snAuthToken, string? snUId)
     {
@@ -159,39 +159,39 @@ public class UserContext
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
     /// <summary>Copies the values that are missing in this context from another one.</summary>
-    internal void TakeMissing(UserContext source)
+    internal void CopyMissingValues(UserContext source)
     {
-        if (IsMissing(FacebookId, source.FacebookId))
+        if (ShouldCopy(FacebookId, source.FacebookId))
         {
             FacebookId = source.FacebookId;
         }
 
-        if (IsMissing(FacebookToken, source.FacebookToken))
+        if (ShouldCopy(FacebookToken, source.FacebookToken))
         {
             FacebookToken = source.FacebookToken;
         }
 
-        if (IsMissing(KbxId, source.KbxId))
+        if (ShouldCopy(KbxId, source.KbxId))
         {
             KbxId = source.KbxId;
         }
 
-        if (IsMissing(KbxToken, source.KbxToken))
+        if (ShouldCopy(KbxToken, source.KbxToken))
         {
             KbxToken = source.KbxToken;
         }
 
-        if (IsMissing(QLiveId, source.QLiveId))
+        if (ShouldCopy(QLiveId, source.QLiveId))
         {
             QLiveId = source.QLiveId;
         }
 
-        if (IsMissing(QLiveToken, source.QLiveToken))
+        if (ShouldCopy(QLiveToken, source.QLiveToken))
         {
             QLiveToken = source.QLiveToken;
         }
 
-        if (IsBlank(_userAuthInfo) && !IsBlank(source._userAuthInfo))
+        if (IsEmpty(_userAuthInfo) && !IsEmpty(source._userAuthInfo))
         {
             var authInfo = source._userAuthInfo;
             UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, null);
@@ -215,10 +215,10 @@ public class UserContext
         }
     }
 
-    private static bool IsBlank(UserAuthInfo info) =>
+    private static bool IsEmpty(UserAuthInfo info) =>
         string.IsNullOrWhiteSpace(info.snId) && string.IsNullOrWhiteSpace(info.snQid) && string.IsNullOrWhiteSpace(info.SnAuthToken);
 
-    private static bool IsMissing(string? own, string? other) => string.IsNullOrWhiteSpace(own) && !string.IsNullOrWhiteSpace(other);
+    private static bool ShouldCopy(string? value, string? sourceValue) => string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
 }
 
 /// <summary>A user context with shorter method names.</summary>

@@ -5,7 +5,7 @@ public sealed class AdsRunner : AdsRunnerBase
 {
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
     {
-        var context = Prepare(qadeContext);
+        var context = PrepareStart(qadeContext);
         UpdateShouldCallSetUserConsentFalse(context);
         NativeInterface.StartAdsRunner(
             context, appId, clientId, options, appVersion, initConfig: null, isInitializationFlow: false, forceAnynonymousAuthProvider: false);
@@ -16,7 +16,7 @@ public sealed class AdsRunner : AdsRunnerBase
     {
         OnPlayerIdChangeAction = user => Configure(user);
         UpdateConsentManagementStorage();
-        ApplyHeldConsent();
+        ApplyPendingConsent();
         InitializedReport.Send("N/A", "native", "N/A", "N/A");
         Configure(user: null);
     }
@@ -30,22 +30,22 @@ public sealed class AdsRunner : AdsRunnerBase
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             CmpParameters.AuthToken = token;
-            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => Finish(user));
+            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => CompleteConfiguration(user));
         }
 
         void HandleFailure(string error)
         {
             AdLogger.Warning($"Warning: {error}");
-            if (IsStartOver)
+            if (IsStartReported)
             {
                 user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
             else
             {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => Finish(user));
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => CompleteConfiguration(user));
             }
         }
     }
 
-    private void Finish(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
+    private void CompleteConfiguration(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
 }

@@ -6,17 +6,17 @@ public abstract partial class AdsRunnerBase
     /// <summary>Applies the latest decision when the plug-in has started, or null if no decision is pending.</summary>
     private static Action? ApplyConsentAction { get; set; }
 
-    public static void ResetConsent() => WhenStarted(NativeInterface.ResetConsent);
+    public static void ResetConsent() => ApplyWhenStarted(NativeInterface.ResetConsent);
 
     /// <summary>Lets the plug-in manage consent by itself.</summary>
-    public static void ApplyConsent() => WhenStarted(NativeInterface.ApplyConsent);
+    public static void ApplyConsent() => ApplyWhenStarted(NativeInterface.ApplyConsent);
 
     /// <param name="consentStatusJson">Whether each ad network may use the player's data, by network name.</param>
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
-        WhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
+        ApplyWhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
 
     /// <summary>Applies the decision that was made before the plug-in had started.</summary>
-    protected static void ApplyHeldConsent()
+    protected static void ApplyPendingConsent()
     {
         var applyConsent = ApplyConsentAction;
         ApplyConsentAction = null;
@@ -26,7 +26,7 @@ public abstract partial class AdsRunnerBase
     /// <summary>
     /// Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.
     /// </summary>
-    private static void WhenStarted(Action applyConsent)
+    private static void ApplyWhenStarted(Action applyConsent)
     {
         if (NativeInterface.StartedAdsRunner)
         {

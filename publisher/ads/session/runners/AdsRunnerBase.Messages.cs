@@ -50,7 +50,7 @@ public abstract partial class AdsRunnerBase
         switch (type)
         {
             case NativeMessageType.SessionStartSuccess or NativeMessageType.SessionStartFailure or NativeMessageType.MediatorSdkInitializationFinished:
-                TakeReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
+                HandleStartReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
                 break;
             case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
                 RequestIDFATrackingAuthorizationCompletion?.Invoke(message);
@@ -118,7 +118,7 @@ public abstract partial class AdsRunnerBase
             return;
         }
 
-        var impression = ImpressionOf(message);
+        var impression = ParseImpression(message);
         if (impression != null)
         {
             PersistRevenueDetailsInPlayerPref(impression);
@@ -126,7 +126,7 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    private static AdImpressionData? ImpressionOf(string message)
+    private static AdImpressionData? ParseImpression(string message)
     {
         try
         {
@@ -140,7 +140,7 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <param name="report">The plug-in's report. Null counts as a failure of an unknown SDK.</param>
-    private void TakeReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
+    private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);
         if (type == NativeMessageType.SessionStartSuccess)
@@ -153,7 +153,7 @@ public abstract partial class AdsRunnerBase
         }
         else
         {
-            _report = new MediatorSdkInitializedContext
+            _startReport = new MediatorSdkInitializedContext
             {
                 sdk = sdk,
                 log = report?.message,

@@ -10,13 +10,13 @@ public abstract partial class AdsRunnerBase : IDisposable
 {
     protected const string NexoSDKVersionKey = "client.nexoVersion";
 
-    private static MediatorSdkInitializedContext _report;
+    private static MediatorSdkInitializedContext _startReport;
     private Action<string>? OnAuthSessionFetchSuccess;
     private Action<string>? OnAuthSessionFetchFailed;
 
     static AdsRunnerBase() => ProcessState.OnReset(static () =>
     {
-        _report = default;
+        _startReport = default;
         CmpParameters = new ConsentManagementParameters();
         DefaultMediatorType = Mediator.applovin;
         NativeAuthToken = null;
@@ -75,10 +75,10 @@ public abstract partial class AdsRunnerBase : IDisposable
     public AuthenticatedTrafficSolutionConfiguration? authenticatedTrafficSolutionConfig { get; set; }
 
     /// <summary>Whether the plug-in has reported the result of its start.</summary>
-    internal static bool HasMediationReport => _report.hasReceivedCallback;
+    internal static bool HasStartReport => _startReport.hasReceivedCallback;
 
     /// <summary>Whether the result of the start has been reported to all listeners.</summary>
-    protected static bool IsStartOver => _report.hasInvokedCallback;
+    protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
     /// <summary>The mediator with which the next session starts.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
@@ -94,7 +94,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     /// Returns the callback for the end of consent management. Its first call completes the start of the session, later calls only complete the
     /// change to another player.
     /// </summary>
-    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => Complete(userContext);
+    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
 
     /// <summary>Sets a runner's configuration of authenticated traffic, or null if the ad servers have not sent one.</summary>
     public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
@@ -169,7 +169,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     protected abstract void OnMediatorSdkInitializationFinished();
 
     /// <summary>Prepares the context and the receiver of messages, before a runner starts the plug-in.</summary>
-    protected QadeContext Prepare(QadeContext? qadeContext)
+    protected QadeContext PrepareStart(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
         var context = qadeContext ?? new QadeContext();
@@ -210,13 +210,13 @@ public abstract partial class AdsRunnerBase : IDisposable
         onComplete?.Invoke();
     }
 
-    private static void Complete(UserContext? userContext)
+    private static void CompleteConsentManagement(UserContext? userContext)
     {
         var consentManager = ConsentManager.Instance;
-        if (_report.hasReceivedCallback && !_report.hasInvokedCallback)
+        if (_startReport.hasReceivedCallback && !_startReport.hasInvokedCallback)
         {
-            _report.hasInvokedCallback = true;
-            RaiseInitializationFinished(_report.sdk, _report.log, _report.initialized ?? true);
+            _startReport.hasInvokedCallback = true;
+            RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
             if (consentManager.EnablePassiveMode)
             {
                 return;
@@ -236,7 +236,7 @@ public abstract partial class AdsRunnerBase : IDisposable
 
         userContext.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
         var mappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
-        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.Present(mappings));
+        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.GetCurrent(mappings));
     }
 
     /// <summary>The result of the plug-in's start, stored until consent management has finished.</summary>

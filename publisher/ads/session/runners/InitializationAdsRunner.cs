@@ -12,7 +12,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     private IGetConfigRequest? _request;
     private Action? _reportConfiguration;
     private Action<string?> _startPlugin = static _ => { };
-    private bool _isLayerDisabled;
+    private bool _isNativeLayerDisabled;
 
     /// <summary>Returns whether mediation is enabled. It is enabled unless the ad servers disable it.</summary>
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
@@ -23,7 +23,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
     {
-        var context = Prepare(qadeContext);
+        var context = PrepareStart(qadeContext);
         _startPlugin = configuration =>
         {
             UpdateShouldCallSetUserConsentFalse(context);
@@ -45,7 +45,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
-        ApplyHeldConsent();
+        ApplyPendingConsent();
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(null));
     }
 
@@ -58,31 +58,31 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         void RequestConfiguration(string token)
         {
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
-            request.Execute(response => Take(response, user), failure => Retry(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
+            request.Execute(response => HandleConfigurationResponse(response, user), failure => HandleRequestFailure(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
         }
 
         void HandleFailure(string error)
         {
             AdLogger.Warning($"Unable to retrieve auth session: {error}");
-            GiveUp(user, error);
+            ReportFailure(user, error);
         }
     }
 
-    private void Take(GetConfigResponse response, UserContext? user)
+    private void HandleConfigurationResponse(GetConfigResponse response, UserContext? user)
     {
         _reportConfiguration = () => InitializedReport.Send(response.InitConfigDictionary);
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
-        _isLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
-        AdLogger.Info($"nativeLayerDisabled: {_isLayerDisabled}");
+        _isNativeLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
+        AdLogger.Info($"nativeLayerDisabled: {_isNativeLayerDisabled}");
         ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(
             AdEntityMapper.FromResponseToConsentManagementConfiguration(response),
-            () => Proceed(response.InitConfig, user),
+            () => StartOrUpdatePlugin(response.InitConfig, user),
             CmpParameters.PlayerId);
     }
 
-    private void Proceed(string? configuration, UserContext? user)
+    private void StartOrUpdatePlugin(string? configuration, UserContext? user)
     {
         if (user != null)
         {
@@ -90,7 +90,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             _reportConfiguration?.Invoke();
             InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
         }
-        else if (_isLayerDisabled)
+        else if (_isNativeLayerDisabled)
         {
             AdLogger.Info("QADE core disabled.");
             RaiseInitializationFinished(SDK.unknown, "QADE core disabled.", isInitialized: false);
@@ -101,7 +101,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         }
     }
 
-    private void Retry(RequestFailedResponse failure, UserContext? user, int retryAttempts)
+    private void HandleRequestFailure(RequestFailedResponse failure, UserContext? user, int retryAttempts)
     {
         var isSessionInvalid = failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid;
         if (isSessionInvalid && retryAttempts < MAX_GETCONFIG_RETRIES)
@@ -112,11 +112,11 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         }
 
         AdLogger.Error($"Error requesting configs: {failure.ErrorMessage}");
-        GiveUp(user, failure.ErrorMessage);
+        ReportFailure(user, failure.ErrorMessage);
     }
 
     /// <summary>Reports the failure to the callers that wait for the start or for the new player.</summary>
-    private static void GiveUp(UserContext? user, string? error)
+    private static void ReportFailure(UserContext? user, string? error)
     {
         if (user == null)
         {

@@ -33,7 +33,7 @@ public sealed partial class QADEUISettingsManager
         },
         new("Load configuration before start", InitializationFlowKey, false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
         new("Anonymous sign-in for it", AnonymousKey, false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
-        new("Extended callbacks", ExtendedCallbacksKey, false, ExtendCallbacks),
+        new("Extended callbacks", ExtendedCallbacksKey, false, SetExtendedCallbacks),
     ];
 
     public static bool isQadeSDKEnabled() => IsOn(EngineKey, true);
@@ -58,13 +58,13 @@ public sealed partial class QADEUISettingsManager
             AdsRunnerBase.DefaultMediatorType = EnumUtil.ToEnum(StoredMediator, AdsRunnerBase.DefaultMediatorType);
         }
 
-        Apply(ContinueLoadingKey, ads.SetContinueLoadingI12Enabled);
-        Apply(PurchaseTrackingKey, ads.SetAutomatedInAppPurchaseTrackingEnabled);
-        Apply(TestModeKey, ads.SetNetworksTestModeEnabled);
-        Apply(DevelopmentModeKey, ads.SetDevelopmentModeEnabled);
-        Apply(ExtendedCallbacksKey, ads.SetExtendedCallbacksEnabled);
-        Apply(InitializationFlowKey, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn);
-        Apply(AnonymousKey, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn);
+        ApplyIfStored(ContinueLoadingKey, ads.SetContinueLoadingI12Enabled);
+        ApplyIfStored(PurchaseTrackingKey, ads.SetAutomatedInAppPurchaseTrackingEnabled);
+        ApplyIfStored(TestModeKey, ads.SetNetworksTestModeEnabled);
+        ApplyIfStored(DevelopmentModeKey, ads.SetDevelopmentModeEnabled);
+        ApplyIfStored(ExtendedCallbacksKey, ads.SetExtendedCallbacksEnabled);
+        ApplyIfStored(InitializationFlowKey, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn);
+        ApplyIfStored(AnonymousKey, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn);
     }
 
     internal static UiBuilder Build(QADEUIManager console)
@@ -86,7 +86,7 @@ public sealed partial class QADEUISettingsManager
             ]);
     }
 
-    private static void ExtendCallbacks(bool isOn)
+    private static void SetExtendedCallbacks(bool isOn)
     {
         if (Ads is { } ads && ads.IsExtendedCallbacksEnabled != isOn)
         {
@@ -94,9 +94,9 @@ public sealed partial class QADEUISettingsManager
         }
     }
 
-    private static bool IsOn(string key, bool fallback) => Preferences.GetInt(key, fallback ? 1 : 0) != 0;
+    private static bool IsOn(string key, bool defaultValue) => Preferences.GetInt(key, defaultValue ? 1 : 0) != 0;
 
-    private static void Apply(string key, Action<bool> set)
+    private static void ApplyIfStored(string key, Action<bool> set)
     {
         if (Preferences.Has(key))
         {

@@ -48,7 +48,7 @@ public sealed partial class QADEUISettingsManager : Component
         _bannerPositions.Changed += static index => QADEUIBannerManager.BannerPosition = (BannerPosition)index;
         foreach (var setting in _switches)
         {
-            setting.Begin();
+            setting.Initialize();
         }
     }
 

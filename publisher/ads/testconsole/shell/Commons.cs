@@ -55,7 +55,7 @@ public static class Commons
     }
 
     /// <summary>Returns the console's component of this type, or null if there is no console.</summary>
-    internal static T? Find<T>(T? current)
+    internal static T? FindInConsole<T>(T? current)
         where T : Component
     {
         if (current.Exists())

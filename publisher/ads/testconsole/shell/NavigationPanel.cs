@@ -18,7 +18,7 @@ public sealed class NavigationPanel
     public Sprite? playImage;
     public Button settingsButton = null!;
 
-    internal void Show(bool isShown)
+    internal void SetVisible(bool isShown)
     {
         backButton.Object.SetActive(isShown);
         managerControlButton.Object.SetActive(isShown);
@@ -27,5 +27,5 @@ public sealed class NavigationPanel
         titleLabel.Enabled = isShown;
     }
 
-    internal void ShowSession(bool isRunning) => managerControlImage.Sprite = isRunning ? playImage : pauseImage;
+    internal void ShowSessionState(bool isRunning) => managerControlImage.Sprite = isRunning ? playImage : pauseImage;
 }

@@ -10,7 +10,7 @@ public sealed class QADECell : Component
 {
     private const float Height = 112;
     private const float Gap = 7;
-    private static readonly Color Sign = Color.Parse("#9c6238");
+    private static readonly Color ArrowColor = Color.Parse("#9c6238");
 
     public string id = "";
     public Label primaryLabel = null!;
@@ -28,7 +28,7 @@ public sealed class QADECell : Component
         cell.primaryLabel.Alignment = TextAlignment.Left;
         return Ui.Box(id, Styles.Cream).Wide(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
             label,
-            Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(Sign).Out(out cell.embellishmentImage));
+            Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(ArrowColor).Out(out cell.embellishmentImage));
     }
 
     /// <summary>Builds a list that fills the available space.</summary>

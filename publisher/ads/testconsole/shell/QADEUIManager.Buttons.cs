@@ -13,7 +13,7 @@ public partial class QADEUIManager
     public void OnPauseButtonPressed()
     {
         var isPaused = QADEManager.Instance?.IsPaused() != false;
-        navigationPanel.ShowSession(isRunning: isPaused);
+        navigationPanel.ShowSessionState(isRunning: isPaused);
         if (isPaused)
         {
             QADEManager.Instance?.Resume();

@@ -22,7 +22,7 @@ public partial class QADEUIManager
     public SceneObject adNetworksInfoPanel = null!;
 
     /// <summary>The parent of the shared panels.</summary>
-    private SceneObject _group = null!;
+    private SceneObject _sharedPanels = null!;
 
     public DAPDAPPanel dapDapPanel { get; } = new();
 
@@ -47,7 +47,7 @@ public partial class QADEUIManager
         }
         else
         {
-            GoUp();
+            GoUpOneLevel();
         }
     }
 
@@ -76,21 +76,21 @@ public partial class QADEUIManager
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {
         QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.FullScreen;
-        _group.SetActive(true);
+        _sharedPanels.SetActive(true);
         foreach (var slot in adSlots)
         {
-            var panel = SlotTree.TextOf(slot, "type") switch
+            var panel = SlotTree.GetText(slot, "type") switch
             {
                 "I12" => sharedInterstitialAdPanel,
                 "RWD" => sharedRewardedAdPanel,
                 "DAP" => sharedDAPPanel,
                 _ => null,
             };
-            OpenPanel(panel, NameOf(slot));
+            OpenPanel(panel, GetSlotName(slot));
         }
     }
 
-    private static string? NameOf(object? slot) => SlotTree.TextOf(slot, "ad_slot_name");
+    private static string? GetSlotName(object? slot) => SlotTree.GetText(slot, "ad_slot_name");
 
     private static void OpenPanel(SceneObject? panel, string? slotName)
     {
@@ -101,23 +101,23 @@ public partial class QADEUIManager
         }
     }
 
-    private void OpenLeaf(string type, Dictionary<string, object?> node)
+    private void OpenSlotNode(string type, Dictionary<string, object?> node)
     {
         switch (type)
         {
             case "DAP_DAP":
-                dapDapPanel.DisplayMultipleDap(SlotTree.SlotsOf(node).Select(NameOf));
+                dapDapPanel.DisplayMultipleDap(SlotTree.GetSlots(node).Select(GetSlotName));
                 break;
             case "DAP_I12" or "DAP_RWD":
-                displayAddForDapFullScreen(type, SlotTree.SlotsOf(node));
+                displayAddForDapFullScreen(type, SlotTree.GetSlots(node));
                 break;
             default:
-                displayAdd(type, NameOf(node));
+                displayAdd(type, GetSlotName(node));
                 break;
         }
     }
 
-    private void OpenCustom(string code, string name)
+    private void OpenCustomSlot(string code, string name)
     {
         if (code == "DAP_DAP")
         {
@@ -130,7 +130,7 @@ public partial class QADEUIManager
         }
     }
 
-    private void GoUp()
+    private void GoUpOneLevel()
     {
         atLeaf = false;
         depth.RemoveAt(depth.Count - 1);
@@ -144,10 +144,10 @@ public partial class QADEUIManager
         Array.ForEach(
             [
                 rewardedAdPanel, rewardedAdMultiplePanel, bannerAdPanel, prestitialAdPanel, interstitialAdPanel, dynamicAdPlacementPanel,
-                dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _group, customContentPanel, customAdSlotsPanel,
+                dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _sharedPanels, customContentPanel, customAdSlotsPanel,
             ],
             static panel => panel.SetActive(false));
-        ShowTitle();
-        Rebuild();
+        UpdateTitle();
+        RebuildList();
     }
 }

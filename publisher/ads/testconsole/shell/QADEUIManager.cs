@@ -8,8 +8,8 @@ namespace Quenza.Ads.TestConsole;
 /// </summary>
 public partial class QADEUIManager : Component, IKeyHandler
 {
-    private const string CustomBranch = "Custom";
-    private const string AddEntry = "Add new custom Ad slot";
+    private const string CustomSlotsEntry = "Custom";
+    private const string AddSlotEntry = "Add new custom Ad slot";
 
     public SceneObject versionPanel = null!;
     public SceneObject layoutPanel = null!;
@@ -45,11 +45,11 @@ public partial class QADEUIManager : Component, IKeyHandler
     {
         Object.SetActive(true);
         AdLogger.Info("setting PresentSelectionsPanel");
-        ShowFrame(true);
+        SetFrameVisible(true);
         depth.Clear();
         depth.Add(SlotTree.Root);
-        ShowTitle();
-        Rebuild();
+        UpdateTitle();
+        RebuildList();
     }
 
     /// <summary>Goes back if the Escape key is pressed.</summary>
@@ -67,7 +67,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     public void OnCustomAdSlotAddButtonPressed()
     {
         var name = customAdSlotName.Text;
-        if (CustomSlots.FaultOf(name) is { } fault)
+        if (CustomSlots.FindNameError(name) is { } fault)
         {
             UIToastManager.Instance?.Toast(fault, Commons.ToastSeconds);
             return;
@@ -81,23 +81,23 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     protected virtual void ConstructSelectionPanelCells()
     {
-        var node = config.Find(depth);
+        var node = config.FindNode(depth);
         if (node == null)
         {
             return;
         }
 
-        var type = SlotTree.TextOf(node, "type");
+        var type = SlotTree.GetText(node, "type");
         if (type != null)
         {
             atLeaf = true;
-            OpenLeaf(type, node);
+            OpenSlotNode(type, node);
         }
         else if (!atLeaf)
         {
             selectionsPanel.panel.SetActive(true);
-            var visibleEntries = EntriesOf(node).Where(static entry => !SlotTree.IsHidden(entry));
-            selectionsPanel.Show(visibleEntries.Select(Cell));
+            var visibleEntries = GetEntries(node).Where(static entry => !SlotTree.IsHidden(entry));
+            selectionsPanel.Show(visibleEntries.Select(BuildCell));
         }
     }
 
@@ -108,12 +108,12 @@ public partial class QADEUIManager : Component, IKeyHandler
         customConfig.Load(CustomAdSlotTypes);
     }
 
-    private IEnumerable<string> EntriesOf(Dictionary<string, object?> node) =>
-        depth.Skip(1).Contains(CustomBranch) ? [AddEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
+    private IEnumerable<string> GetEntries(Dictionary<string, object?> node) =>
+        depth.Skip(1).Contains(CustomSlotsEntry) ? [AddSlotEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
 
-    private SceneObject? Cell(string entry)
+    private SceneObject? BuildCell(string entry)
     {
-        var cell = QADECell.Build(entry, entry, entry is CustomBranch or AddEntry ? new Color(0, 0, 1) : Color.Black);
+        var cell = QADECell.Build(entry, entry, entry is CustomSlotsEntry or AddSlotEntry ? new Color(0, 0, 1) : Color.Black);
         cell.Object.Get<QADECell>()!.OnCellSelected += HandleOnCellSelected;
         return cell;
     }
@@ -121,33 +121,33 @@ public partial class QADEUIManager : Component, IKeyHandler
     private void HandleOnCellSelected(QADECell cell)
     {
         AdLogger.Info($"HandleOnCellSelected: {cell.Object.Name}");
-        if (cell.id == AddEntry)
+        if (cell.id == AddSlotEntry)
         {
             customAdSlotsPanel.SetActive(true);
         }
 
-        var code = customConfig.CodeOf(cell.id);
+        var code = customConfig.FindCode(cell.id);
         if (code != null)
         {
-            Enter(cell.id);
-            OpenCustom(code, cell.id);
+            EnterLevel(cell.id);
+            OpenCustomSlot(code, cell.id);
         }
         else if (!atLeaf)
         {
-            Enter(cell.id);
-            Rebuild();
+            EnterLevel(cell.id);
+            RebuildList();
         }
     }
 
-    private void Enter(string entry)
+    private void EnterLevel(string entry)
     {
         depth.Add(entry);
-        ShowTitle();
+        UpdateTitle();
     }
 
-    private void ShowTitle() => navigationPanel.titleLabel.Text = string.Join('/', depth.Skip(1));
+    private void UpdateTitle() => navigationPanel.titleLabel.Text = string.Join('/', depth.Skip(1));
 
-    private void Rebuild()
+    private void RebuildList()
     {
         selectionsPanel.Clear();
         ConstructSelectionPanelCells();
@@ -155,16 +155,16 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     private void Dismiss()
     {
-        ShowFrame(false);
+        SetFrameVisible(false);
         selectionsPanel.panel.SetActive(false);
         selectionsPanel.Clear();
     }
 
     /// <summary>Shows or hides the parts around the list.</summary>
-    private void ShowFrame(bool isShown)
+    private void SetFrameVisible(bool isShown)
     {
         versionPanel.SetActive(isShown);
         layoutPanel.SetActive(isShown);
-        navigationPanel.Show(isShown);
+        navigationPanel.SetVisible(isShown);
     }
 }

@@ -19,12 +19,12 @@ public sealed class SafeAreaPanel : Component
             return;
         }
 
-        Fit();
+        ApplySafeArea();
     }
 
-    protected override void OnUpdate() => Fit();
+    protected override void OnUpdate() => ApplySafeArea();
 
-    private void Fit()
+    private void ApplySafeArea()
     {
         var area = Screen.SafeArea;
         if (area == LastSafeArea)

@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Shows messages in dialogs, one after another.</summary>
 public sealed class UIDialogManager : Component
 {
-    private const float Highest = 900;
+    private const float MaxTextHeight = 900;
     private static UIDialogManager? _instance;
 
     public SceneObject panel = null!;
@@ -16,7 +16,7 @@ public sealed class UIDialogManager : Component
 
     static UIDialogManager() => ProcessState.OnReset(static () => _instance = null);
 
-    public static UIDialogManager? Instance => _instance = Commons.Find(_instance);
+    public static UIDialogManager? Instance => _instance = Commons.FindInConsole(_instance);
 
     public bool isShowing { get; private set; }
 
@@ -47,8 +47,8 @@ public sealed class UIDialogManager : Component
 
     internal static UiBuilder Build(UIDialogManager manager)
     {
-        var window = Ui.Window("Ad event", 920).Hidden().Out(out manager.panel).With<Modal>().With(new DialogKeys(manager.Refuse)).Children(
-            Ui.Reading("", Highest).Out(out manager.messageLabel),
+        var window = Ui.Window("Ad event", 920).Hidden().Out(out manager.panel).With<Modal>().With(new DialogKeys(manager.HandleCancel)).Children(
+            Ui.Reading("", MaxTextHeight).Out(out manager.messageLabel),
             Ui.Button("OK", Styles.Green).Out(out manager.okButton));
         manager.messageLabel.IsPlain = true;
         return window;
@@ -58,7 +58,7 @@ public sealed class UIDialogManager : Component
 
     protected override void OnDisabled() => Hide();
 
-    private void Refuse()
+    private void HandleCancel()
     {
         if (okButton.Object.ActiveSelf)
         {

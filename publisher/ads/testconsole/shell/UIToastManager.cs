@@ -11,8 +11,8 @@ public readonly record struct ToastMessage(string message, float duration);
 /// </summary>
 public sealed class UIToastManager : Component
 {
-    private static readonly BoxStyle Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
-    private static readonly TextStyle Letters = new(33, Color.Parse("#fff8ea"));
+    private static readonly BoxStyle ToastStyle = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
+    private static readonly TextStyle ToastTextStyle = new(33, Color.Parse("#fff8ea"));
     private static UIToastManager? _instance;
 
     public SceneObject panel = null!;
@@ -21,7 +21,7 @@ public sealed class UIToastManager : Component
 
     static UIToastManager() => ProcessState.OnReset(static () => _instance = null);
 
-    public static UIToastManager? Instance => _instance = Commons.Find(_instance);
+    public static UIToastManager? Instance => _instance = Commons.FindInConsole(_instance);
 
     public bool isToasting { get; private set; }
 
@@ -34,7 +34,7 @@ public sealed class UIToastManager : Component
             return false;
         }
 
-        StartRoutine(ShowAll());
+        StartRoutine(ShowQueuedMessages());
         return true;
     }
 
@@ -43,20 +43,20 @@ public sealed class UIToastManager : Component
 
     internal static UiBuilder Build(UIToastManager manager)
     {
-        var text = Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel);
+        var text = Ui.Text("", ToastTextStyle).AtMost(900).Out(out manager.messageLabel);
         manager.messageLabel.IsPlain = true;
         manager.messageLabel.Wraps = true;
-        return Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
+        return Ui.Box("toast", ToastStyle).Bottom(165).Column().Hidden().Out(out manager.panel)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(text);
     }
 
     protected override void OnDisabled()
     {
         StopRoutines();
-        End();
+        HideToast();
     }
 
-    private IEnumerator ShowAll()
+    private IEnumerator ShowQueuedMessages()
     {
         isToasting = true;
         panel.SetActive(true);
@@ -66,10 +66,10 @@ public sealed class UIToastManager : Component
             yield return Wait.RealSeconds(toast.duration);
         }
 
-        End();
+        HideToast();
     }
 
-    private void End()
+    private void HideToast()
     {
         isToasting = false;
         if (panel.Exists())

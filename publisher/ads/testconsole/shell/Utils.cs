@@ -4,7 +4,7 @@ namespace Quenza.Ads.TestConsole;
 
 public static class Utils
 {
-    private const int Channels = 4;
+    private const int ChannelCount = 4;
 
     /// <summary>Resizes an image with bilinear filtering.</summary>
     public static Texture ResizeTexture2D(Texture source, int targetWidth, int targetHeight)
@@ -12,25 +12,25 @@ public static class Utils
         var target = new Texture(targetWidth, targetHeight) { Name = source.Name };
         var sourcePixels = source.Pixels;
         var targetPixels = target.Pixels;
-        var columns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => Sample(x, targetWidth, source.Width));
+        var columns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => GetSourcePixels(x, targetWidth, source.Width));
         for (var y = 0; y < targetHeight; y++)
         {
-            var (lower, upper, upperWeight) = Sample(y, targetHeight, source.Height);
+            var (lower, upper, upperWeight) = GetSourcePixels(y, targetHeight, source.Height);
 
             // Y coordinates start at the lowest row, which is stored last.
             var lowerRow = (source.Height - 1 - lower) * source.Width;
             var upperRow = (source.Height - 1 - upper) * source.Width;
-            var targetIndex = (targetHeight - 1 - y) * targetWidth * Channels;
+            var targetIndex = (targetHeight - 1 - y) * targetWidth * ChannelCount;
             foreach (var (left, right, rightWeight) in columns)
             {
-                for (var channel = 0; channel < Channels; channel++)
+                for (var channel = 0; channel < ChannelCount; channel++)
                 {
                     var lowerValue = float.Lerp(GetValue(lowerRow + left), GetValue(lowerRow + right), rightWeight);
                     var upperValue = float.Lerp(GetValue(upperRow + left), GetValue(upperRow + right), rightWeight);
                     targetPixels[targetIndex] = (byte)(float.Lerp(lowerValue, upperValue, upperWeight) + 0.5f);
                     targetIndex++;
 
-                    float GetValue(int pixel) => sourcePixels[(pixel * Channels) + channel];
+                    float GetValue(int pixel) => sourcePixels[(pixel * ChannelCount) + channel];
                 }
             }
         }
@@ -39,7 +39,7 @@ public static class Utils
     }
 
     /// <summary>Returns the two nearest source pixels in one direction, and the weight of the second pixel.</summary>
-    private static (int First, int Second, float SecondWeight) Sample(int targetPosition, int targetLength, int sourceLength)
+    private static (int First, int Second, float SecondWeight) GetSourcePixels(int targetPosition, int targetLength, int sourceLength)
     {
         var sourcePosition = (float)targetPosition / targetLength * sourceLength;
         var first = Math.Min((int)sourcePosition, sourceLength - 1);

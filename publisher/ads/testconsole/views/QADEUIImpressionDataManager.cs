@@ -9,7 +9,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Shows the last displayed ad and its revenue.</summary>
 public sealed class QADEUIImpressionDataManager : Component
 {
-    private static readonly CultureInfo Numbers = CultureInfo.GetCultureInfo("en-US");
+    private static readonly CultureInfo NumberCulture = CultureInfo.GetCultureInfo("en-US");
     private readonly Dictionary<ImpressionDataField, TextAndInputSection> _sections = [];
     private readonly TextAndInputSection surfaceNameSection = new();
     private SceneObject _versionPanel = null!;
@@ -65,17 +65,17 @@ public sealed class QADEUIImpressionDataManager : Component
 
     public void SetData(AdImpressionDetails details)
     {
-        Write(ImpressionDataField.ImpressionId, details.impressionId);
-        Write(ImpressionDataField.AdUnitId, details.adUnitId);
-        Write(ImpressionDataField.SlotName, details.slotName);
-        Write(ImpressionDataField.SlotType, details.slotType);
-        Write(ImpressionDataField.CreativeType, details.creativeType);
-        Write(ImpressionDataField.LineItemId, details.lineItemId);
-        Write(ImpressionDataField.CreativeId, details.creativeId);
-        Write(ImpressionDataField.ProviderId, details.providerId);
-        Write(ImpressionDataField.Network, details.network);
-        Write(ImpressionDataField.AttemptDate, details.attemptDate);
-        Write(ImpressionDataField.AdGroupId, details.adGroupId);
+        SetText(ImpressionDataField.ImpressionId, details.impressionId);
+        SetText(ImpressionDataField.AdUnitId, details.adUnitId);
+        SetText(ImpressionDataField.SlotName, details.slotName);
+        SetText(ImpressionDataField.SlotType, details.slotType);
+        SetText(ImpressionDataField.CreativeType, details.creativeType);
+        SetText(ImpressionDataField.LineItemId, details.lineItemId);
+        SetText(ImpressionDataField.CreativeId, details.creativeId);
+        SetText(ImpressionDataField.ProviderId, details.providerId);
+        SetText(ImpressionDataField.Network, details.network);
+        SetText(ImpressionDataField.AttemptDate, details.attemptDate);
+        SetText(ImpressionDataField.AdGroupId, details.adGroupId);
         surfaceNameSection.inputField.Text = details.surfaceName ?? "";
         SetRevenueData(details.impressionId);
     }
@@ -90,9 +90,9 @@ public sealed class QADEUIImpressionDataManager : Component
 
     public void SetRevenueDetails(AdRevenueDetails revenue)
     {
-        Write(ImpressionDataField.Revenue, revenue.revenue.ToString("E6", Numbers));
-        Write(ImpressionDataField.CurrencyType, revenue.currencyType);
-        Write(ImpressionDataField.CountryCode, revenue.countryCode);
+        SetText(ImpressionDataField.Revenue, revenue.revenue.ToString("E6", NumberCulture));
+        SetText(ImpressionDataField.CurrencyType, revenue.currencyType);
+        SetText(ImpressionDataField.CountryCode, revenue.countryCode);
     }
 
     /// <summary>Returns the revenue of an impression, or null if it is not the last impression of its kind.</summary>
@@ -105,7 +105,7 @@ public sealed class QADEUIImpressionDataManager : Component
             return null;
         }
 
-        return AdRecord.ReadOrNone<AdRevenueDetails>(revenue as string);
+        return AdRecord.ReadOrNull<AdRevenueDetails>(revenue as string);
     }
 
     public void ClearInputFields()
@@ -122,8 +122,8 @@ public sealed class QADEUIImpressionDataManager : Component
         return Ui.ScrollPage("impression data").With(view).Children(
             [
                 Ui.Heading("The last impression"),
-                .. Enum.GetValues<ImpressionDataField>().Select(view.Section),
-                Section("Surface name", view.surfaceNameSection),
+                .. Enum.GetValues<ImpressionDataField>().Select(view.BuildSection),
+                BuildSection("Surface name", view.surfaceNameSection),
                 Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
             ]);
     }
@@ -147,13 +147,13 @@ public sealed class QADEUIImpressionDataManager : Component
         }
     }
 
-    private static SceneObject? Section(string caption, TextAndInputSection section) => Ui.TextEntry(caption, out section.inputField).Out(out section.text);
+    private static SceneObject? BuildSection(string caption, TextAndInputSection section) => Ui.TextEntry(caption, out section.inputField).Out(out section.text);
 
-    private SceneObject? Section(ImpressionDataField field)
+    private SceneObject? BuildSection(ImpressionDataField field)
     {
         var section = new TextAndInputSection();
         _sections[field] = section;
-        return Section(GetCaption(field), section);
+        return BuildSection(GetCaption(field), section);
     }
 
     /// <summary>Splits the name of a value into words: "AdUnitId" becomes "Ad unit id".</summary>
@@ -175,5 +175,5 @@ public sealed class QADEUIImpressionDataManager : Component
         return caption.ToString();
     }
 
-    private void Write(ImpressionDataField field, string? text) => _sections[field].inputField.Text = text ?? "";
+    private void SetText(ImpressionDataField field, string? text) => _sections[field].inputField.Text = text ?? "";
 }

@@ -15,7 +15,7 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     private static QADEManager? Ads => QADEManager.Instance;
 
-    private static bool IsPassive => Ads?.Context.EnableCmpPassiveMode == true;
+    private static bool IsPassiveMode => Ads?.Context.EnableCmpPassiveMode == true;
 
     public static bool IsCmpPassiveModeEnabled() => Preferences.GetInt(PassiveModeKey) == 1;
 
@@ -43,7 +43,7 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     public void OnSignalReadyToApplyConsent()
     {
-        if (!IsPassive)
+        if (!IsPassiveMode)
         {
             Toast("Consent can only be applied imperatively when CMP Passive Mode is enabled");
             return;
@@ -55,7 +55,7 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     public void OnSignalNotSubjectToGdpr()
     {
-        if (!IsPassive)
+        if (!IsPassiveMode)
         {
             Toast("Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled");
             return;

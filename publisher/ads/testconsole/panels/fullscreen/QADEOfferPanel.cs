@@ -11,10 +11,10 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     public Label brandedHudSubtext = null!;
     public Button dismissHudButton = null!;
     private SceneObject _hud = null!;
-    private Routine? _loading;
+    private Routine? _download;
 
     /// <summary>The surface name to report for the ad.</summary>
-    protected string Surface => $"{SlotName}_SHOW_BUTTON";
+    protected string SurfaceName => $"{SlotName}_SHOW_BUTTON";
 
     public abstract void CreateForShared();
 
@@ -31,7 +31,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     /// <summary>Hides the image, and cancels a download that is still running.</summary>
     public void DismissBrandedHUD()
     {
-        _loading?.Stop();
+        _download?.Stop();
         if (_hud.Exists())
         {
             _hud.SetActive(false);
@@ -45,8 +45,8 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
             return;
         }
 
-        _loading?.Stop();
-        _loading = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.Fit(image, icon))));
+        _download?.Stop();
+        _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
     protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.Dent).Wide().Height(230).Hidden().Out(out _hud).Children(
@@ -58,13 +58,13 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 
     private void Show(BrandedHudIcon icon, Texture image)
     {
-        brandedHud.Sprite = OfferImage.Whole(image);
-        Write(brandedHudTitle, icon.title);
-        Write(brandedHudSubtext, icon.subtext);
+        brandedHud.Sprite = OfferImage.CreateSprite(image);
+        SetText(brandedHudTitle, icon.title);
+        SetText(brandedHudSubtext, icon.subtext);
         _hud.SetActive(true);
     }
 
-    private static void Write(Label label, string? text)
+    private static void SetText(Label label, string? text)
     {
         label.Text = text ?? "";
         label.Object.SetActive(!string.IsNullOrEmpty(text));

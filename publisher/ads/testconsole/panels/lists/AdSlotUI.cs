@@ -15,7 +15,7 @@ internal sealed class AdSlotUI
     public Image brandedHud = null!;
 
     /// <summary>The name of the slot.</summary>
-    public string Slot => adSlotLabel.Text;
+    public string SlotName => adSlotLabel.Text;
 
     public UiBuilder Build(string slot, Action create, Action precache, Action show, Action dispose) =>
         Ui.Box(slot, Styles.Dent).Wide().Column(gap: 16).Children(
@@ -29,7 +29,7 @@ internal sealed class AdSlotUI
                 Ui.ActionButton("Show", Styles.Green, show).Out(out showButton),
                 Ui.ActionButton("Dispose", Styles.Wood, dispose).Out(out disposeButton)));
 
-    public void Offer(PanelSteps steps)
+    public void EnableSteps(PanelSteps steps)
     {
         createButton.IsInteractable = steps.HasFlag(PanelSteps.Create);
         precacheButton.IsInteractable = steps.HasFlag(PanelSteps.Precache);
@@ -37,21 +37,21 @@ internal sealed class AdSlotUI
         disposeButton.IsInteractable = steps.HasFlag(PanelSteps.Dispose);
     }
 
-    public void Caption(string precache, string show)
+    public void SetCaptions(string precacheCaption, string showCaption)
     {
-        precacheButton.Object.GetInChildren<Label>(true)!.Text = precache;
-        showButton.Object.GetInChildren<Label>(true)!.Text = show;
+        precacheButton.Object.GetInChildren<Label>(true)!.Text = precacheCaption;
+        showButton.Object.GetInChildren<Label>(true)!.Text = showCaption;
     }
 
-    public void ShowHud(Texture picture)
+    public void ShowHud(Texture image)
     {
-        brandedHud.Sprite = OfferImage.Whole(picture);
-        SwitchHud(true);
+        brandedHud.Sprite = OfferImage.CreateSprite(image);
+        SetHudVisible(true);
     }
 
-    public void DismissHud() => SwitchHud(false);
+    public void DismissHud() => SetHudVisible(false);
 
-    private void SwitchHud(bool isOn)
+    private void SetHudVisible(bool isOn)
     {
         brandedHud.Object.SetActive(isOn);
         dismissHudButton.Object.SetActive(isOn);

@@ -7,17 +7,17 @@ namespace Quenza.Ads.TestConsole;
 internal sealed class SlotItemsPanel
 {
     private readonly SelectionsPanel _list = new();
-    private Label _back = null!;
+    private Label _backLabel = null!;
 
     public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().Out(out _list.panel).Children(
-        ConsoleParts.BackButton(goBack, out _back),
+        ConsoleParts.BackButton(goBack, out _backLabel),
         Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").Out(out _list.scrollView)));
 
     public void Show(CustomContentBase[] contents, QADECellDelegate onSelected)
     {
         _list.Clear();
         _list.panel.SetActive(true);
-        _back.Text = $"< {(contents.Length > 0 ? contents[0].slotName : "(Unknown)")}";
+        _backLabel.Text = $"< {(contents.Length > 0 ? contents[0].slotName : "(Unknown)")}";
         _list.Show(contents.Select((content, index) =>
         {
             var cell = QADECell.Build($"{index}", $"Line item: {content.lineItemId}", Color.Black);
@@ -37,7 +37,7 @@ internal sealed class SlotItemsPanel
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;
-    private Label _back = null!;
+    private Label _backLabel = null!;
     private Label jsonLabel = null!;
     private TextField urlInputField = null!;
 
@@ -46,7 +46,7 @@ internal sealed class LineItemJSONPanel
     public UiBuilder Build(Action goBack, Action handle, Action track)
     {
         var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().Out(out _panel).Children(
-            ConsoleParts.BackButton(goBack, out _back),
+            ConsoleParts.BackButton(goBack, out _backLabel),
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).Align(Anchor.Top).Children(
                 Ui.Reading("", 560).Out(out jsonLabel),
                 Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
@@ -59,7 +59,7 @@ internal sealed class LineItemJSONPanel
 
     public void Show(CustomContentBase content)
     {
-        _back.Text = $"< {content.slotName}";
+        _backLabel.Text = $"< {content.slotName}";
         jsonLabel.Text = content.JSONPayloadString ?? "";
         _panel.SetActive(true);
     }

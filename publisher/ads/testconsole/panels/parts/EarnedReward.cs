@@ -5,7 +5,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Shows the last reward that was earned on a panel.</summary>
 internal sealed class EarnedReward
 {
-    private const string None = "Reward: None";
+    private const string NoReward = "Reward: None";
 
     public Label rewardLabel = null!;
 
@@ -14,9 +14,9 @@ internal sealed class EarnedReward
 
     public string? currentRewardLabel { get; private set; }
 
-    public UiBuilder Build() => Ui.InfoText(None).Out(out rewardLabel);
+    public UiBuilder Build() => Ui.InfoText(NoReward).Out(out rewardLabel);
 
-    public void Take(CreditSuccessEventArgs credit)
+    public void Show(CreditSuccessEventArgs credit)
     {
         currentReward =
             $"{credit.RewardType}, {credit.RewardValue}; Validity: {credit.RewardValidity}; ValiditySignature: {SecretMask.Mask} "
@@ -25,10 +25,10 @@ internal sealed class EarnedReward
         rewardLabel.Text = $"Reward: {currentRewardLabel}";
     }
 
-    public void Forget()
+    public void Clear()
     {
         currentReward = null;
         currentRewardLabel = null;
-        rewardLabel.Text = None;
+        rewardLabel.Text = NoReward;
     }
 }

@@ -6,13 +6,13 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Downloads the images with which ads are offered to the player.</summary>
 internal static class OfferImage
 {
-    private const int Patience = 10;
-    private const int LargestFile = 8 << 20;
+    private const int TimeoutSeconds = 10;
+    private const int MaxFileSize = 8 << 20;
 
     /// <summary>Downloads an image, and passes it to the callback. Shows a message if the download fails.</summary>
     public static IEnumerator Download(string url, Action<Texture> show)
     {
-        using var request = new WebRequest("GET", url) { Timeout = Patience, MaxResponseSize = LargestFile };
+        using var request = new WebRequest("GET", url) { Timeout = TimeoutSeconds, MaxResponseSize = MaxFileSize };
         request.Send();
         yield return request;
         var image = request.ReadPicture(out var error);
@@ -28,7 +28,7 @@ internal static class OfferImage
     }
 
     /// <summary>Resizes an image to the size that its ad requests, but not beyond the size of the screen.</summary>
-    public static Texture Fit(Texture image, BrandedHudIcon icon)
+    public static Texture ResizeForIcon(Texture image, BrandedHudIcon icon)
     {
         var width = (int)Math.Clamp(icon.width, 0, Screen.Width);
         var height = (int)Math.Clamp(icon.height, 0, Screen.Height);
@@ -36,5 +36,5 @@ internal static class OfferImage
     }
 
     /// <summary>Creates a sprite of a whole image, with the pivot at its lower left corner.</summary>
-    public static Sprite Whole(Texture image) => new(image, new Rect(0, 0, 1, 1), pivot: default);
+    public static Sprite CreateSprite(Texture image) => new(image, new Rect(0, 0, 1, 1), pivot: default);
 }

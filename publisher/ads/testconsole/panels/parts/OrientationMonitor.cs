@@ -4,20 +4,20 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>Calls a method whenever the device is rotated.</summary>
-internal sealed class OrientationMonitor(Component owner, Action onTurned)
+internal sealed class OrientationMonitor(Component owner, Action onRotated)
 {
     private const float Interval = 0.1f;
-    private Routine? _watch;
+    private Routine? _monitoring;
 
     public void Start()
     {
         Stop();
-        _watch = owner.StartRoutine(Watch());
+        _monitoring = owner.StartRoutine(MonitorOrientation());
     }
 
-    public void Stop() => _watch?.Stop();
+    public void Stop() => _monitoring?.Stop();
 
-    private IEnumerator Watch()
+    private IEnumerator MonitorOrientation()
     {
         var orientation = Screen.Orientation;
         while (true)
@@ -26,7 +26,7 @@ internal sealed class OrientationMonitor(Component owner, Action onTurned)
             if (Screen.Orientation != orientation)
             {
                 orientation = Screen.Orientation;
-                onTurned();
+                onRotated();
             }
         }
     }

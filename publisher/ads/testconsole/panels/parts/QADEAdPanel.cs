@@ -18,7 +18,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     public Button? impressionDataButton;
     private readonly Dictionary<PanelSteps, Button> _buttons = [];
     private readonly List<Action> _subscriptions = [];
-    private Label? _advice;
+    private Label? _adviceLabel;
     private string? slotName;
 
     public string? SlotName
@@ -28,16 +28,16 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         {
             slotName = value ?? "";
             slotNameLabel.Text = slotName;
-            OnSlotNamed();
+            OnSlotNameSet();
         }
     }
 
     protected static QADEManager? Ads => QADEManager.Instance;
 
     /// <summary>The steps that are available while there is no ad.</summary>
-    protected virtual PanelSteps FirstSteps => PanelSteps.Create;
+    protected virtual PanelSteps InitialSteps => PanelSteps.Create;
 
-    protected virtual bool EndsWhenHidden => Commons.DestroyOnExitEnabled;
+    protected virtual bool DisposesWhenHidden => Commons.DestroyOnExitEnabled;
 
     public virtual void Create()
     {
@@ -59,7 +59,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
     }
 
-    protected virtual void OnSlotNamed()
+    protected virtual void OnSlotNameSet()
     {
         if (autoCreate)
         {
@@ -70,10 +70,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected override void OnEnabled()
     {
         impressionDataButton?.IsInteractable = true;
-        SetButtonInteractable(FirstSteps);
+        SetButtonInteractable(InitialSteps);
         if (Ads is { } ads)
         {
-            Listen(ads);
+            SubscribeToEvents(ads);
         }
     }
 
@@ -81,27 +81,27 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
         _subscriptions.ForEach(static unsubscribe => unsubscribe());
         _subscriptions.Clear();
-        if (EndsWhenHidden)
+        if (DisposesWhenHidden)
         {
             Dispose();
         }
     }
 
     /// <summary>Subscribes to the events that the panel needs while it is shown.</summary>
-    protected abstract void Listen(QADEManager ads);
+    protected abstract void SubscribeToEvents(QADEManager ads);
 
     /// <summary>Returns the slot of the ad that has raised an event, or null if it is an ad of another kind.</summary>
-    protected virtual string? SlotOf(object? ad) => null;
+    protected virtual string? GetSlotName(object? ad) => null;
 
-    protected bool IsOwn(object? ad) => !string.IsNullOrEmpty(slotName) && SlotOf(ad) == slotName;
+    protected bool IsOwnAd(object? ad) => !string.IsNullOrEmpty(slotName) && GetSlotName(ad) == slotName;
 
-    protected void Hear<TArgs>(AdEvent<TArgs> adEvent, Action<TArgs> listener)
+    protected void Subscribe<TArgs>(AdEvent<TArgs> adEvent, Action<TArgs> listener)
     {
         adEvent.AddListener(listener);
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    protected void Hear<TArgs>(AdEvent<object?, TArgs> adEvent, Action<object?, TArgs> listener)
+    protected void Subscribe<TArgs>(AdEvent<object?, TArgs> adEvent, Action<object?, TArgs> listener)
     {
         adEvent.AddListener(listener);
         _subscriptions.Add(() => adEvent.RemoveListener(listener));
@@ -110,23 +110,23 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     /// <summary>Logs and shows an event of the panel's own ad.</summary>
     /// <param name="name">The name of the event in the log.</param>
     /// <param name="isAutomation">Whether automated tests wait for the event.</param>
-    /// <param name="always">Called for every event, including those of other slots.</param>
-    protected void Report<TArgs>(
-        AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? always = null) =>
-        Hear(adEvent, (ad, args) =>
+    /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
+    protected void ReportEvent<TArgs>(
+        AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? onEveryEvent = null) =>
+        Subscribe(adEvent, (ad, args) =>
         {
-            if (IsOwn(ad))
+            if (IsOwnAd(ad))
             {
                 Log(name, describe(args));
-                Tell(describe(args), isAutomation);
+                ShowMessage(describe(args), isAutomation);
             }
 
-            always?.Invoke();
+            onEveryEvent?.Invoke();
         });
 
     protected void Log(string name, string text) => AdLogger.Info($"{GetType().Name}: {name} {text}");
 
-    protected static void Tell(string text, bool isAutomation = false) =>
+    protected static void ShowMessage(string text, bool isAutomation = false) =>
         Commons.ShowDebugUI(isAutomation ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
 
     protected void SetButtonInteractable(PanelSteps enabled)
@@ -141,10 +141,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             button.IsInteractable = enabled.HasFlag(step);
         }
 
-        _advice?.Text = AdviceFor(enabled);
+        _adviceLabel?.Text = GetAdvice(enabled);
     }
 
-    protected bool IsOffered(PanelSteps step) => _buttons[step].IsInteractable;
+    protected bool IsStepEnabled(PanelSteps step) => _buttons[step].IsInteractable;
 
     /// <summary>Runs all finalisers, so that ads that were not disposed log a warning now.</summary>
     protected static void CollectGarbage()
@@ -155,27 +155,27 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
     /// <param name="title">The kind of ad.</param>
-    protected UiBuilder Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
+    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
         Ui.Column(gap: 4).Wide().Children(
             Ui.Heading(title),
             Ui.InfoText("").Out(out slotNameLabel)))
         .Children(parts);
 
     /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
-    protected UiBuilder SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
+    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
         Ui.Row(gap: 24).Wide().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),
             Ui.InfoText("").Grow().Out(out slotNameLabel)))
         .Children(parts);
 
-    protected UiBuilder Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
+    protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
         var isDense = columns > 3;
         var buttons = new SceneObject?[steps.Length];
         for (var i = 0; i < steps.Length; i++)
         {
             var step = steps[i];
-            buttons[i] = Ui.ActionButton(CaptionOf(step), LookOf(step), () => Run(step), letters: isDense ? 30 : 40).Out(out Button button);
+            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), letters: isDense ? 30 : 40).Out(out Button button);
             _buttons[step] = button;
         }
 
@@ -183,7 +183,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     }
 
     /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
-    protected SceneObject? Advice()
+    protected SceneObject? BuildAdviceLine()
     {
         if (isShared)
         {
@@ -191,13 +191,13 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         }
 
         var part = Ui.InfoText("").Height(92).Out(out Label advice);
-        _advice = advice;
+        _adviceLabel = advice;
         return part;
     }
 
-    protected virtual string CaptionOf(PanelSteps step) => $"{step}";
+    protected virtual string GetCaption(PanelSteps step) => $"{step}";
 
-    protected UiBuilder ImpressionButton()
+    protected UiBuilder BuildImpressionButton()
     {
         var part = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
         part.Wide().Height(110).Out(out Button button);
@@ -205,14 +205,14 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return part;
     }
 
-    private static BoxStyle LookOf(PanelSteps step) => step switch
+    private static BoxStyle GetButtonStyle(PanelSteps step) => step switch
     {
         PanelSteps.Hide or PanelSteps.Dispose => Styles.Wood,
         PanelSteps.Show => Styles.Green,
         _ => Styles.Orange,
     };
 
-    private static string AdviceFor(PanelSteps availableSteps) => availableSteps switch
+    private static string GetAdvice(PanelSteps availableSteps) => availableSteps switch
     {
         PanelSteps.None => "",
         PanelSteps.Create => "Press Create to start with a new ad.",
@@ -244,7 +244,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         }
     }
 
-    private void Run(PanelSteps step)
+    private void RunStep(PanelSteps step)
     {
         if (isShared && this is IQADESharedAdPanel sharedPanel)
         {

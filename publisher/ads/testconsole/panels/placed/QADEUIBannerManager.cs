@@ -20,11 +20,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     public TextField adHeightInputField = null!;
     public Toggle enableMaxWidthBannerToggle = null!;
     public TextField maxWidthHeightValInputField = null!;
-    private readonly OrientationMonitor _turns;
+    private readonly OrientationMonitor _orientationMonitor;
 
     static QADEUIBannerManager() => ProcessState.OnReset(static () => BannerPosition = BannerPosition.Bottom);
 
-    public QADEUIBannerManager() => _turns = new OrientationMonitor(this, ShowAnew);
+    public QADEUIBannerManager() => _orientationMonitor = new OrientationMonitor(this, RecreateBanner);
 
     /// <summary>The position of banners without coordinates.</summary>
     public static BannerPosition BannerPosition { get; set; }
@@ -32,23 +32,23 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     public static UiBuilder Build()
     {
         var panel = new QADEUIBannerManager();
-        return panel.Body(
+        return panel.BuildPanel(
             "Banner",
-            panel.Steps(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
-            Pair(
-                NumberEntry("Width", out panel.adWidthInputField),
-                NumberEntry("Height", out panel.adHeightInputField),
-                NumberEntry("X", out panel.positionXInputField),
-                NumberEntry("Y", out panel.positionYInputField)),
+            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            BuildGrid(
+                BuildNumberEntry("Width", out panel.adWidthInputField),
+                BuildNumberEntry("Height", out panel.adHeightInputField),
+                BuildNumberEntry("X", out panel.positionXInputField),
+                BuildNumberEntry("Y", out panel.positionYInputField)),
             Ui.Switch("Full screen width", out panel.enableMaxWidthBannerToggle),
             Ui.TextEntry("Height for it", out panel.maxWidthHeightValInputField),
-            Pair(
+            BuildGrid(
                 Ui.InfoText("Screen Width: ").Out(out panel.screenWidthLabel),
                 Ui.InfoText("Screen Height: ").Out(out panel.screenHeightLabel),
                 Ui.InfoText("Banner Width: ").Out(out panel.bannerWidthLabel),
                 Ui.InfoText("Banner Height: ").Out(out panel.bannerHeightLabel)),
             Ui.InfoText("").Out(out panel.deviceNameLabel),
-            panel.ImpressionButton());
+            panel.BuildImpressionButton());
     }
 
     public override void Create()
@@ -68,12 +68,12 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             AdLogger.Info("banner doesn't exists");
         }
 
-        if (!Read(adWidthInputField, out var width) || !Read(adHeightInputField, out var height))
+        if (!TryReadNumber(adWidthInputField, out var width) || !TryReadNumber(adHeightInputField, out var height))
         {
             return;
         }
 
-        var size = Place(ads, new AdSize(width, height));
+        var size = CreateBanner(ads, new AdSize(width, height));
         if (size == null)
         {
             return;
@@ -87,7 +87,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(size.Height)}";
         }
 
-        _turns.Start();
+        _orientationMonitor.Start();
         SetButtonInteractable(PanelSteps.Show);
     }
 
@@ -111,7 +111,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     public override void Dispose()
     {
-        _turns.Stop();
+        _orientationMonitor.Stop();
         if (Ads?.IsBannerAdExists(SlotName) == true)
         {
             Ads.DestroyBannerAd(SlotName!);
@@ -132,7 +132,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     protected override void OnCreated()
     {
-        deviceNameLabel.Text = $"Device Name: <{PhoneModel()}>";
+        deviceNameLabel.Text = $"Device Name: <{GetPhoneModel()}>";
         enableMaxWidthBannerToggle.Changed += _ => OnEnableMaxWidthBannerToggleClicked();
     }
 
@@ -140,28 +140,28 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     {
         base.OnEnabled();
         var size = GetDefaultSize();
-        Write(adWidthInputField, $"{size.Width}");
-        Write(adHeightInputField, $"{size.Height}");
-        Write(positionXInputField, "");
-        Write(positionYInputField, "");
-        Write(maxWidthHeightValInputField, $"{AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP}");
+        SetText(adWidthInputField, $"{size.Width}");
+        SetText(adHeightInputField, $"{size.Height}");
+        SetText(positionXInputField, "");
+        SetText(positionYInputField, "");
+        SetText(maxWidthHeightValInputField, $"{AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP}");
         enableMaxWidthBannerToggle.IsOn = false;
         OnEnableMaxWidthBannerToggleClicked();
     }
 
-    protected override string? SlotOf(object? ad) => (ad as BannerAd)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as BannerAd)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Hear(ads.OnBannerAdLoaded, HandleAdLoaded);
-        Report(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
-        Report(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
-        Report(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
-        Report(ads.OnBannerAdFailedMemoryThreshold, "HandleAdFailedMemoryThreshold", static args => $"Ad failed to display: low memory at '{args.Stage}'");
+        Subscribe(ads.OnBannerAdLoaded, HandleAdLoaded);
+        ReportEvent(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
+        ReportEvent(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
+        ReportEvent(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
+        ReportEvent(ads.OnBannerAdFailedMemoryThreshold, "HandleAdFailedMemoryThreshold", static args => $"Ad failed to display: low memory at '{args.Stage}'");
     }
 
     /// <summary>The phone's model, in lower case.</summary>
-    internal static string PhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
+    internal static string GetPhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
 
     private static AdSize GetDefaultSize()
     {
@@ -174,9 +174,9 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return isLandscape ? AdSize.Medium : AdSize.Leaderboard;
     }
 
-    private static UiBuilder Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
+    private static UiBuilder BuildGrid(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
 
-    private static UiBuilder NumberEntry(string caption, out TextField field)
+    private static UiBuilder BuildNumberEntry(string caption, out TextField field)
     {
         var entry = Ui.TextEntry(caption, out field, captionWidth: 130);
         field.Longest = 5;
@@ -184,26 +184,26 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return entry;
     }
 
-    private static void Write(TextField field, string text)
+    private static void SetText(TextField field, string text)
     {
         field.Text = text;
         field.IsWrong = false;
     }
 
-    private static bool Read(TextField field, out int number)
+    private static bool TryReadNumber(TextField field, out int number)
     {
         field.IsWrong = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
         return !field.IsWrong;
     }
 
     /// <summary>Creates the banner and returns its size. Returns null if one of the numbers is invalid.</summary>
-    private AdSize? Place(QADEManager ads, AdSize size)
+    private AdSize? CreateBanner(QADEManager ads, AdSize size)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
         var isMaxWidth = enableMaxWidthBannerToggle.IsOn;
         if (isMaxWidth)
         {
-            var heightInDp = Read(maxWidthHeightValInputField, out var enteredHeight) ? enteredHeight : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP;
+            var heightInDp = TryReadNumber(maxWidthHeightValInputField, out var enteredHeight) ? enteredHeight : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP;
             size = AdSize.MaxWidthWithHeightInDp(heightInDp);
         }
 
@@ -217,7 +217,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         }
 
         var x = 0;
-        if ((needsX && !Read(positionXInputField, out x)) || !Read(positionYInputField, out var y))
+        if ((needsX && !TryReadNumber(positionXInputField, out x)) || !TryReadNumber(positionYInputField, out var y))
         {
             return null;
         }
@@ -227,9 +227,9 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     }
 
     /// <summary>Creates a visible banner again after a rotation, so that it fits the screen.</summary>
-    private void ShowAnew()
+    private void RecreateBanner()
     {
-        if (IsOffered(PanelSteps.Hide))
+        if (IsStepEnabled(PanelSteps.Hide))
         {
             Dispose();
             Create();
@@ -239,11 +239,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     private void HandleAdLoaded(object? ad, AdEventArgs args)
     {
-        if (IsOwn(ad))
+        if (IsOwnAd(ad))
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIBannerManager: HandleAdLoaded with loadedAdDetails {details}");
-            Tell($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
         }
     }
 }

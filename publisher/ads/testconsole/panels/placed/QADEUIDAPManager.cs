@@ -6,9 +6,9 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Tests dynamic ad placements, whose icon appears over an element of the panel.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
-    private const string BelowPressed = "Button below DAP Ad view clicked";
-    private const float BelowHeight = 92;
-    private const int Unlimited = -1;
+    private const string ButtonBelowMessage = "Button below DAP Ad view clicked";
+    private const float ButtonBelowHeight = 92;
+    private const int NoSizeLimit = -1;
 
     public TextField? surfaceNameInputField;
 
@@ -22,26 +22,26 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
-    private readonly OrientationMonitor _turns;
+    private readonly OrientationMonitor _orientationMonitor;
     private SceneObject? _frame;
 
-    public QADEUIDAPManager() => _turns = new OrientationMonitor(this, PlaceAnew);
+    public QADEUIDAPManager() => _orientationMonitor = new OrientationMonitor(this, MoveIcon);
 
-    private string Surface => surfaceNameInputField?.Text ?? "";
+    private string SurfaceName => surfaceNameInputField?.Text ?? "";
 
-    private bool Exists => Surface.Length > 0 && Ads?.IsDAPExists(SlotName, Surface) == true;
+    private bool HasPlacement => SurfaceName.Length > 0 && Ads?.IsDAPExists(SlotName, SurfaceName) == true;
 
     /// <summary>Builds the panel. The ad is not created automatically, because testers have to enter the surface name first.</summary>
     public static UiBuilder Build()
     {
         var panel = new QADEUIDAPManager { autoCreate = false };
-        return panel.Body(
+        return panel.BuildPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.Steps(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
-            panel.Stage(250),
+            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildPreview(250),
             Ui.Switch("Run automatically", out panel.frameToggle),
-            panel.ImpressionButton());
+            panel.BuildImpressionButton());
     }
 
     /// <summary>
@@ -50,24 +50,24 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public static UiBuilder BuildSmall(bool isShared)
     {
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
-        return panel.SmallBody(
+        return panel.BuildSmallPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.Steps(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
-            panel.Stage(150));
+            panel.BuildStepButtons(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildPreview(150));
     }
 
     public override void Create()
     {
-        if (!HasSurface())
+        if (!CheckSurfaceName())
         {
             return;
         }
 
-        if (Exists)
+        if (HasPlacement)
         {
             AdLogger.Info("dap exists, disposing");
-            var surface = Surface;
+            var surface = SurfaceName;
             Dispose();
             surfaceNameInputField!.Text = surface;
         }
@@ -76,83 +76,83 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             AdLogger.Info("dap doesn't exists");
         }
 
-        Place();
+        CreateIcon();
         SetButtonInteractable(PanelSteps.Precache | PanelSteps.Show);
     }
 
     public override void Precache()
     {
-        if (HasSurface() && Exists)
+        if (CheckSurfaceName() && HasPlacement)
         {
-            Ads!.PrecacheDAP(SlotName, Surface);
-            Lock(true);
+            Ads!.PrecacheDAP(SlotName, SurfaceName);
+            SetSurfaceNameLocked(true);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
         }
     }
 
     public override void Show()
     {
-        if (Exists)
+        if (HasPlacement)
         {
             ShowIcon();
-            ShowBelow(true);
+            SetButtonBelowVisible(true);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Hide | PanelSteps.Dispose);
         }
     }
 
     public override void Hide()
     {
-        if (Exists)
+        if (HasPlacement)
         {
-            Ads!.HideDAPIcon(SlotName, Surface);
-            ShowBelow(false);
+            Ads!.HideDAPIcon(SlotName, SurfaceName);
+            SetButtonBelowVisible(false);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
         }
     }
 
     public override void Dispose()
     {
-        _turns.Stop();
-        if (Exists)
+        _orientationMonitor.Stop();
+        if (HasPlacement)
         {
-            Ads!.DestroyDAP(SlotName, Surface);
+            Ads!.DestroyDAP(SlotName, SurfaceName);
             CollectGarbage();
         }
 
         SetButtonInteractable(PanelSteps.Create);
-        Lock(false);
+        SetSurfaceNameLocked(false);
         surfaceNameInputField?.Text = "";
-        _reward.Forget();
-        ShowBelow(false);
+        _reward.Clear();
+        SetButtonBelowVisible(false);
     }
 
     public void ButtonBelowClicked()
     {
-        AdLogger.Info(BelowPressed);
-        Tell(BelowPressed);
+        AdLogger.Info(ButtonBelowMessage);
+        ShowMessage(ButtonBelowMessage);
     }
 
     public void CreateForShared()
     {
-        if (HasSurface() && !Exists)
+        if (CheckSurfaceName() && !HasPlacement)
         {
-            Place();
+            CreateIcon();
         }
     }
 
     public void PrecacheForShared()
     {
         CreateForShared();
-        if (Exists)
+        if (HasPlacement)
         {
-            Ads!.PrecacheDAP(SlotName, Surface);
+            Ads!.PrecacheDAP(SlotName, SurfaceName);
         }
     }
 
     public void ShowForShared()
     {
         CreateForShared();
-        if (Exists)
+        if (HasPlacement)
         {
             ShowIcon();
         }
@@ -164,14 +164,14 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void OnFrameToggled(bool isOn)
     {
-        if (isOn && !HasSurface())
+        if (isOn && !CheckSurfaceName())
         {
             frameToggle!.IsOn = false;
         }
         else if (isOn)
         {
             _frame = BuildFrame().Wake(dapReference.Object);
-            Lock(true);
+            SetSurfaceNameLocked(true);
             SetButtonInteractable(PanelSteps.None);
         }
         else if (_frame.Exists())
@@ -184,13 +184,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     protected override void OnCreated()
     {
         frameToggle?.Changed += OnFrameToggled;
-        deviceNameLabel.Text = $"Device Name: <{QADEUIBannerManager.PhoneModel()}>";
+        deviceNameLabel.Text = $"Device Name: <{QADEUIBannerManager.GetPhoneModel()}>";
         if (surfaceNameInputField == null)
         {
             AdLogger.Error("surfaceNameInputField is not assigned. Surface name input field is required for DAP creation");
         }
 
-        ShowBelow(false);
+        SetButtonBelowVisible(false);
     }
 
     protected override void OnDisabled()
@@ -199,59 +199,59 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         base.OnDisabled();
     }
 
-    protected override string? SlotOf(object? ad) => (ad as DynamicAdPlacement)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as DynamicAdPlacement)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportOwn(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
-        ReportOwn(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
-        ReportOwn(ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
-        ReportOwn(
+        ReportSurfaceEvent(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
+        ReportSurfaceEvent(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
+        ReportSurfaceEvent(ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
+        ReportSurfaceEvent(
             ads.OnDAPIconFailedToDisplay, "HandleDAPIconFailedToDisplay", static args => $"DAP Icon failed to display at {args.SurfaceName}.", isAutomation: true);
-        ReportOwn(
+        ReportSurfaceEvent(
             ads.OnDAPFailedMemoryThreshold,
             "HandleDAPFailedMemoryThreshold",
             static args => $"DAP failed to display at {args.SurfaceName}.: low memory at {args.Stage}");
-        ReportOwn(ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdFailedToDisplay, "HandleFullScreenAdFailedToDisplay", static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdFailedToLoad, "HandleFullScreenAdFailedToLoad", static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
-        Hear(ads.OnFullScreenAdLoaded, static (_, args) =>
+        ReportSurfaceEvent(ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdFailedToDisplay, "HandleFullScreenAdFailedToDisplay", static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdFailedToLoad, "HandleFullScreenAdFailedToLoad", static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
+        Subscribe(ads.OnFullScreenAdLoaded, static (_, args) =>
         {
             var text = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
                 + $"DAP Ad is of type Rewarded: {(args.IsRewardedAd ? "Yes" : "No")}";
             AdLogger.Info(text);
-            Tell(text, isAutomation: true);
+            ShowMessage(text, isAutomation: true);
         });
-        Hear(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
-        Hear(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
+        Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
+        Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
     /// <summary>Logs and shows an event of the panel's own surface, because one slot can have icons on several surfaces.</summary>
-    private void ReportOwn(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
-        Hear(adEvent, (ad, args) =>
+    private void ReportSurfaceEvent(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
+        Subscribe(adEvent, (ad, args) =>
         {
-            if (IsOwn(ad) && (ad as DynamicAdPlacement)?.SurfaceName == Surface)
+            if (IsOwnAd(ad) && (ad as DynamicAdPlacement)?.SurfaceName == SurfaceName)
             {
                 Log(name, describe(args));
-                Tell(describe(args), isAutomation);
+                ShowMessage(describe(args), isAutomation);
             }
         });
 
     private void HandleCreditValidationSuccess(CreditSuccessEventArgs credit)
     {
-        if (credit.SurfaceName == Surface)
+        if (credit.SurfaceName == SurfaceName)
         {
-            _reward.Take(credit);
+            _reward.Show(credit);
             AdLogger.Info($"QADEUIDAPManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
+            ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
         }
     }
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs credit)
     {
-        if (credit.SurfaceName != Surface)
+        if (credit.SurfaceName != SurfaceName)
         {
             return;
         }
@@ -259,33 +259,33 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
         var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
         _reward.rewardLabel.Text = error;
-        Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
+        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
     }
 
-    private bool HasSurface()
+    private bool CheckSurfaceName()
     {
-        if (Surface.Length > 0)
+        if (SurfaceName.Length > 0)
         {
             return true;
         }
 
-        Tell("Surface name is null or empty.");
+        ShowMessage("Surface name is null or empty.");
         return false;
     }
 
-    private void Place()
+    private void CreateIcon()
     {
-        Ads?.CreateDAPIcon(SlotName, Surface, Unlimited, Unlimited);
-        Ads?.SetDAPIconPosition(SlotName, Surface, dapReference);
-        Lock(true);
-        _turns.Start();
+        Ads?.CreateDAPIcon(SlotName, SurfaceName, NoSizeLimit, NoSizeLimit);
+        Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
+        SetSurfaceNameLocked(true);
+        _orientationMonitor.Start();
     }
 
     /// <summary>Moves the icon to the new position of its element after a rotation.</summary>
-    private void PlaceAnew()
+    private void MoveIcon()
     {
-        Ads?.SetDAPIconPosition(SlotName, Surface, dapReference);
-        if (IsOffered(PanelSteps.Hide))
+        Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
+        if (IsStepEnabled(PanelSteps.Hide))
         {
             Show();
         }
@@ -294,18 +294,18 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     /// <summary>Shows the icon, at the current position of its element. The list may have been scrolled since the last time.</summary>
     private void ShowIcon()
     {
-        Ads!.SetDAPIconPosition(SlotName, Surface, dapReference);
-        Ads.ShowDAPIcon(SlotName, Surface);
+        Ads!.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
+        Ads.ShowDAPIcon(SlotName, SurfaceName);
     }
 
-    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
-        Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
-            Ui.Box("reference", Styles.Stage).Size(size, size).Top().Out(out dapReference),
-            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
+    private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
+        Ui.Box("place").Size(previewSize, previewSize + 8 + ButtonBelowHeight).Children(
+            Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().Out(out dapReference),
+            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().Out(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
             Ui.InfoText("").Out(out deviceNameLabel),
-            Advice()));
+            BuildAdviceLine()));
 
     /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>
     private UiBuilder BuildFrame()
@@ -327,12 +327,12 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             visibilityReference = dapReference,
             DAPRaycaster = raycaster,
             slotName = SlotName!,
-            surfaceName = Surface,
+            surfaceName = SurfaceName,
         };
         return Ui.Box("frame").Fill().Children([.. points.Select(static point => (SceneObject?)point)]).With(raycaster).With(frame);
     }
 
-    private void Lock(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
+    private void SetSurfaceNameLocked(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
 
-    private void ShowBelow(bool isShown) => belowDapViewButton.Object.SetActive(isShown);
+    private void SetButtonBelowVisible(bool isShown) => belowDapViewButton.Object.SetActive(isShown);
 }

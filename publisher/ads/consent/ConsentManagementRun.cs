@@ -1,22 +1,22 @@
 namespace Quenza.Ads;
 
 /// <summary>One run of consent management, which completes exactly once, even if one of its steps throws an exception.</summary>
-internal sealed class ConsentRun(Action onComplete)
+internal sealed class ConsentManagementRun(Action onComplete)
 {
-    private bool _isOver;
+    private bool _isComplete;
 
     public void Complete()
     {
-        if (_isOver)
+        if (_isComplete)
         {
             return;
         }
 
-        _isOver = true;
+        _isComplete = true;
         onComplete();
     }
 
-    public void Step(Action step)
+    public void RunStep(Action step)
     {
         try
         {

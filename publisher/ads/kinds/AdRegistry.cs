@@ -2,18 +2,18 @@ namespace Quenza.Ads;
 
 /// <summary>Stores the ads of one kind by slot.</summary>
 /// <param name="create">Creates the ad of a slot and subscribes to its events.</param>
-internal sealed class AdSlots<TAd>(Func<string, TAd> create)
+internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
     where TAd : class, IDisposable
 {
     private readonly Dictionary<string, TAd> _ads = new(StringComparer.Ordinal);
 
-    public bool Has(string slot) => _ads.ContainsKey(slot);
+    public bool Contains(string slot) => _ads.ContainsKey(slot);
 
     public TAd? Find(string slot) => _ads.GetValueOrDefault(slot);
 
     public void Create(string slot)
     {
-        if (!Has(slot))
+        if (!Contains(slot))
         {
             _ads.Add(slot, create(slot));
         }

@@ -7,30 +7,30 @@ namespace Quenza.Ads;
 /// <summary>
 /// Sends requests to the consent platform with a timeout. A missing response is treated as an error, and a late response is ignored.
 /// </summary>
-internal static class PlatformCall
+internal static class ConsentPlatformRequest
 {
     /// <summary>The timeout in real seconds. It does not apply to consent dialogs, which wait for the player.</summary>
-    private const float Limit = 10;
+    private const float ResponseTimeout = 10;
 
-    /// <param name="ask">Sends the request. Receives a success callback and an error callback.</param>
-    public static void Ask(Action<Action<ConsentReadyStatus>, Action<string>> ask, Action<CallbackExecutionContext> then)
+    /// <param name="sendRequest">Sends the request. Receives a success callback and an error callback.</param>
+    public static void Send(Action<Action<ConsentReadyStatus>, Action<string>> sendRequest, Action<CallbackExecutionContext> onComplete)
     {
-        Within<CallbackExecutionContext>(SendRequest, response => then(response ?? CreateTimeoutResult()));
+        SendWithTimeout<CallbackExecutionContext>(SendRequest, response => onComplete(response ?? CreateTimeoutResult()));
 
-        void SendRequest(Action<CallbackExecutionContext> complete) => ask(
+        void SendRequest(Action<CallbackExecutionContext> complete) => sendRequest(
             status => complete(new CallbackExecutionContext(HasExecuted: true, status, ErrorMessage: null)),
             error => complete(new CallbackExecutionContext(HasExecuted: true, Status: null, error)));
     }
 
     private static CallbackExecutionContext CreateTimeoutResult() =>
-        new(HasExecuted: false, Status: null, $"The platform has not answered within {Limit} seconds.");
+        new(HasExecuted: false, Status: null, $"The platform has not answered within {ResponseTimeout} seconds.");
 
-    /// <summary>Sends a request and calls <paramref name="then"/> with the response, or with null after a timeout.</summary>
-    public static void Within<T>(Action<Action<T>> ask, Action<T?> then)
+    /// <summary>Sends a request and calls <paramref name="onComplete"/> with the response, or with null after a timeout.</summary>
+    public static void SendWithTimeout<T>(Action<Action<T>> sendRequest, Action<T?> onComplete)
         where T : class
     {
         var isComplete = false;
-        ask(Complete);
+        sendRequest(Complete);
         if (!isComplete)
         {
             AdRoutines.Start(WaitForTimeout());
@@ -41,13 +41,13 @@ internal static class PlatformCall
             if (!isComplete)
             {
                 isComplete = true;
-                then(response);
+                onComplete(response);
             }
         }
 
         IEnumerator WaitForTimeout()
         {
-            yield return Wait.RealSeconds(Limit);
+            yield return Wait.RealSeconds(ResponseTimeout);
             Complete(null);
         }
     }
