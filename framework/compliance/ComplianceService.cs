@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <inheritdoc cref="IComplianceService"/>
-/// <param name="callback">The game's way to erase the player's data on this device.</param>
+/// <param name="callback">Deletes the data that the game stores about the player on this device.</param>
 public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? callback) : AbstractService, IComplianceService
 {
     private readonly IComplianceServiceInternal _internal = new ComplianceServiceInternal(callback);

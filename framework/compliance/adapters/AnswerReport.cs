@@ -5,14 +5,14 @@ using Vrelworks.Framework.Services.Qdk;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Tells the backend an answer of the player, once for all who want it told. When he changes it while it is on its way, the new one follows,
-/// so that only what holds now counts as known.
+/// Sends the player's current choice to the backend. Concurrent calls share one request. If the choice changes during the request, the new choice
+/// is sent before the callers are notified.
 /// </summary>
-/// <param name="read">The answer that holds now.</param>
-/// <param name="send">Sends an answer, and calls one of both.</param>
-/// <param name="confirm">Keeps that the backend knows the answer.</param>
-/// <param name="shared">Logged when a request ends, once for each <see cref="Send"/> that came while it was under way.</param>
-/// <param name="failed">Logged before the reason of a failure.</param>
+/// <param name="read">Returns the current choice.</param>
+/// <param name="send">Sends a choice, then calls one of the two callbacks.</param>
+/// <param name="confirm">Stores that the backend knows the current choice.</param>
+/// <param name="shared">Log message for each call of <see cref="Send"/> that joined a running request.</param>
+/// <param name="failed">Start of the log message for a failed request. The reason is appended.</param>
 internal sealed class AnswerReport<T>(
     Logger logger,
     Func<T> read,
@@ -23,7 +23,7 @@ internal sealed class AnswerReport<T>(
 {
     private readonly SharedRequest<bool> _request = new(logger);
 
-    /// <param name="onComplete">Told whether the backend knows it now.</param>
+    /// <param name="onComplete">Called with whether the backend knows the current choice.</param>
     public void Send(Action<bool>? onComplete)
     {
         var isShared = _request.IsUnderWay;

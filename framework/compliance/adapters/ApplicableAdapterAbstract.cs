@@ -1,8 +1,11 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of adapters whose policy applies where the remote settings say so. What they said last holds when there are none.</summary>
-/// <param name="applicableKey">Under which is kept whether the policy applies.</param>
-/// <param name="wasApplicableKey">Under which is kept whether it did at the start before.</param>
+/// <summary>
+/// Base class of adapters whose policy applies only to some players. The remote configuration determines which; without it, the last known result
+/// is used.
+/// </summary>
+/// <param name="applicableKey">The persistence key of whether the policy applies.</param>
+/// <param name="wasApplicableKey">The persistence key of whether the policy applied at the previous start.</param>
 public abstract class ApplicableAdapterAbstract(string applicableKey, string wasApplicableKey) : InteractiveComplianceAdapterAbstract, IApplicableAdapter
 {
     public bool IsApplicable { get; private set; }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of all adapters. A successful initialization is final; after a failed one there can be another.</summary>
+/// <summary>Base class of all adapters. The initialization can be repeated until it succeeds.</summary>
 public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 {
     private bool _isDisabled;
@@ -35,7 +35,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 
     public virtual bool ShouldSynchronize() => false;
 
-    /// <summary>An adapter that never has anything to tell has no outcome either.</summary>
+    /// <summary>Does nothing and never calls <paramref name="onComplete"/>, because this base class has no data to send.</summary>
     public virtual void Synchronize(Action<bool>? onComplete)
     {
     }
@@ -88,7 +88,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         _isDisabled = value;
     }
 
-    /// <summary>Spares a disabled adapter its initialization.</summary>
+    /// <summary>Marks a disabled adapter as initialized.</summary>
     internal void ForceInitialized()
     {
         if (_isDisabled)
@@ -98,8 +98,8 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         }
     }
 
-    /// <summary>Runs the action when servers and platforms have had time enough to answer.</summary>
-    /// <param name="hasAnswers">Whether the game can go on with those of an earlier time.</param>
+    /// <summary>Calls the action when the time limit for server responses during startup is over.</summary>
+    /// <param name="hasAnswers">Whether the game can continue with stored responses, which shortens the time limit.</param>
     protected static async void WhenTimeIsUp(bool hasAnswers, Action action)
     {
         await VXApp.WhenServersHadTime(hasAnswers);
@@ -120,7 +120,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         callback?.Invoke(value);
     }
 
-    /// <summary>Another adapter by its interface. Without one that it needs, an adapter carries on as well as it can.</summary>
+    /// <summary>Finds another adapter by its interface. If a required adapter is missing, logs an error and returns null.</summary>
     protected T? ResolveDependency<T>(GetComplianceAdapterDelegate getAdapter, bool isOptional = false)
         where T : class, IComplianceAdapter
     {

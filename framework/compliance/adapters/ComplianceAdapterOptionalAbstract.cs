@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of adapters that leave their policy to another one, which not every game has.</summary>
+/// <summary>Base class of adapters that delegate to another adapter, which only some games include.</summary>
 public abstract class ComplianceAdapterOptionalAbstract<T> : ComplianceAdapterAbstract
     where T : class, IComplianceAdapter
 {

@@ -72,7 +72,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         OnConfigsFetched += Once;
         if (IsInitialized && Prefetch.InProgress)
         {
-            // Somebody else may have begun the fetch, after which nobody would read the settings.
+            // Another caller may have started this fetch. Without this callback, nobody would read its result.
             Prefetch.WhenFetched(ReadConfigs, ignoreCache: true);
         }
 
@@ -113,7 +113,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         CMPConfig = Prefetch.GetConfigFromAssignment<PallixCMPConfig>(ComplianceServiceConsts.DefaultPallixCMPAdConsentConfigName);
         AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
 
-        // Each adapter that waits must hear of it, whatever becomes of the others.
+        // Guard.Raise calls all handlers, even if one of them throws.
         Guard.Raise(OnConfigsFetched, this);
     }
 }

@@ -7,10 +7,8 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Has the player accept the terms of service before anything else runs, and once more when they have changed. A version of the terms is the
-/// time at which it came out, in seconds since 1970.
-/// </summary>
+/// <summary>Asks the player to accept the terms of service before anything else starts, and again when the terms have changed.</summary>
+/// <remarks>A version of the terms is its publication time, in seconds since 1970.</remarks>
 public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapter
 {
     private readonly SharedRequest<bool> _acceptance;
@@ -154,7 +152,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             AnalyticsBinding?.Track(Keys.Analytics.TosNotice, Keys.Analytics.Accept, _acceptedVersions.LastOrDefault());
             if (!_hasHeardVersion)
             {
-                // The servers will tell by the time of the acceptance which terms he has seen.
+                // The version is unknown. It is compared later with the time of the acceptance, which the servers store.
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, false);
             }
         }

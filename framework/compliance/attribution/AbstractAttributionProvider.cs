@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Keeps the values of milestones.</summary>
+/// <summary>Base class of attribution providers. Stores the values of registered events.</summary>
 public abstract class AbstractAttributionProvider(IKRVNAttributionService attributionService, IPersistencyService persistencyService)
 {
     private readonly Dictionary<string, object> _eventMap = new(StringComparer.Ordinal);

@@ -10,7 +10,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Tells the platform's ad-network attribution how far a new player comes, as a number that only rises, for a while after the installation.
+/// Reports the progress of a new player to the platform's ad-network attribution. The progress is a number that only increases, and it is reported
+/// for a limited time after the installation.
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
@@ -57,7 +58,7 @@ public sealed class AppleSKANAttributionProvider(
 
         RegisterAttributionProviderEvent(FirstTimeInstallEventKey, DefaultFirstTimeInstallConversionValue);
 
-        // Installations that are older than the attribution tell nothing about new players.
+        // Installations from before this version of the attribution say nothing about new players.
         var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
         IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
         if (version != null)

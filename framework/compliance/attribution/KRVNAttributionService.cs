@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <inheritdoc cref="IKRVNAttributionService"/>
-/// <remarks>Platforms without an ad-network attribution have no provider, so milestones go nowhere there.</remarks>
+/// <remarks>Platforms without ad-network attribution have no provider, so events are not reported there.</remarks>
 public class KRVNAttributionService : AbstractService, IKRVNAttributionService
 {
     [ServiceDependency(typeof(IPersistencyService))]
@@ -86,7 +86,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
         }
     }
 
-    /// <summary>Writes the record of this installation, which a later start only reads.</summary>
+    /// <summary>Creates and stores the record of this installation. Later starts only read it.</summary>
     private KRVNAppAttributionData Begin()
     {
         var data = IsFirstInstallSession

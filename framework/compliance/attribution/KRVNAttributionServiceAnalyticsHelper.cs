@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Tells the statistics what becomes of the signals to the ad-network attribution.</summary>
+/// <summary>Sends analytics events about the signals to the ad-network attribution.</summary>
 public static class KRVNAttributionServiceAnalyticsHelper
 {
     private const string EventName = "attr_skan";
@@ -14,7 +14,7 @@ public static class KRVNAttributionServiceAnalyticsHelper
 
     static KRVNAttributionServiceAnalyticsHelper() => ProcessState.OnReset(static () => _analyticsService = null);
 
-    /// <summary>Names the service that is told; nobody is before this call.</summary>
+    /// <summary>Sets the analytics service. Events before this call are not sent.</summary>
     public static void Init(IAnalyticsService analyticsService) => _analyticsService = analyticsService;
 
     public static void TrackInit(int value, long timeLeft, long startTime, long estimatedTime) => _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>

@@ -2,11 +2,13 @@ using Defaults = Vrelworks.Framework.Services.Compliance.CMPServiceConsts.Userce
 
 namespace Vrelworks.Framework.Services.Compliance;
 
+/// <summary>The position of the consent banner on the screen.</summary>
 public enum BannerLayout
 {
     PopupCenter,
 }
 
+/// <summary>What happens when the player presses a button of the consent banner.</summary>
 public enum BannerAnswer
 {
     AcceptAll,
@@ -14,16 +16,18 @@ public enum BannerAnswer
     Save,
 }
 
-/// <param name="Color">None leaves the platform's own.</param>
+/// <summary>The style of a text in the consent banner.</summary>
+/// <param name="Color">Null means the colour that is configured at the consent platform.</param>
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 
+/// <summary>The action and style of a button in the consent banner.</summary>
 public sealed record BannerButton(BannerAnswer Answer, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
 
-/// <summary>What holds for all screens. What is not named here stays as it is configured at the platform.</summary>
+/// <summary>The style of all screens of the consent platform. Everything else is configured at the platform.</summary>
 public sealed record BannerGeneralStyle(bool IsSystemBackButtonDisabled, string StatusBarColor, bool IsWindowFullscreen);
 
-/// <summary>What holds for the one question about all companies.</summary>
-/// <param name="Buttons">By their rows.</param>
+/// <summary>The style of the first screen of the consent platform, which asks for consent to all services at once.</summary>
+/// <param name="Buttons">The buttons of each row.</param>
 public sealed record BannerFirstLayerStyle(
     BannerLayout Layout,
     string HeaderImageUrl,
@@ -35,10 +39,8 @@ public sealed record BannerFirstLayerStyle(
     float OverlayAlpha,
     IReadOnlyList<IReadOnlyList<BannerButton>> Buttons);
 
-/// <summary>
-/// Builds the studio's own look of the consent platform's question, for games that want it instead of the look configured there. None does
-/// so far: <see cref="Defaults.UseCustomTheme"/>.
-/// </summary>
+/// <summary>Creates the studio's own style of the consent banner, for games that do not want the style that is configured at the platform.</summary>
+/// <remarks>No game uses it yet, see <see cref="Defaults.UseCustomTheme"/>.</remarks>
 public static class BannerStyle
 {
     public static BannerGeneralStyle CreateGeneralStyle() => new(true, Defaults.Theme.BackgroundColor, true);

@@ -14,9 +14,9 @@ public class CMPService : AbstractService, ICMPService
 
     public CMPService() => _internal = new CMPServiceInternal();
 
-    /// <summary>Works with a platform of one's own, for trials.</summary>
-    /// <param name="adapter">The platform.</param>
-    /// <param name="store">For a service that is not loaded like others.</param>
+    /// <summary>Creates a service that uses another consent platform, for tests.</summary>
+    /// <param name="adapter">The consent platform.</param>
+    /// <param name="store">Where the service stores its data if <see cref="Start"/> is not called.</param>
     public CMPService(ICMPAdapter adapter, IPersistencyService? store = null)
     {
         _internal = new CMPServiceInternal(adapter);

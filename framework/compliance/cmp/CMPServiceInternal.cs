@@ -8,7 +8,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Works over one consent platform, and keeps its latest answers for starts at which it has not answered yet.</summary>
+/// <summary>Uses one consent platform. Stores the latest consents for starts at which the platform has not responded yet.</summary>
 public sealed class CMPServiceInternal : ICMPServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<CMPServiceInternal>();
@@ -63,7 +63,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         _adapter.SetPersistencyService(persistencyService);
     }
 
-    /// <summary>Throws when the settings or the store are missing or wrong.</summary>
+    /// <summary>Throws an exception if the settings are invalid or the persistency service is missing.</summary>
     public void Validate()
     {
         var isValid = _adapter.TrySetOptions(_context!, out var error);

@@ -12,7 +12,7 @@ public enum MockOptions
     ShouldInitialize = 4,
 }
 
-/// <summary>A consent platform that does what it is told, for trials; told nothing, it is none at all.</summary>
+/// <summary>A consent platform for tests, controlled by its options. Without options, it behaves as if there were no platform.</summary>
 public sealed class MockAdapter(MockOptions options = MockOptions.None, FeatureAvailabilityData? data = null) : ICMPAdapter
 {
     private MockOptions _options = options;

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Looks several times, at least a second apart, whether the platform has the player's consents for advertisers by now.</summary>
+/// <summary>Checks repeatedly whether the consent platform has a TCF string, at intervals of at least one second.</summary>
 public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, int maxRetryCount = CMPServiceConsts.MaxTCFStringRetryCount)
     : FrameControlledTaskRunnableAbstract
 {

@@ -11,7 +11,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Lets the consent platform of this device ask the player, and translates its services into our features.</summary>
+/// <summary>Uses the consent platform of this device, and maps the platform's service IDs to <see cref="CMPFeatures"/>.</summary>
 public sealed class UsercentricsAdapter : ICMPAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<UsercentricsAdapter>();
@@ -90,7 +90,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         return true;
     }
 
-    /// <summary>A platform that does not answer within the time that servers have counts as failed. A later answer is only kept.</summary>
+    /// <summary>Initializes the platform. Fails if there is no response in time; a later response still updates the consents.</summary>
     public void Initialize(Action<bool>? onComplete)
     {
         var hasEnded = false;
@@ -182,7 +182,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Deletes what the platform keeps of the player, also of one whom it does not have to ask in this run.</summary>
+    /// <summary>Deletes the platform's data about the player, even if the platform does not have to ask them for consent.</summary>
     public void DeleteAll()
     {
         _logger.Warn("Resetting all data for Usercentrics!");

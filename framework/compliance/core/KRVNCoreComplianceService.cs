@@ -46,7 +46,7 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
 
         if (DeletionWish.IsOpen(_persistencyService!))
         {
-            // Before anything asks the servers who he is, and makes them know him again.
+            // This must happen before any other service identifies the player to the servers, which would then store them again.
             DeletionWish.KeepSecret();
         }
 

@@ -19,7 +19,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public LanguageResolveData? Language { get; private set; }
 
-    /// <summary>The language of the device as it was seen last.</summary>
+    /// <summary>The language of the device when it was last checked.</summary>
     public string? CurrentNative { get; private set; }
 
     public void Initialize(Settings context)
@@ -50,7 +50,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public void Quit() => GameLoop.RequestQuit();
 
-    /// <summary>Chinese has two names, by its letters.</summary>
+    /// <summary>Returns the name of the device's language. Traditional and Simplified Chinese have different names.</summary>
     public string GetSystemLanguage() => Device.Language != "zh" ? Device.LanguageName
         : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "ChineseTraditional"
         : "ChineseSimplified";

@@ -5,11 +5,9 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Waits until all flags of its state bag are set, then decides once: it applies a value, restores what applied at an earlier start, or
-/// resolves without either.
-/// </summary>
-/// <typeparam name="TType">The value that a decision carries.</typeparam>
+/// <summary>Base class of integrations. Waits until all flags of its state bag are set, then makes its decision once.</summary>
+/// <remarks>The integration applies a value, undoes the value of an earlier start, or is resolved without either.</remarks>
+/// <typeparam name="TType">The type of the value that is applied.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
 {
     private readonly Dictionary<Type, IService> _services = [];
@@ -42,7 +40,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether the end of the wait restores instead of applying.</summary>
+    /// <summary>Whether to undo the value of an earlier start, instead of applying a new one, when all flags are set.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -105,7 +103,8 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
     }
 
-    /// <summary>Calls back with the decision: at once when there is one (true), else once when there is.</summary>
+    /// <summary>Calls the callback with the decision: immediately if there is one, otherwise once it is made.</summary>
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenApplied(Action<bool?>? callback)
     {
         if (IsApplied)
@@ -124,11 +123,11 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
     }
 
-    /// <summary>Decides, once everything is known.</summary>
+    /// <summary>Makes the decision. Called when all flags are set.</summary>
     protected abstract void Apply();
 
-    /// <param name="stateBag">Whose flags are waited for.</param>
-    /// <param name="callback">Sets out to find what the flags stand for.</param>
+    /// <param name="stateBag">The flags to wait for.</param>
+    /// <param name="callback">Starts to determine the values on which the flags depend.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
     {
         if (!ShouldInitialize)
@@ -137,7 +136,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
             return;
         }
 
-        // Before the callback, which may set the last flag at once.
+        // This must happen before the callback, which may set the last flag immediately.
         if (stateBag != null)
         {
             Logger.Debug("Adding default handler for all flags resolves.");
@@ -154,7 +153,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Here wrappers hand the decision to their SDK.</summary>
+    /// <summary>Derived classes override this method to pass the decision to their SDK.</summary>
     protected virtual void OnPostApply(TType value)
     {
     }
@@ -163,7 +162,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Here wrappers take back what held for a player to whom it no longer applies.</summary>
+    /// <summary>Derived classes override this method to undo a decision that no longer applies to the player.</summary>
     protected virtual void OnRestore()
     {
     }

@@ -3,7 +3,7 @@ using Flags = Vrelworks.Framework.Services.Compliance.CMPIntegrationFlags;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What decides about an SDK: its own entry at the consent platform, or the player's consent as a whole.</summary>
+/// <summary>Whether an SDK depends on the consent to this SDK or on the player's general consent.</summary>
 public enum CMPIntegrationMode
 {
     Feature = 0,
@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>Under which the consent platform knows the SDK.</summary>
+    /// <summary>The entries at the consent platform that stand for the SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -21,8 +21,8 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 }
 
 /// <summary>
-/// Follows the consent platform for players who are protected by European law; where it has not been asked, the consent that the studio
-/// keeps decides.
+/// Base class of integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the player, the
+/// consent that the studio has stored is used.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -39,7 +39,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
 
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
-    /// <summary>None until the integration is initialized.</summary>
+    /// <summary>Null until the integration is initialized.</summary>
     protected StateBag<Flags>? State { get; private set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -77,7 +77,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         base.Reset();
     }
 
-    /// <summary>Called when it is clear that the player is protected.</summary>
+    /// <summary>Called when it has been determined that the GDPR applies to the player.</summary>
     protected virtual void OnGDPRApplicable()
     {
     }
@@ -109,7 +109,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         }
     }
 
-    /// <summary>Decides by the consent that the studio keeps.</summary>
+    /// <summary>Uses the consent that the studio has stored instead of the consent platform.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -253,7 +253,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         ThirdPartyInitializationState);
 }
 
-/// <summary>For SDKs that the consent platform does not list.</summary>
+/// <summary>Base class of integrations for SDKs that the consent platform does not list.</summary>
 public abstract class ComplianceCMPConsentIntegrationAbstract : ComplianceCMPIntegrationAbstract
 {
     public override CMPFeatures[]? SubjectFeatures => null;

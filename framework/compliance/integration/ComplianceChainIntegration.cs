@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Makes one decision of several, once all of them are made: it accepts if nobody to whom it applies refuses.</summary>
+/// <summary>Combines the decisions of several integrations. Accepts if all integrations that apply to the player accept.</summary>
 public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbstract<bool>
 {
     private readonly List<IComplianceBaseIntegration> _integrations = [];
@@ -40,7 +40,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
     public override void SetThirdPartyInitializationState(ThirdPartyInitializationState state) =>
         _integrations.ForEach(integration => integration.SetThirdPartyInitializationState(state));
 
-    /// <summary>Adds the members in their order. Runs before the constructor of the derived class.</summary>
+    /// <summary>Adds the integrations in order. Called before the constructor of the derived class runs.</summary>
     protected abstract void SetupIntegrations();
 
     protected virtual void AddIntegration(IComplianceBaseIntegration integration)
@@ -55,7 +55,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
         _integrations.Add(integration);
     }
 
-    /// <summary>Runs each time that a member is resolved; the last one decides.</summary>
+    /// <summary>Called each time an integration is resolved. Makes the decision when all integrations are resolved.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Follows the consent that one adapter of the compliance service keeps.</summary>
+/// <summary>Base class of integrations that follow the consent of one compliance adapter.</summary>
 public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter
 {
@@ -86,7 +86,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
         return false;
     }
 
-    /// <summary>A change after the decision is remembered, but reaches the SDK only at the next start.</summary>
+    /// <summary>Stores a changed consent. If the decision was already made, the SDK receives the change only at the next start.</summary>
     protected virtual void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
     {
         Logger.Debug("New compliance consent received.");
@@ -116,12 +116,12 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
         }
     }
 
-    /// <summary>Whoever has not answered has not refused.</summary>
+    /// <summary>Returns true unless the player has denied consent. Players who have not answered have not denied it.</summary>
     protected override bool IsDataAccepted(ConsentStatus data) => data != ConsentStatus.Deny;
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Without a value there is nothing to decide.</summary>
+    /// <summary>Makes the decision. Without a consent, the integration is resolved without one.</summary>
     protected override void Apply()
     {
         if (ShouldApply && Data == null)

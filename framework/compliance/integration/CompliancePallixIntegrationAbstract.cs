@@ -2,12 +2,12 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Decides by the remote settings that say which policies apply to the player.</summary>
+/// <summary>Base class of integrations that depend on the remote configuration of the policies.</summary>
 public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBaseIntegrationAbstract<TType>
 {
     private StateBag<PallixIntegrationFlags>? _state;
 
-    /// <summary>None where the game does without these settings.</summary>
+    /// <summary>Null if the game does not use this remote configuration.</summary>
     protected IPallixAdapter? PallixAdapter { get; private set; }
 
     public override void Initialize()

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the remote settings say of the player.</summary>
+/// <summary>Whether the GDPR applies to the player, according to the remote configuration.</summary>
 public enum QuenzaConsentState
 {
     ConfigFailed = 0,
@@ -8,7 +8,7 @@ public enum QuenzaConsentState
     NoGDPRUser = 2,
 }
 
-/// <summary>Refuses for players who are protected by European law, and for those of whom nothing is known.</summary>
+/// <summary>Denies consent for players to whom the GDPR applies, and for players without remote configuration.</summary>
 public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePallixIntegrationAbstract<QuenzaConsentState>
 {
     protected override void Apply()

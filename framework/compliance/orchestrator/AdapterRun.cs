@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How far one interactive adapter has come at this start.</summary>
-/// <param name="policy">The interface by which the adapter is known.</param>
+/// <summary>The progress of one interactive adapter at this start.</summary>
+/// <param name="policy">The name of the adapter's interface.</param>
 internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter adapter)
 {
     private TaskCompletionSource _initialization = new();
@@ -12,19 +12,19 @@ internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter ad
 
     public IInteractiveComplianceAdapter Adapter => adapter;
 
-    /// <summary>Ends with the initialization, however that ends.</summary>
+    /// <summary>Completes when the initialization has ended, whether it succeeded or not.</summary>
     public Task Initialization => _initialization.Task;
 
-    /// <summary>Whether the initialization broke, or never came to an end.</summary>
+    /// <summary>Whether the initialization threw an exception or did not end in time.</summary>
     public bool HasFailed { get; private set; }
 
-    /// <summary>Whether the question could not be put.</summary>
+    /// <summary>Whether the adapter's mandatory dialog could not be shown.</summary>
     public bool IsStuck { get; set; }
 
-    /// <summary>Whether the start need not wait for the adapter any more.</summary>
+    /// <summary>Whether startup no longer has to wait for the adapter.</summary>
     public bool IsSettled { get; set; }
 
-    /// <param name="onComplete">Told how it ended.</param>
+    /// <param name="onComplete">Called with whether the initialization succeeded.</param>
     public void Initialize(Action<bool> onComplete)
     {
         HasFailed = false;
@@ -37,7 +37,7 @@ internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter ad
     {
         if (!_initialization.Task.IsCompleted)
         {
-            // Who waits for the end goes on within the next line.
+            // SetResult immediately continues the code that waits for the initialization, so this property must be set first.
             HasFailed = true;
             _initialization.SetResult();
         }

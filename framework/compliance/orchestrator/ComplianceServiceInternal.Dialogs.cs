@@ -4,7 +4,7 @@ using Urls = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Url
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the player can open at any time, and where the links in dialogs lead.</summary>
+/// <content>Dialogs that the player can open at any time, and the links in dialogs.</content>
 internal sealed partial class ComplianceServiceInternal
 {
     public void ShowPrivacySettingsDialog(Action? onDismiss = null)

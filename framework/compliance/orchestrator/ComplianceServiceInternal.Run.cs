@@ -5,14 +5,14 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The way of the adapters through a start.</summary>
+/// <content>Initialization and execution of the adapters at startup.</content>
 internal sealed partial class ComplianceServiceInternal
 {
-    /// <summary>Adapters end their own waits with the time of the start; only one that is broken needs to be stopped.</summary>
+    /// <summary>How long to wait for an adapter after the time limit of startup, in seconds. Only a broken adapter exceeds that limit.</summary>
     private const float Grace = 1;
     private readonly List<AdapterRun> _runs = [];
 
-    /// <summary>Puts the questions again that nobody may pass and that do not wait for the player.</summary>
+    /// <summary>Shows the mandatory dialogs again that are not waiting for the player.</summary>
     public void AskAgain()
     {
         var isIdle = !IsWaitingForPlayer;
@@ -28,7 +28,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Logs which adapters the start still waits for.</summary>
+    /// <summary>Logs for each adapter whether startup still waits for it.</summary>
     public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
         [
             " ================= Begin Adapter Resolve Map Dump ============== \n",
@@ -143,7 +143,7 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug("All Adapters initialized.");
     }
 
-    /// <summary>Ends when the adapter's question waits for the player, who may have others to answer first.</summary>
+    /// <summary>Runs one adapter. Completes when its dialog is in the queue, without waiting for the player.</summary>
     private async Task RunAdapter(AdapterRun run)
     {
         try
@@ -195,7 +195,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Goes on without an adapter that is broken, unless nobody may pass it.</summary>
+    /// <summary>Continues startup without a failed adapter, unless its dialog is mandatory.</summary>
     private void GiveUp(AdapterRun run)
     {
         if (run.Adapter is IGateAdapter)

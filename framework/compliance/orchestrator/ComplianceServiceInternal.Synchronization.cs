@@ -4,10 +4,10 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the backend is told, and by whom it knows the player.</summary>
+/// <content>Synchronization of the player's choices with the backend, and the ID under which the publisher knows the player.</content>
 internal sealed partial class ComplianceServiceInternal
 {
-    /// <summary>Requests end sooner; only a broken adapter takes that long. In seconds.</summary>
+    /// <summary>The time limit for the synchronization of one adapter, in seconds. Requests end sooner, so only a broken adapter reaches it.</summary>
     private const float LongestSynchronization = 60;
     private bool _isSynchronizationDue;
 
@@ -74,7 +74,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Finds out under which id the publisher knows the player; asks once at most.</summary>
+    /// <summary>Requests the ID under which the publisher knows the player, unless it is already stored.</summary>
     private void TryGetQid()
     {
         if (!string.IsNullOrEmpty(Qid))
@@ -91,7 +91,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>After a change of account, what the player decides must not go out under the id of another.</summary>
+    /// <summary>Stores the new ID after a change of account, so that the player's choices are not sent under the ID of another account.</summary>
     private void HandleQidChange(object key, object? value)
     {
         if (value is string { Length: > 0 } qid)

@@ -6,16 +6,16 @@ using Settings = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Runs the adapters of all policies in their order, and tells when the player's age is verified and when nothing is left to ask. It waits for
-/// the player without limit, for machines only as long as a start has time. Main thread only.
-/// </summary>
+/// <summary>Runs the adapters of all policies in order. Reports when the player's age is verified, and when all adapters are resolved.</summary>
+/// <remarks>
+/// Waits for the player without a time limit, but for servers and devices only within the time limit of startup. Must be used on the main thread.
+/// </remarks>
 internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
     : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<ComplianceServiceInternal>();
 
-    /// <summary>By their interfaces, in the order in which they run.</summary>
+    /// <summary>The adapters by their interfaces, in the order in which they run.</summary>
     private readonly OrderedDictionary<Type, IComplianceAdapter> _adapters = [];
     private ComplianceServiceInternalProvider _provider = null!;
     private IAnalyticsBinding _analyticsBinding = null!;
@@ -23,24 +23,24 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     private ILocalization _localization = null!;
     private IComplianceRestInternal _rest = null!;
 
-    /// <summary>None between the start and the next time that the player opens something.</summary>
+    /// <summary>Null from the end of startup until the player opens a dialog.</summary>
     private IDialogManager? _dialogManager;
 
     public event EventHandler? OnAllResolved;
 
     public event EventHandler? OnAgeGateVerified;
 
-    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
+    /// <summary>Raised when a dialog that the player cannot skip could not be shown.</summary>
     public event Action? OnQuestionFailed;
 
     public bool IsAllResolved { get; private set; }
 
     public bool IsAgeGateVerified { get; private set; }
 
-    /// <summary>Who waits at a gate for the end of his account will be asked again if it fails.</summary>
+    /// <summary>Whether a dialog waits for the player. Also true while their account is being deleted at the age gate, which returns after a failure.</summary>
     public bool IsWaitingForPlayer => _dialogManager?.IsAsking == true || (_dialogManager?.Current is LoadingDialog && IsGateClosed);
 
-    /// <summary>Whether the player must not play yet, whatever else fails.</summary>
+    /// <summary>Whether the player must not play yet. Errors do not unblock the game.</summary>
     public bool IsGateClosed =>
         _adapters.Count == 0 || PrivacySettings.IsDeletionOpen || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
 
@@ -115,7 +115,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         }
     }
 
-    /// <summary>A setting of the game; the default without one.</summary>
+    /// <summary>Returns a setting of the game, or the default value if the setting is missing.</summary>
     private T? Read<T>(string key)
     {
         if (!_provider.Context!.TryGet<T>(Settings.Name, key, out var value, out var reason))

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>For a world without policies: nobody is asked anything, and all is settled from the beginning.</summary>
+/// <summary>A compliance service without policies. The player is never asked, and everything is resolved from the start.</summary>
 public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<MockComplianceServiceInternal>();

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Fetches the variants of all experiments about policies in one request, and of those that a game adds.</summary>
+/// <summary>Fetches all experiments about policies in one request, together with the experiments that a game adds.</summary>
 internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstract, IPallixPrefetchServiceInternal
 {
     private static readonly string[] DefaultConfigNames =

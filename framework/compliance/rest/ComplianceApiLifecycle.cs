@@ -8,7 +8,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Signs requests, and believes what answers say about the player only when they are signed.</summary>
+/// <summary>Signs requests, and checks the signature of responses that contain data about the player.</summary>
 public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycle
 {
     private static readonly string[] SignedFields = ["appId", "appVersion", "language", "platform", "sdkVersion", "userId"];

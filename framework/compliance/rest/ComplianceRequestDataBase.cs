@@ -6,13 +6,13 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the compliance backend is told with every request. What is not known is sent as null.</summary>
+/// <summary>The data that every request to the compliance backend contains. Unknown values are sent as null.</summary>
 public class ComplianceRequestDataBase : URBaseObject
 {
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; } = DateTimeUtils.GetCurrentEpochSeconds();
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the request.</summary>
     [JsonProperty("header")]
     public string? Header { get; set; }
 
@@ -55,6 +55,6 @@ public class ComplianceRequestDataBase : URBaseObject
         return errorMessage == null;
     }
 
-    /// <summary>What is wrong with the members of one kind of request.</summary>
+    /// <summary>Returns what is wrong with the properties of the derived class, or null if they are valid.</summary>
     protected virtual string? FindFault() => null;
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>An answer of the compliance backend. One that cannot be read is refused without a word of it.</summary>
+/// <summary>A response of the compliance backend. If it cannot be parsed, it is rejected without logging its content.</summary>
 public class ComplianceResponseBase : URBaseResponse
 {
     private bool _isRead;
@@ -11,14 +11,14 @@ public class ComplianceResponseBase : URBaseResponse
     [JsonProperty("responseTimestamp")]
     public long ResponseTimestamp { get; protected set; }
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the response.</summary>
     [JsonProperty("header")]
     public string? Header { get; protected set; }
 
     [JsonProperty("status")]
     public string? Status { get; protected set; }
 
-    /// <summary>What the backend knows about the player.</summary>
+    /// <summary>The data that the backend has stored about the player.</summary>
     [JsonProperty("userdata")]
     public Dictionary<string, object?>? Userdata { get; protected set; }
 
@@ -37,7 +37,7 @@ public class ComplianceResponseBase : URBaseResponse
 
 public class PostGetLastAmendedLegalResponse : ComplianceResponseBase
 {
-    /// <summary>When the terms were changed last, in seconds since 1970.</summary>
+    /// <summary>When the terms were last changed, in seconds since 1970.</summary>
     [JsonProperty("version")]
     public string? Version { get; protected set; }
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Leaves every player to the age gate at which he states his age himself.</summary>
+/// <summary>Selects the legacy age gate for all players, at which they state their own age.</summary>
 public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAADCAdapter
 {
     private IPallixAdapter? _pallix;

@@ -6,10 +6,8 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Asks players in the United Kingdom for their age, and holds who is too young until he corrects it or has his account deleted. What he has
-/// stated holds at every start, also without a connection.
-/// </summary>
+/// <summary>Asks players in the United Kingdom for their age. Blocks those who are too young until they correct it or delete their account.</summary>
+/// <remarks>The stated age is stored and applies at every start, even without a connection.</remarks>
 public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdapterLegacy
 {
     private readonly AnswerReport<string?> _report;
@@ -45,7 +43,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
-    /// <summary>When the player stated his age, in his own time.</summary>
+    /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
     private string? EntryTime => EntryDate < 1 ? null : new DateTimeOffset(DateTimeUtils.FromEpochSeconds(EntryDate), TimeSpan.Zero)
         .ToOffset(Clock.Source.LocalTimeZone.GetUtcOffset(DateTimeUtils.FromEpochSeconds(EntryDate)))
         .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
@@ -113,7 +111,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         },
         ignoreCache: false);
 
-    /// <summary>Whether somebody of that age is held.</summary>
+    /// <summary>Returns whether players in this age range are too young to play.</summary>
     public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption)
     {
         var rules = Rules;
@@ -146,7 +144,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         {
             if (EntryDate > DateTimeUtils.GetCurrentEpochSeconds())
             {
-                // The clock was wrong when he stated his age, and would now hold him until that day.
+                // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until that date.
                 SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds());
             }
 
@@ -161,7 +159,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public override bool ShouldSynchronize() =>
         _choice?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
 
-    /// <summary>Nobody waits for the outcome; what the backend does not know yet is sent again at the next occasion.</summary>
+    /// <summary>Always reports success, because no caller depends on the result. Unsent data is sent at the next opportunity.</summary>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 
     public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, true);
@@ -270,7 +268,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         ResolveWhenDependencyResolved(_terms);
     }
 
-    /// <summary>The way out for who is held. When he changes his mind, or when it fails, the age gate comes back.</summary>
+    /// <summary>Lets a player who is too young delete their account. If they cancel or the deletion fails, the age gate is shown again.</summary>
     private void DeleteAccount(object? sender, DialogLinkInfo link)
     {
         if (_dialogManager is not { } dialogManager)

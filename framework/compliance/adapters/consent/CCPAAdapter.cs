@@ -4,7 +4,7 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Lets Californians forbid that their data are sold. They are never asked at a start; the choice is in the privacy settings.</summary>
+/// <summary>Lets players in California opt out of the sale of their data. They are never asked at startup, but can opt out in the privacy settings.</summary>
 public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     new ConsentKeys(
         Keys.PersistencyCCPAConsentStatus,
@@ -14,11 +14,11 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         Keys.PersistencyCCPAConsentWasApplicable),
     "Cannot sent Deny request with following error: "), ICCPAAdapter
 {
-    /// <summary>Whether that is where the law holds, in letters of either case.</summary>
+    /// <summary>Returns whether the codes belong to California, in upper or lower case.</summary>
     public bool IsApplicableFor(string? countryCode, string? stateCode) =>
         countryCode?.ToUpperInvariant() == Keys.CCPA.CountryCode && stateCode?.ToUpperInvariant() == Keys.CCPA.StateCode;
 
-    /// <summary>Can be called again, to look at new remote settings.</summary>
+    /// <summary>Checks whether the CCPA applies to the player. Can be called again after the remote configuration has changed.</summary>
     public override void Initialize(Action<bool>? onComplete)
     {
         CheckIfApplicable(
@@ -91,7 +91,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         }
     }
 
-    /// <summary>What holds until the player says something else; the backend need not be told.</summary>
+    /// <summary>Stores consent as the default until the player decides. The backend does not have to be notified of the default.</summary>
     private void KeepDefault()
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))

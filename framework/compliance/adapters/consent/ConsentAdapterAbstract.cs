@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of adapters that keep a consent and tell the backend of each change.</summary>
+/// <summary>Base class of adapters that store a consent and send each change to the backend.</summary>
 public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConsentBasedAdapter
 {
     private readonly ConsentKeys _keys;
@@ -74,7 +74,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
     }
 
-    /// <summary>Only for what the player has said; what holds by default was never told.</summary>
+    /// <summary>Marks a consent that the player has changed as not sent. The default consent is never sent.</summary>
     public override void MarkAsResynchronize()
     {
         if (ServiceProvider.Persistency.HasKey(_keys.Changed))
@@ -83,10 +83,10 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
     }
 
-    /// <summary>Sends an answer to the backend, and calls one of both.</summary>
+    /// <summary>Sends a consent to the backend, then calls one of the two callbacks.</summary>
     protected abstract void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
 
-    /// <summary>Keeps a new answer before anybody hears of it.</summary>
+    /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
     protected void Change(ConsentStatus consent, ConsentDetail detail)
     {
         ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), false);
@@ -97,7 +97,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     protected void WarnOfStored(int value) => logger.Error(
         "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}", GetType().Name, value);
 
-    /// <param name="isChanged">Whether the backend has to be told.</param>
+    /// <param name="isChanged">Whether the consent still has to be sent to the backend.</param>
     protected void Mark(bool isChanged)
     {
         ServiceProvider.Persistency.SetBool(_keys.Changed, isChanged, false);
@@ -105,5 +105,5 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     }
 }
 
-/// <summary>Under which keys an adapter keeps a consent, whether the backend knows it, and whether it is asked for.</summary>
+/// <summary>The persistence keys of a consent, of whether the backend knows it, and of whether it is required.</summary>
 internal sealed record ConsentKeys(string Status, string Changed, string Synced, string Applicable, string WasApplicable);

@@ -5,8 +5,8 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Has players in the European Economic Area consent or decline: through the consent platform, or by a dialog of the studio's own where the remote
-/// settings do without the platform.
+/// Asks players in the European Economic Area for their consent. Uses the consent platform, or the studio's own dialog if the remote configuration
+/// disables the platform.
 /// </summary>
 public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     Keys.PersistencyGDPRConsentStatus,
@@ -18,7 +18,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private IUKAADCAdapterLegacy? _ageGate;
     private bool _isAtStart;
 
-    /// <summary>What the start before has found out, if anything. The notice about videos has written over it when it is needed.</summary>
+    /// <summary>Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the stored value.</summary>
     private bool? _wasFound;
 
     public bool CanShowDialog => Platform.IsInitialized;
@@ -47,7 +47,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Whether the country belongs to the European Economic Area, in letters of either case.</summary>
+    /// <summary>Returns whether the GDPR consent is required in this country. The code can be in upper or lower case.</summary>
     public bool IsCountryCodeEEA(string? countryCode) => Keys.GDPR.EEACountries.Contains(countryCode?.ToUpperInvariant());
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
@@ -56,7 +56,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         _ageGate = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
-    /// <summary>The player's decisions on the platform count whenever he makes them.</summary>
+    /// <summary>Also subscribes to the consent platform, because the player can change their consent there at any time.</summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);
@@ -66,7 +66,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         Platform.OnUpdateFeaturesAvailability += HandleFeatures;
     }
 
-    /// <summary>Nobody is asked for consent whom the age gate holds.</summary>
+    /// <summary>Returns the age gate, because players who are too young must not be asked for consent.</summary>
     public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGate == null ? [] : [_ageGate];
 
     public override void Initialize(Action<bool>? onComplete) => CheckIfApplicable(
@@ -90,7 +90,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         },
         () =>
         {
-            // What the player said last goes on to hold, in the way in which he was asked.
+            // The player's last consent remains valid, and so does the type of dialog in which they gave it.
             TakeBack();
             KeepApplicable();
             SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected);
@@ -229,7 +229,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Puts back what the notice about videos has written over.</summary>
+    /// <summary>Restores the stored value that <see cref="VPPAAdapter"/> has overwritten.</summary>
     private void TakeBack()
     {
         if (_wasFound is { } wasFound)
@@ -243,7 +243,10 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>A platform that cannot be started in time has collected no consent, and opens no window in this run.</summary>
+    /// <summary>
+    /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved without asking the player, and the platform shows no
+    /// dialog until the next start.
+    /// </summary>
     private void StartPlatform(Action<bool>? onComplete)
     {
         var isWaiting = true;

@@ -7,10 +7,10 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Tells the player about the videos that he watches, as often as the remote settings want it. Whether they do is kept where
-/// <see cref="GDPRAdapter"/>, which comes later in each start, puts its own answer.
-/// </summary>
+/// <summary>Shows the video privacy notice whenever the remote configuration requests it.</summary>
+/// <remarks>
+/// Stores whether the notice applies under the same key as <see cref="GDPRAdapter"/>, which runs later in each start and overwrites the value.
+/// </remarks>
 public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     Keys.PersistencyGDPRConsentApplicable, Keys.PersistencyGDPRConsentWasApplicable), IVPPAAdapter
 {
@@ -18,7 +18,10 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
 
     public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
 
-    /// <summary>Has the experiment service told what the player accepted, so that it stops asking. Call it before the settings are fetched.</summary>
+    /// <summary>
+    /// Sends the time of the player's acceptance with each request to the experiment service, so that the service stops requesting the notice. Must be
+    /// called before the configuration is fetched.
+    /// </summary>
     public static void RegisterPallixAttributeCallback() => ServiceLocator.Instance.ConfigureAsync<IPallixPrefetchService>(static prefetch =>
         prefetch.RegisterAttributeCallback(static attributes =>
             SetPallixAttributes(attributes, ServiceLocator.Instance.GetService<IPersistencyService>())));
@@ -95,7 +98,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     public override bool ShouldSynchronize() =>
         IsResolved && IsAccepted && !ServiceProvider.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
 
-    /// <summary>The next question to the experiment service carries the answer; there is nothing else to send.</summary>
+    /// <summary>Sends nothing, because the next request to the experiment service contains the acceptance.</summary>
     public override void Synchronize(Action<bool>? onComplete)
     {
         ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, true);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The ad networks that a consent covers. Only the game's own tell two lists apart, in any order.</summary>
+/// <summary>The ad networks that a consent covers. Lists are equal if they contain the same local networks, in any order.</summary>
 public readonly struct AdNetworkList(IReadOnlyList<string> localNetworkList) : IEquatable<AdNetworkList>
 {
     private static readonly string[] Partners =

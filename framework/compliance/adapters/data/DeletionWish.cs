@@ -4,10 +4,11 @@ using Consts = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// The player's confirmed wish to be forgotten, until the servers have answered it. It lies on the disk before they are asked, so that the start
-/// after a killed program asks them again, and it is erased with everything else once they have done it.
-/// </summary>
+/// <summary>The player's confirmed request to delete their data, stored until the servers have responded.</summary>
+/// <remarks>
+/// Written to disk before the request is sent, so that the next start sends it again if the program was killed. After a successful deletion, it is
+/// deleted together with all other data.
+/// </remarks>
 internal static class DeletionWish
 {
     private static NarrowDoor? _door;
@@ -16,7 +17,7 @@ internal static class DeletionWish
 
     public static bool IsOpen(IPersistencyService store) => store.HasKey(Consts.PersistencyDeletionRequested);
 
-    /// <summary>Whether he had consented; none where nobody had to ask.</summary>
+    /// <summary>Returns whether the player had consented to the use of their data, or null if no consent was required.</summary>
     public static bool? ConsentIn(IPersistencyService store) =>
         bool.TryParse(store.GetString(Consts.PersistencyDeletionRequested, null), out var consent) ? consent : null;
 
@@ -26,10 +27,10 @@ internal static class DeletionWish
         KeepSecret();
     }
 
-    /// <summary>From now on nobody else tells the servers anything of him.</summary>
+    /// <summary>Blocks all requests that would send data about the player, except for the deletion request.</summary>
     public static void KeepSecret() => _door ??= new NarrowDoor(Consts.Api.EndpointPersonalDataDeleteRequest);
 
-    /// <summary>Forgets the wish: the player stays.</summary>
+    /// <summary>Cancels the deletion and allows all requests again.</summary>
     public static void Drop(IPersistencyService store)
     {
         store.Remove(Consts.PersistencyDeletionRequested);

@@ -2,23 +2,24 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// While servers are asked to forget the player, it lets out nothing but that: they would keep for good what they are told meanwhile. All
-/// others find no network, and keep what they have to tell.
-/// </summary>
+/// <summary>Blocks all requests except those to one endpoint, while the servers delete the player's data.</summary>
+/// <remarks>
+/// The servers would permanently store anything that they receive during the deletion. Blocked requests fail as if there were no network, so their
+/// senders keep the data for later.
+/// </remarks>
 internal sealed class NarrowDoor : DelegatingHandler
 {
     private readonly HttpMessageHandler _before = WebDoor.Handler;
     private readonly string _path;
 
-    /// <param name="path">With which the addresses end that are let out.</param>
+    /// <param name="path">The end of the URL path that remains allowed.</param>
     public NarrowDoor(string path)
     {
         (_path, InnerHandler) = (path, _before);
         WebDoor.Handler = this;
     }
 
-    /// <summary>Lets out everything again.</summary>
+    /// <summary>Allows all requests again.</summary>
     public void Open() => WebDoor.Handler = _before;
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>

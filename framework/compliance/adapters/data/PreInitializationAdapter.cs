@@ -2,17 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Looks up where the player is, for policies that go by place.</summary>
+/// <summary>Determines the player's location, on which some policies depend.</summary>
 public interface IPreInitializationAdapter : IComplianceAdapter
 {
-    /// <summary>Raised in the frame after each lookup, with none when nothing is known.</summary>
+    /// <summary>Raised in the frame after each lookup, with null if the location is unknown.</summary>
     event EventHandler<LocationData?>? OnLocation;
 
     LocationData? LocationData { get; }
 
     void GetLocation();
 
-    /// <summary>Calls back at once when the place is known (true), else after the next lookup.</summary>
+    /// <summary>Calls the action with the location: immediately if it is known, otherwise after the next lookup.</summary>
+    /// <returns>Whether the action was called immediately.</returns>
     bool WhenLocation(Action<LocationData?> onReceived);
 
     void SetDisableLocationRequestAtInitialization(bool value);

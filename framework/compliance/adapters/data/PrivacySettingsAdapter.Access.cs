@@ -5,7 +5,7 @@ using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.An
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The way to the player's data: an address, the code that arrives there, and then the data themselves.</summary>
+/// <content>Access to the player's data. The player enters an e-mail address, then the code that is sent to it, and receives their data.</content>
 public sealed partial class PrivacySettingsAdapter
 {
     private void AskAddress(IDialogManager dialogManager, Action goBack, bool isUnknown = false) =>

@@ -9,7 +9,7 @@ using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.An
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The end of all that is known about the player: first on the servers, then on this device.</summary>
+/// <content>Deletion of the player's data, first on the servers and then on this device.</content>
 public sealed partial class PrivacySettingsAdapter
 {
     public bool IsDeletionOpen => DeletionWish.IsOpen(ServiceProvider.Persistency);
@@ -52,7 +52,7 @@ public sealed partial class PrivacySettingsAdapter
         Track(Names.DeletePersonalData, Names.ConfirmSecond);
         dialogManager.EnqueueLoading();
 
-        // The backend can only forget whom it knows.
+        // The backend can delete only accounts that it knows, so it must know about the acceptance first.
         _terms!.SyncIfNecessary(isSynchronized =>
         {
             if (!isSynchronized)
@@ -92,11 +92,12 @@ public sealed partial class PrivacySettingsAdapter
         Finish(dialogManager);
     }
 
-    /// <param name="account">Another one than the player has now.</param>
+    /// <param name="account">The ID of an earlier account, or null for the player's current account.</param>
     private Task Forget(string? account = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
         Rest.PostDeletePersonalData(_terms!.IsAccepted, DeletionWish.ConsentIn(ServiceProvider.Persistency), onSuccess, onFail, account));
 
-    /// <summary>Earlier accounts that only this device knows: nobody could ask for them any more. All others may be somebody else's.</summary>
+    /// <summary>Returns the IDs of earlier anonymous accounts. Only this device knows them, so nobody else could request their deletion.</summary>
+    /// <remarks>Other accounts are not included, because they may belong to other people.</remarks>
     private IEnumerable<string> FindLeftAccounts()
     {
         try

@@ -3,11 +3,9 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// The menu of what the player can see, change and have deleted. Every way leads back to it, so whoever opened it hears once that the player
-/// has left.
-/// </summary>
-/// <param name="deleteDataCallback">Erases what the game keeps on this device.</param>
+/// <summary>Shows the privacy settings, in which players can view or delete their data and change their consents.</summary>
+/// <remarks>All dialogs that are opened from the settings return to them, so the caller is notified once, when the player closes the settings.</remarks>
+/// <param name="deleteDataCallback">Deletes the data that the game stores on this device.</param>
 public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
     : InteractiveComplianceAdapterAbstract, IPrivacySettingsAdapter
 {
@@ -34,7 +32,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
 
     public override bool ShouldInteractOnBoot() => false;
 
-    /// <summary>Opens the menu with what the remote settings say now.</summary>
+    /// <summary>Opens the privacy settings once the current remote configuration has been fetched.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         if (!_pallix!.WhenConfigsFetched(Open, ignoreCache: true))

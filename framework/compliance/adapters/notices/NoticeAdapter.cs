@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Shows each notice of the game once, in its time. At a start it never keeps anybody waiting.</summary>
+/// <summary>Shows each notice of the game once, during its period. Never delays startup.</summary>
 public sealed class NoticeAdapter(ILocalization localization) : InteractiveComplianceAdapterAbstract, INoticeAdapter
 {
     private bool? _isPopupDisabled;
@@ -21,7 +21,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         && !(_isPopupDisabled ??= ServiceProvider.Context!.GetData(
             ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true);
 
-    /// <summary>The end of the service has no notice of its own yet.</summary>
+    /// <summary>Completes immediately, because there is no notice about the end of the service yet.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         onDismiss?.Invoke();
@@ -81,7 +81,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         }
     }
 
-    /// <summary>Opens the link of a notice about the end of the service, until it is dismissed.</summary>
+    /// <summary>Opens the link of a shutdown notice when the player taps it, until the notice is dismissed.</summary>
     public void FollowLink(ISunsetNoticeViewController viewController)
     {
         viewController.OnLearnMoreLinkRequested += OpenLink;
@@ -101,11 +101,11 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         }
     }
 
-    /// <summary>When the player closed the notice, in Unix seconds; 0 if he has not.</summary>
+    /// <summary>Returns when the player closed the notice, in seconds since 1970, or 0 if they have not.</summary>
     public long GetDismissalTime(INoticeViewControllerPersistent notice) =>
         ServiceProvider.Persistency.GetLong(notice.GetShownTimestampPersistencyKey(), 0);
 
-    /// <summary>Lets a notice be shown once more.</summary>
+    /// <summary>Allows the notice to be shown again.</summary>
     public void Reset(INoticeViewControllerPersistent notice)
     {
         ServiceProvider.Persistency.Remove(notice.GetShownPersistencyKey());

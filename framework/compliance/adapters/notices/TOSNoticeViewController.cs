@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Tells of changed terms of service.</summary>
+/// <summary>Notifies the player of changed terms of service.</summary>
 public class TOSNoticeViewController : PolicyChangeNoticeViewControllerAbstract, IInternalNoticeViewAdapter
 {
     private IDialogManager? _dialogManager;

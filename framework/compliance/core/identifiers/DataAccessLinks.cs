@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The identifiers of the device as texts; none where there is none.</summary>
+/// <summary>Provides the identifiers of the device as strings, or null where an identifier is missing.</summary>
 public sealed class DataAccessLinks
 {
     public const string DeviceIdKey = "device-id";
@@ -11,7 +11,7 @@ public sealed class DataAccessLinks
 
     private const string Nobody = "00000000-0000-0000-0000-000000000000";
 
-    /// <summary>What is sent in place of a missing identifier.</summary>
+    /// <summary>Sent instead of a missing device ID.</summary>
     public string DefaultDeviceId { get; } = Nobody;
 
     public string DefaultPlatformAdvertisingId { get; } = Nobody;
@@ -20,10 +20,10 @@ public sealed class DataAccessLinks
 
     public string? DeviceId => Read(DeviceIdKey);
 
-    /// <summary>Empty when the owner of the device limits its use.</summary>
+    /// <summary>The ID by which advertisers recognise the device. Empty if the player limits ad tracking.</summary>
     public string? PlatformAdvertisingId => Read(PlatformAdvertisingIdKey);
 
-    /// <summary>The id that the maker's apps share.</summary>
+    /// <summary>The ID that all apps of the same vendor share on this device.</summary>
     public string? PlatformVendorId => Read(PlatformVendorIdKey);
 
     private static string? Read(string key) => ServiceLocator.Instance.GetService<IKRVNPersonalDataAccessService>().GetData(key) as string;

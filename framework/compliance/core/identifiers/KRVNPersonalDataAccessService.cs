@@ -14,7 +14,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public DataAccessLinks DataLinks { get; } = new();
 
-    /// <summary>Every platform of the game has such data.</summary>
+    /// <summary>Always returns true, because the device has identifiers on all platforms of the game.</summary>
     public static bool IsValidPlatform() => true;
 
     public object? GetData(string? dataKey) => GetDataAccessProvider(dataKey)?.Data();
@@ -92,7 +92,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
         }
     }
 
-    /// <summary>A failed initialization has ended like any other.</summary>
+    /// <summary>Called at the end of each initialization, including failed ones.</summary>
     private void Complete(string key, bool isSuccess, string? error)
     {
         logger.Debug("Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);

@@ -3,7 +3,7 @@ using Outside.Phone;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the providers of identifiers call on the phone.</summary>
+/// <summary>Provides the Java classes of the phone from which identifiers are read.</summary>
 internal static class PhoneCalls
 {
     public static JavaObject Activity => Class("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;

@@ -6,11 +6,11 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reads the id that all apps of the maker share on this device.</summary>
-/// <param name="useAppSetIDForVendorIDForAndroid">Whether it is the app set id, which takes a moment to come, or else that of the system.</param>
+/// <summary>Reads the ID that all apps of the same vendor share on this device.</summary>
+/// <param name="useAppSetIDForVendorIDForAndroid">Whether to use the app set ID, which takes some time to load, instead of the Android ID.</param>
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
-    /// <summary>In real seconds. The start waits for this, and has three in all when it can do without servers.</summary>
+    /// <summary>The time limit for loading the app set ID, in real seconds. It is part of the three seconds that startup may take without servers.</summary>
     internal const float LongestWait = 2.5f;
 
     private const int ApplicationScope = 1;
@@ -21,7 +21,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     private static JavaClass Plugin => PhoneCalls.Class("com.vrelworks.compliance.appset.AppSetIDPlugin");
 
-    /// <summary>Has the phone look for the app set id before the first scene, long before anyone wants it.</summary>
+    /// <summary>Starts to load the app set ID. Called before the first scene, so that the ID is available when it is needed.</summary>
     public static void PreLoadAppSetID()
     {
         try
@@ -36,7 +36,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     public bool HasInitializer() => useAppSetIDForVendorIDForAndroid;
 
-    /// <summary>A phone that gives no answer in time has no such id for now.</summary>
+    /// <summary>Waits for the app set ID. Fails if the phone does not respond in time.</summary>
     public void Initialize(Action<bool, string?> completeCallback)
     {
         if (!useAppSetIDForVendorIDForAndroid)
@@ -77,7 +77,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
         completeCallback(outcome.Value.IsLoaded, outcome.Value.Error);
     }
 
-    /// <summary>How the search has ended; none while it goes on.</summary>
+    /// <summary>Returns whether the app set ID was loaded, or null while it is still loading.</summary>
     private static (bool IsLoaded, string? Error)? Ask()
     {
         try

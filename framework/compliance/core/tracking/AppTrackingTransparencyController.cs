@@ -3,7 +3,7 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Keeps the script that speaks to the platform about tracking.</summary>
+/// <summary>Creates the component through which the game asks the platform for permission to track the player.</summary>
 public sealed class AppTrackingTransparencyController
 {
     private const string SceneObjectName = "AppTrackingTransparency";
@@ -15,7 +15,7 @@ public sealed class AppTrackingTransparencyController
         : throw new InvalidOperationException(
             "Must initialize controller first using Init(callback) method. Wait for initialization callback to ensure the controller is ready");
 
-    /// <param name="callback">Called before the script's first frame, never inside this call.</param>
+    /// <param name="callback">Called before the component's first frame, never inside this call.</param>
     public void Init(Action callback)
     {
         if (_script != null)

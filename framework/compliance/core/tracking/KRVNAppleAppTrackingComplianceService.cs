@@ -55,6 +55,6 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public bool IsEnabled() => enabled;
 
-    /// <summary>A start that goes on without the platform's answer must find it unsupported.</summary>
+    /// <summary>Returns false until the platform has responded, so that startup can continue without the response.</summary>
     public bool IsSupported() => IsInitialized && _attController!.IsSupported();
 }

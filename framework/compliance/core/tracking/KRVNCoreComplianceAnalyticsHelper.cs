@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.EventSystem;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Posts the steps of the tracking question on the event bus, since this side must not know the analytics service.</summary>
+/// <summary>Sends analytics events about the tracking permission. Uses the event bus, because this code must not depend on the analytics service.</summary>
 [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The events carry names in lower case.")]
 public static class KRVNCoreComplianceAnalyticsHelper
 {
@@ -72,7 +72,7 @@ public static class KRVNCoreComplianceAnalyticsHelper
             [ATTFunnelStepPopupQueryIsEnabled] = Text(isEnabled),
         });
 
-    /// <param name="customEventDataMap">Gets the other values, in place of those that it has under their names.</param>
+    /// <param name="customEventDataMap">Additional values. Also receives the event's own values, which replace values with the same names.</param>
     public static void TrackATTOnboardingPopupEvent(
         IKRVNAppleTrackingOnboardingLaunchReason launchReason, string action, Dictionary<string, object?>? customEventDataMap)
     {

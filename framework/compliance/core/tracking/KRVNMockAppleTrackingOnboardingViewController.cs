@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Shows nothing and gives the same answer after five seconds, for trials.</summary>
+/// <summary>A tracking screen for tests. Shows nothing, and completes with a given status after five seconds.</summary>
 public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
 {
     private const float SecondsToAnswer = 5;
@@ -22,9 +22,9 @@ public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrack
     public void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status) =>
         _logger.Debug("Popup Requested: {0}, Final Status: {1}", popupRequested, status);
 
-    /// <param name="delayTime">In seconds.</param>
-    /// <param name="task">What to run then.</param>
-    /// <param name="realtime">Whether the seconds go on while the game's time stands still.</param>
+    /// <param name="delayTime">The delay in seconds.</param>
+    /// <param name="task">The action to run after the delay.</param>
+    /// <param name="realtime">Whether the delay continues while the game's time is paused.</param>
     public static void DelayedCall(float delayTime, Action task, bool realtime)
     {
         SceneAttachment.AttachCoroutine(Run());

@@ -4,7 +4,7 @@ using Outside.Identifiers;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>For phones that ask their owners themselves.</summary>
+/// <summary>Used on phones that ask the player for permission.</summary>
 public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
 {
     public event Action? OnInitialized;

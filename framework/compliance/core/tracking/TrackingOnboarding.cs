@@ -5,10 +5,10 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Asks the player whether he may be tracked: the game's own screen first, then the platform. Whoever has refused before can only change
-/// that in the settings of the device, so an answer may also come while the program is away.
-/// </summary>
+/// <summary>Asks the player for permission to track them, first on the game's own screen and then through the platform.</summary>
+/// <remarks>
+/// Players who have denied permission can change this only in the device's settings. So the status may also change while the program is paused.
+/// </remarks>
 internal sealed class TrackingOnboarding(
     IKRVNCoreComplianceService core, IKRVNAppleAppTrackingComplianceService tracking, IPersistencyService persistency)
 {
@@ -95,7 +95,7 @@ internal sealed class TrackingOnboarding(
         }
         else if (_mayOpenSettings)
         {
-            // Only the way back from there ends the screen.
+            // The screen is closed when the player returns from the settings.
             WatchPauses();
             _isInSettings = true;
             tracking.OpenTrackingPreferences();

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Lets a button stay selected until another one is.</summary>
+/// <summary>Makes a button selectable. The button stays selected until <see cref="Deselect"/> is called.</summary>
 public class AgeSelectButtonView : Component
 {
     private bool _isSelected;
@@ -45,7 +45,7 @@ public class AgeSelectButtonView : Component
     }
 }
 
-/// <summary>One of several age groups.</summary>
+/// <summary>A button for one of several age ranges.</summary>
 public sealed class AgeSelectButton : AgeSelectButtonView
 {
     public int Index { get; private set; }

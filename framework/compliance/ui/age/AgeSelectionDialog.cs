@@ -2,8 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <param name="AgeOptions">The age groups as the player reads them.</param>
-/// <param name="SelectedAgeOption">Chosen from the start, if there is one.</param>
+/// <param name="AgeOptions">The age ranges as they are shown to the player.</param>
+/// <param name="SelectedAgeOption">The age range that is selected when the dialog opens, or null.</param>
 public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> AgeOptions, string? SelectedAgeOption) : IDialogOptions
 {
     public bool IsNotEmpty => AgeOptions != null;
@@ -20,14 +20,14 @@ public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> Ag
     }
 }
 
-/// <param name="Sender">The dialog, which stays open while the choice is <see cref="ResultType.Deferred"/>.</param>
+/// <param name="Sender">The dialog. It stays open if the type of the result is <see cref="ResultType.Deferred"/>.</param>
 public readonly record struct AgeSelectionDialogResult(ResultType ResultType, IDialogBase? Sender, string? SelectedOption)
     : IDialogResult<AgeSelectionDialogResult>
 {
     public static AgeSelectionDialogResult Error() => new(ResultType.Error, null, null);
 }
 
-/// <summary>Asks for the player's age. Each choice is told at once, the last one when he goes on.</summary>
+/// <summary>Asks for the player's age. Reports each selection immediately, and the last one again when the player continues.</summary>
 public sealed class AgeSelectionDialog : DialogAbstract<IAgeSelectionView, AgeSelectionDialogOptions, AgeSelectionDialogResult>
 {
     public override string TrackEventName => "age_verification_required";

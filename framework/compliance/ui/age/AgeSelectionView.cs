@@ -7,7 +7,7 @@ public interface IAgeSelectionView : IDialogView
 {
     event EventHandler<string>? OnOptionSelected;
 
-    /// <summary>Raised with the last choice when the player goes on.</summary>
+    /// <summary>Raised with the selected age range when the player continues.</summary>
     event EventHandler<string>? OnResult;
 
     void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption);

@@ -6,13 +6,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface IHardAgeGateDialogView : IDialogView
 {
-    /// <summary>Raised when the player wants to correct his age.</summary>
+    /// <summary>Raised when the player wants to correct their age.</summary>
     event EventHandler? OnUpdate;
 
-    /// <summary>Raised when he can do so from now on.</summary>
+    /// <summary>Raised when the cooldown has ended.</summary>
     event EventHandler? OnExpired;
 
-    /// <param name="expireAt">The end of that time, in seconds since 1970.</param>
+    /// <param name="expireAt">The end of the cooldown, in seconds since 1970, or null if there is none.</param>
     void SetCooldownTimeLeftInSeconds(long? expireAt);
 }
 
@@ -46,7 +46,7 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
             Note(Text(LocalizationKeys.AgeGate_HardAgeGate_PrivacyPolicy)),
             Note(Text(LocalizationKeys.AgeGate_HardAgeGate_TermOfService))).WithLogo(Root.LogoAgeGate, above: 240);
     }
-    /// <summary>Shows the way back to the age question when the time has come.</summary>
+    /// <summary>Shows the button for correcting the age when the cooldown has ended.</summary>
     protected override void OnUpdate()
     {
         if (IsVisible && _expireAt <= DateTimeUtils.GetCurrentEpochSeconds())

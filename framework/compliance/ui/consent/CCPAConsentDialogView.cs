@@ -6,10 +6,10 @@ public interface ICCPAConsentViewBase : IDialogView
 {
     event EventHandler? OnDismiss;
 
-    /// <summary>Raised when the player closes the window, with whether his data may be sold or shared.</summary>
+    /// <summary>Raised when the player closes the window. The value is whether their data may be sold or shared.</summary>
     event EventHandler<bool>? OnToggleConsent;
 
-    /// <param name="value">Whether the player forbids it.</param>
+    /// <param name="value">Whether the player has opted out.</param>
     void SetConsentSelected(bool value);
 }
 
@@ -35,7 +35,7 @@ internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
             option);
     }
 
-    /// <summary>The switch is the answer; to leave without one is left to those who did not take it.</summary>
+    /// <summary>Reports the position of the switch. The dismissal that follows is ignored if a handler has accepted this result.</summary>
     private void OnClose()
     {
         OnToggleConsent?.Invoke(this, !_isConsentSelected);

@@ -13,8 +13,8 @@ public interface IGDPRDialogView : IDialogView
 }
 
 /// <summary>
-/// The first time the player agrees or declines; later a switch shows what he has said. The two never stand side by side, so that no answer
-/// can contradict the other.
+/// Shows buttons to agree or decline the first time, and later a switch with the current choice. The buttons and the switch are never shown
+/// together, because they could contradict each other.
 /// </summary>
 internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 {
@@ -45,7 +45,7 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
         name.SetParent(part);
         name.MoveTo(0);
 
-        // What is switched off hears nothing of the window.
+        // The handler belongs to the row, because inactive objects are not notified of window changes.
         part.ByWindow(_ => name.SetActive(Layout.IsWide));
         button.OnToggle += isOn =>
         {

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A screen on the way to the end of the player's data. Each raises only what its buttons are for.</summary>
+/// <summary>The view for one step of the deletion of the player's data. Each view raises only the events for which it has buttons.</summary>
 public interface IDeletePersonalDataDialogView : IDialogView
 {
     event EventHandler? OnConfirmed

@@ -3,19 +3,19 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Something to write, and what is wrong with it. What is written outlives the dialogs, so that nobody has to write it twice.</summary>
+/// <summary>Base class of views with a text field and an error message. Keeps the entered text after the dialog has closed.</summary>
 internal abstract class PersonalDataView : ViewAbstract
 {
     private TextField _field = null!;
     private SceneObject _mistake = null!;
 
-    /// <summary>Without the blanks around it that come along when it is pasted.</summary>
+    /// <summary>The entered text, without the surrounding spaces that pasted text often contains.</summary>
     protected string Written { get; private set; } = "";
 
-    /// <summary>Whether the player is told that it cannot be used.</summary>
+    /// <summary>Whether the view shows that the entered text is invalid.</summary>
     protected bool IsWrong { get; set; }
 
-    /// <param name="beside">Helps to write it.</param>
+    /// <param name="beside">An optional button next to the text field.</param>
     protected UiPart Line(string name, string mistake, UiPart? beside = null)
     {
         var line = Ui.Column(gap: 8).Stretch().Wide().Children(

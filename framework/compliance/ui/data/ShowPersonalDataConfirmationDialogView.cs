@@ -4,7 +4,7 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Asks for the code that was sent to the player's address.</summary>
+/// <summary>Asks for the code that was sent to the player's e-mail address.</summary>
 internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView, IShowPersonalDataDialogView
 {
     private string? _email;

@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum ShowPersonalDataDialogType
 {
-    /// <summary>Asks for the player's address.</summary>
+    /// <summary>Asks for the player's e-mail address.</summary>
     Default = 0,
 
-    /// <summary>Asks for the code that was sent there.</summary>
+    /// <summary>Asks for the code that was sent to the e-mail address.</summary>
     Confirmation = 1,
 
-    /// <summary>Says that his data are on their way.</summary>
+    /// <summary>Tells the player that their data is being sent to them.</summary>
     Success = 2,
 }
 
@@ -20,8 +20,8 @@ public enum ShowPersonalDataState
     EnterCode = 3,
 }
 
-/// <param name="Email">Where the code was sent.</param>
-/// <param name="ShowEmailError">What the player has written before could not be used.</param>
+/// <param name="Email">The e-mail address to which the code was sent.</param>
+/// <param name="ShowEmailError">Whether to show that the player's previous input was rejected.</param>
 public readonly record struct ShowPersonalDataDialogOptions(string? Email, ShowPersonalDataDialogType Type, bool ShowEmailError) : IDialogOptions
 {
     public static ShowPersonalDataDialogOptions Default(bool showEmailError) => new(null, ShowPersonalDataDialogType.Default, showEmailError);
@@ -32,7 +32,7 @@ public readonly record struct ShowPersonalDataDialogOptions(string? Email, ShowP
     public static ShowPersonalDataDialogOptions Success() => new(null, ShowPersonalDataDialogType.Success, false);
 }
 
-/// <summary>What a player wants next who has asked for his data.</summary>
+/// <summary>The player's next action in a request for their data.</summary>
 public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType, ShowPersonalDataState State, string? Email, string? Code)
     : IDialogResult<ShowPersonalDataDialogResult>
 {
@@ -44,12 +44,12 @@ public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType
 
     public static ShowPersonalDataDialogResult ResultRequestNewCode() => new(ResultType.Success, ShowPersonalDataState.RequestNewCode, null, null);
 
-    /// <param name="optionalEmail">None when the player has written no address.</param>
+    /// <param name="optionalEmail">The e-mail address, or null if the player has not entered a valid one.</param>
     public static ShowPersonalDataDialogResult ResultEnterCode(string? optionalEmail) =>
         new(ResultType.Success, ShowPersonalDataState.EnterCode, optionalEmail, null);
 }
 
-/// <summary>A step on the way to the player's data.</summary>
+/// <summary>Shows one step of a request for the player's data.</summary>
 public sealed class ShowPersonalDataDialog : DialogDismissibleAbstract<IShowPersonalDataDialogView, ShowPersonalDataDialogOptions, ShowPersonalDataDialogResult>
 {
     public override string TrackEventName => "show_my_data";

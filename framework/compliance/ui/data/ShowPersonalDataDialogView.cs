@@ -4,7 +4,7 @@ using Quenza.Authentication;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Asks for the address to which the way to the player's data is sent.</summary>
+/// <summary>Asks for the e-mail address to which the code for the player's data is sent.</summary>
 internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPersonalDataDialogView
 {
     public event EventHandler? OnDismiss;
@@ -13,7 +13,7 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
 
     public event EventHandler<string?>? OnEnterCode;
 
-    /// <summary>Whether a letter can get there: no host on the internet has a name without a dot.</summary>
+    /// <summary>Whether the player has entered a valid e-mail address. Host names on the Internet always contain a dot.</summary>
     private bool HasAddress => AuthenticationFlowUtils.IsValidEmail(Written) && Written.LastIndexOf('.') > Written.LastIndexOf('@');
 
     public void SetEmail(string? email, bool isRefused) => IsWrong = isRefused;

@@ -3,7 +3,7 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Says that the player's data are on their way to him.</summary>
+/// <summary>Tells the player that their data is being sent to them.</summary>
 internal sealed class ShowPersonalDataSuccessDialogView : ViewAbstract, IShowPersonalDataDialogView
 {
     public event EventHandler? OnDismiss;

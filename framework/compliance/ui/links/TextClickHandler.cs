@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Brings the links of the text on its object to <see cref="DialogLinkHandler"/>.</summary>
+/// <summary>Passes taps on links in the label of the same scene object to <see cref="DialogLinkHandler"/>.</summary>
 public sealed class TextClickHandler : Component
 {
     private readonly Logger _logger = Logger.Factory.Create<TextClickHandler>();

@@ -10,7 +10,7 @@ public enum PolicyChangeDialogLocalizationKeys
 
 public readonly record struct PolicyChangeDialogOptions(Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
 
-/// <summary>Tells of a change of terms or policy.</summary>
+/// <summary>Notifies the player of changed terms or policies.</summary>
 public sealed class PolicyChangeDialog : LinkedNoticeDialog<IPolicyChangeDialogView, PolicyChangeDialogOptions>
 {
     public override IDialogView InitializeView() => RootViewController.GetPolicyChangeDialogView();

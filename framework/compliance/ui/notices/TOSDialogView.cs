@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface ITOSDialogView : IDialogView
 {
-    /// <summary>Raised when the player accepts.</summary>
+    /// <summary>Raised when the player accepts the terms.</summary>
     event EventHandler? OnDismiss;
 
     void SetIsLegalAmendedSinceClientAccepts(bool value);

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface IVPPADialogView : IDialogView
 {
-    /// <summary>Raised when the player accepts.</summary>
+    /// <summary>Raised when the player accepts the notice.</summary>
     event EventHandler? OnDismiss;
 }
 

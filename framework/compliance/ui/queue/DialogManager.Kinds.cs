@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Puts each kind of dialog into the queue.</summary>
+/// <content>Methods that add one type of dialog to the queue.</content>
 public sealed partial class DialogManager
 {
     public void EnqueueLoading() => EnqueuePriority<LoadingDialog, Result>(NoOption.Default);

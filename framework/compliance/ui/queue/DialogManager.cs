@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="IDialogManager"/>
-/// <remarks>Main thread only.</remarks>
+/// <remarks>Must be used on the main thread.</remarks>
 public sealed partial class DialogManager(ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) : IDialogManager
 {
     private readonly Logger _logger = Logger.Factory.Create<DialogManager>();
@@ -12,7 +12,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
     private IDialogRootViewController? _root;
     private DialogBaseAbstract? _current;
 
-    /// <summary>The open dialog has its answer, which reaches the caller in the next frame.</summary>
+    /// <summary>Whether the open dialog has its final result, which reaches the caller in the next frame.</summary>
     private bool _isClosing;
     private bool _isHeld;
 
@@ -65,7 +65,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     public void SetIsPrototype(bool value) => _root?.SetIsPrototype(value);
 
-    /// <summary>Shows a dialog when its turn comes; at once when no other one is open.</summary>
+    /// <summary>Adds a dialog to the end of the queue. If no other dialog is open, opens it immediately.</summary>
     public void Enqueue<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult = null,
@@ -76,7 +76,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         where TResult : struct, IDialogResult<TResult> =>
         Enqueue(DialogQueueData.Of<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), isUrgent: false);
 
-    /// <summary>Shows a dialog ahead of all that are waiting.</summary>
+    /// <summary>Adds a dialog to the front of the queue. If no other dialog is open, opens it immediately.</summary>
     public void EnqueuePriority<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult = null,
@@ -100,7 +100,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         DequeueNext();
     }
 
-    /// <summary>Opens the first waiting dialog that can be opened, unless the player is busy with another one.</summary>
+    /// <summary>Opens the first dialog in the queue that can be shown, unless the player has not completed the current one.</summary>
     private void DequeueNext()
     {
         if (_queue.Count == 0 || _current is not (null or IAutoDismissibleDialog))
@@ -209,10 +209,10 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         }
     }
 
-    /// <summary>Only the first answer of a dialog counts.</summary>
+    /// <summary>Returns whether a result of this dialog counts. Results after the final one are ignored.</summary>
     private bool IsHeard(DialogBaseAbstract dialog) => dialog == _current && !_isClosing;
 
-    /// <summary>Shows a dialog again, with all that the player has written into it.</summary>
+    /// <summary>Shows a connection error, and then the same dialog again with the player's input.</summary>
     private void AskAgain(DialogBaseAbstract dialog, DialogQueueData data)
     {
         Forget(dialog);
@@ -252,7 +252,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
                 Try(() => analyticsBinding.TrackDialogDismissed(dialog));
             }
 
-            // A caller that failed will not add the dialog for which the others were to wait.
+            // After a failed callback, the dialog for which the queue was held will never be added.
             if (!isHeld || !isHeard)
             {
                 DequeueNext();

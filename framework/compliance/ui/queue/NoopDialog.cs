@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Stands for something else than a dialog while that has its turn.</summary>
+/// <summary>Represents a callback in the dialog queue.</summary>
 internal sealed class NoopDialog(Action<NoopDialog> run) : DialogBaseAbstract
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;

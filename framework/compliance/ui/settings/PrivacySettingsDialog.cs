@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Where the player wants to go from the menu of his rights.</summary>
+/// <summary>The entries of the privacy settings.</summary>
 public enum DialogRouteNames
 {
     None = 0,
@@ -23,7 +23,7 @@ public readonly record struct PrivacySettingsDialogResult(ResultType ResultType,
     public static PrivacySettingsDialogResult Dismissed() => new(ResultType.Dismissed, DialogRouteNames.None);
 }
 
-/// <summary>The menu of all that the player can see, change and have deleted. It only says where he wants to go.</summary>
+/// <summary>Shows the privacy settings and reports which entry the player has selected.</summary>
 public sealed class PrivacySettingsDialog : DialogDismissibleAbstract<IPrivacySettingsDialogView, PrivacySettingsDialogOptions, PrivacySettingsDialogResult>
 {
     public override string TrackEventName => "privacy_settings";

@@ -9,10 +9,10 @@ public interface IPrivacySettingsDialogView : IDialogView
 
     event EventHandler? OnDismiss;
 
-    /// <summary>Says which rules hold for the player, and with them which ways the menu has.</summary>
+    /// <summary>Sets which privacy laws apply to the player. They determine which entries are shown.</summary>
     void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled);
 
-    /// <summary>For a menu that shows what the player has said about the sale of his data; this one looks the same either way.</summary>
+    /// <summary>Sets the player's choice about the sale of their data, for views that show it. The game's own view does not.</summary>
     void SetCCPAConsentSelected(bool value);
 }
 

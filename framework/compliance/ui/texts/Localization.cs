@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="ILocalization"/>
-/// <remarks>Main thread only.</remarks>
+/// <remarks>Must be used on the main thread.</remarks>
 public sealed class Localization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) : ILocalization
 {
     private const string StoredName = ComplianceServiceConsts.PersistencyNameForLocalizationBridge;
@@ -149,7 +149,7 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
         kept.AddRange(values);
 
-        // A language refuses what it has already; the rest of it comes with the next switch.
+        // Throws an exception if the language already has one of the keys. The other texts are then available after the next change of language.
         if (Current == name)
         {
             _provider!.Extend(values);

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public static class LocalizationFactory
 {
-    /// <exception cref="InvalidOperationException">There are no texts in that language.</exception>
+    /// <exception cref="InvalidOperationException">The texts of this language cannot be loaded.</exception>
     public static ILocalizationProvider CreateProvider(LocalizationNames name)
     {
         var info = LocalizationConfig.Get(name);

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The names of what stands for {0}, {1} and {2} in a text.</summary>
+/// <summary>The names of the arguments that replace the placeholders {0}, {1} and {2} in a text.</summary>
 public sealed class LocalizationKeyArgumentInfo
 {
     public LocalizationKeyArgumentInfo(string localizationKey, params string[] requiredArgumentNames)
@@ -26,7 +26,7 @@ public sealed class LocalizationKeyArgumentInfo
     public IReadOnlyList<string> RequiredArgumentNames { get; }
 }
 
-/// <summary>All texts that take arguments. Those of other keys are never formatted.</summary>
+/// <summary>Lists all texts with arguments. Other texts are never formatted.</summary>
 public static class LocalizationKeyConfig
 {
     private const string Phase2StartDate = "Phase2StartDate";

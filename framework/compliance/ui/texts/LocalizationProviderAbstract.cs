@@ -3,8 +3,8 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Reads the texts of a language from its file.</summary>
-/// <param name="languageCode">The name of the file.</param>
+/// <summary>Reads the texts of one language from its file.</summary>
+/// <param name="languageCode">The language code, which is also the name of the file.</param>
 public abstract class LocalizationProviderAbstract(LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
 {
     public LocalizationNames Name => name;
@@ -13,7 +13,7 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
 
     protected Dictionary<string, string> StringMap { get; } = Read($"texts/compliance/{languageCode}");
 
-    /// <summary>What was added since.</summary>
+    /// <summary>The texts that were added with <see cref="Extend"/>.</summary>
     protected Dictionary<string, string> ExtendedStringMap { get; } = [];
 
     public string? Get(string localizationKey) => StringMap.GetValueOrDefault(localizationKey) ?? ExtendedStringMap.GetValueOrDefault(localizationKey);

@@ -3,16 +3,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A text while its arguments are filled in.</summary>
+/// <summary>Fills in the arguments of a text.</summary>
 public sealed class LocalizationTextBuilder
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalizationTextBuilder>();
     private readonly string _text;
 
-    /// <summary>None until there is a first one.</summary>
+    /// <summary>Null until an argument is set.</summary>
     private object?[]? _arguments;
 
-    /// <param name="argumentNames">What stands for {0}, {1} and so on. Without names, the text is not formatted.</param>
+    /// <param name="argumentNames">The names of the arguments for {0}, {1} and so on. If there are none, the text is not formatted.</param>
     public LocalizationTextBuilder(string localizationKey, string localizationString, IReadOnlyList<string>? argumentNames = null)
     {
         if (string.IsNullOrEmpty(localizationKey))
@@ -74,7 +74,7 @@ public sealed class LocalizationTextBuilder
 
     public bool IsValid() => IsValid(out _);
 
-    /// <summary>Whether all arguments are there.</summary>
+    /// <summary>Returns whether all arguments are set.</summary>
     public bool IsValid(out string? errorMessage)
     {
         errorMessage = null;

@@ -6,23 +6,23 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <inheritdoc cref="IDialogRootViewController"/>
 public sealed class DialogRootViewController : Component, IDialogRootViewController
 {
-    /// <summary>The answer to one dialog often opens the next one, a frame later.</summary>
+    /// <summary>How long the last window stays visible, because the result of one dialog often opens the next dialog a frame later.</summary>
     private const int FramesUntilNext = 2;
     private SceneObject? _window;
     private int _framesLeft;
 
-    /// <summary>Lies above all else unless it is told otherwise.</summary>
+    /// <summary>The canvas of the dialogs. It is drawn above everything else unless its sorting order is changed.</summary>
     public Canvas MainCanvas { get; private set; } = null!;
 
     public bool IsPrototype { get; private set; }
 
-    /// <summary>The picture with the game's name.</summary>
+    /// <summary>The image with the name of the game.</summary>
     public string Logo => IsPrototype ? "fruits/tomato" : "title/logo";
 
-    /// <summary>The name at the age gate, if it needs one: that of the game stands in the picture behind it.</summary>
+    /// <summary>The logo at the age gate. Null if the start screen behind it already shows the name of the game.</summary>
     public string? LogoAgeGate => IsPrototype ? Logo : null;
 
-    /// <summary>A new root, hidden until it has something to show. It fills the whole window, in whatever shape that is.</summary>
+    /// <summary>Creates a root view that fills the whole window. The root view is hidden until a dialog opens.</summary>
     public static DialogRootViewController Load()
     {
         var root = new DialogRootViewController();
@@ -72,7 +72,7 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public void DestroyAll() => Object.Destroy();
 
-    /// <summary>Shows a window in place of the one before. Without one, that goes, unless another takes its place by the next frame.</summary>
+    /// <summary>Replaces the visible window. If the new window is null, hides the old one, unless another window opens in the next frame.</summary>
     public void SetActiveCanvas(UiPart? canvas)
     {
         if (canvas == null)
@@ -104,7 +104,7 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
         }
     }
 
-    /// <summary>A view is made once and serves all dialogs of its kind.</summary>
+    /// <summary>Returns the view of this type. Each view is created once and used by all dialogs of its type.</summary>
     private T View<T>()
         where T : ViewAbstract, new() => Object.Get<T>() ?? Object.Add(new T());
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The sheets on which dialogs are written.</summary>
+/// <summary>Builds the windows of the dialogs.</summary>
 internal static class DialogWindow
 {
     public const float TextWidth = 780;
@@ -24,7 +24,7 @@ internal static class DialogWindow
         return window.With<Modal>().With(new DialogKeys(leave)).With<RoomForReading>();
     }
 
-    /// <summary>Puts the name of the game, if there is one to show, over a sheet.</summary>
+    /// <summary>Shows the logo of the game above the window, if there is one.</summary>
     public static UiPart WithLogo(this UiPart window, string? logo, float above = 118)
     {
         if (logo != null)
@@ -36,7 +36,7 @@ internal static class DialogWindow
         return window;
     }
 
-    /// <summary>Leaves what lies behind the window as bright as it is, and as much of it as possible in sight.</summary>
+    /// <summary>Does not dim the start screen behind the window, and covers as little of it as possible.</summary>
     public static UiPart AtFoot(this UiPart window)
     {
         window.With<FootOfPicture>();

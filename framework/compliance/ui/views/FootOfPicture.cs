@@ -5,7 +5,8 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// Keeps a sheet beside the first picture in a wide window, and below it in all others, there as large as on an upright screen.
+/// Positions a dialog beside the image of the start screen in wide windows, and below the image in all others. There, the dialog is as large as on a
+/// portrait screen.
 /// </summary>
 internal sealed class FootOfPicture : Component
 {

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Shows what is in its object after a moment, so that what is over quickly does not flicker.</summary>
+/// <summary>Shows the content of its scene object after a short delay, so that short operations do not cause flickering.</summary>
 internal sealed class LateSight : Component
 {
     private const float Seconds = 0.3f;

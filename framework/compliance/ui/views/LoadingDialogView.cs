@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface ILoadingDialogView : IDialogView;
 
-/// <summary>Shows itself only when the wait takes a moment.</summary>
+/// <summary>Shows a loading indicator, but only if loading takes longer than a moment.</summary>
 internal sealed class LoadingDialogView : ViewAbstract, ILoadingDialogView
 {
     protected override UiPart Build() => Ui.Box("loading", Looks.Blocker).Fill().With<Modal>().With<LateSight>().Children(

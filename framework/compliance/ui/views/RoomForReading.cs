@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Gives the long text of a window all the height that the screen has left; beyond that one scrolls.</summary>
+/// <summary>Gives the long text of a dialog all the height that the screen has left. Longer texts can be scrolled.</summary>
 internal sealed class RoomForReading : Component
 {
     public const float Least = 180;
 
-    /// <summary>Above and below the sheet, with room for its ribbon.</summary>
+    /// <summary>The space above and below the dialog, including the ribbon with its title.</summary>
     private const float Margins = 150;
 
     private Canvas _canvas = null!;

@@ -4,10 +4,10 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>
-/// What all views have in common. Each builds its window anew when it is shown and when the language changes; what the player has done so
-/// far is therefore kept in the view, not in the window.
-/// </summary>
+/// <summary>Base class of all views.</summary>
+/// <remarks>
+/// The window is built again each time it is shown and when the language changes. Derived classes must therefore keep the player's input in the view.
+/// </remarks>
 internal abstract class ViewAbstract : Component, IDialogView
 {
     private ILocalization _localization = null!;
@@ -38,44 +38,44 @@ internal abstract class ViewAbstract : Component, IDialogView
         Root = null!;
     }
 
-    /// <summary>The window, in the language of <see cref="Text"/> and with all that the player has done so far.</summary>
+    /// <summary>Builds the window with texts in the current language and with the player's input.</summary>
     protected abstract UiPart Build();
 
     protected string Text(string key) => _localization.GetDefault(key);
 
-    /// <summary>A window over the dimmed game.</summary>
-    /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
+    /// <summary>Builds a window over the dimmed game.</summary>
+    /// <param name="leave">Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.</param>
     protected static UiPart Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, leave).With<BesidePicture>().Children(parts);
 
-    /// <summary>A window that bears the name of the game in place of one of its own.</summary>
+    /// <summary>Builds a window with the logo of the game instead of a title.</summary>
     protected UiPart Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
 
-    /// <summary>A window beside or below the first picture that a player sees of the game. Only an answer closes it.</summary>
+    /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
     protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, null).Children(parts).AtFoot();
 
-    /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
+    /// <summary>Builds a window with a short message. The button, the close button and the Escape key all close it.</summary>
     protected static UiPart Message(string title, string body, string ok, Action close, UiPart? beside = null) =>
         Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Looks.Green).OnClick(close)));
 
-    /// <summary>A long text. A wide window has room for letters as large as those of other dialogs.</summary>
+    /// <summary>Builds a long text, which can be scrolled. In wide windows, its font is as large as in other dialogs.</summary>
     protected static UiPart Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Looks.Body.Size);
 
-    /// <summary>What matters most on a sheet.</summary>
+    /// <summary>Builds the most important text of a dialog.</summary>
     protected static UiPart Headline(string text) => Ui.Text(Markup.ForPaper(text), Looks.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Something small beside the matter.</summary>
+    /// <summary>Builds a small text with additional information.</summary>
     protected static UiPart Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Looks.Small, null).Wrap(DialogWindow.TextWidth));
 
-    /// <summary>Leads to the e-mail that was sent to the player.</summary>
+    /// <summary>Builds a button that opens the e-mail that was sent to the player.</summary>
     protected static UiPart Envelope(Action open) => Ui.IconButton("ui/mail", Looks.Tool).OnClick(open);
 
     private static UiPart Linked(UiPart part)
     {
         part.Out(out Label text);
 
-        // It would bear all that it says as its name, also in the log.
+        // Otherwise, the whole text would become the name of the object, which also appears in the log.
         text.Object.Name = "linked text";
         text.Object.Add<TextClickHandler>();
         return part;
