@@ -9,18 +9,18 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// </remarks>
 internal sealed class NarrowDoor : DelegatingHandler
 {
-    private readonly HttpMessageHandler _before = WebDoor.Handler;
+    private readonly HttpMessageHandler _before = WebGateway.Handler;
     private readonly string _path;
 
     /// <param name="path">The end of the URL path that remains allowed.</param>
     public NarrowDoor(string path)
     {
         (_path, InnerHandler) = (path, _before);
-        WebDoor.Handler = this;
+        WebGateway.Handler = this;
     }
 
     /// <summary>Allows all requests again.</summary>
-    public void Open() => WebDoor.Handler = _before;
+    public void Open() => WebGateway.Handler = _before;
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
         request.RequestUri!.AbsolutePath.EndsWith(_path, StringComparison.Ordinal)

@@ -73,7 +73,7 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
     public void DestroyAll() => Object.Destroy();
 
     /// <summary>Replaces the visible window. If the new window is null, hides the old one, unless another window opens in the next frame.</summary>
-    public void SetActiveCanvas(UiPart? canvas)
+    public void SetActiveCanvas(UiBuilder? canvas)
     {
         if (canvas == null)
         {
