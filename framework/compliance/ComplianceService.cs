@@ -51,10 +51,10 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
         remove => _internal.OnAgeGateVerified -= value;
     }
 
-    public event Action? OnQuestionFailed
+    public event Action? OnMandatoryDialogFailed
     {
-        add => _internal.OnQuestionFailed += value;
-        remove => _internal.OnQuestionFailed -= value;
+        add => _internal.OnMandatoryDialogFailed += value;
+        remove => _internal.OnMandatoryDialogFailed -= value;
     }
 
     public bool IsAllResolved => _internal.IsAllResolved;
@@ -63,7 +63,7 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
 
     public bool IsWaitingForPlayer => _internal.IsWaitingForPlayer;
 
-    public bool IsGateClosed => _internal.IsGateClosed;
+    public bool IsGameBlocked => _internal.IsGameBlocked;
 
     public void Awake()
     {
@@ -91,7 +91,7 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
     {
     }
 
-    public void AskAgain() => _internal.AskAgain();
+    public void RetryMandatoryDialog() => _internal.RetryMandatoryDialog();
 
     public void ShowPrivacySettingsDialog(Action? onDismiss = null) => _internal.ShowPrivacySettingsDialog(onDismiss);
 

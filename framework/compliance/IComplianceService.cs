@@ -13,7 +13,7 @@ public interface IComplianceBase
     event EventHandler? OnAgeGateVerified;
 
     /// <summary>Raised when a dialog that the player cannot skip, such as the terms of service, could not be shown.</summary>
-    event Action? OnQuestionFailed;
+    event Action? OnMandatoryDialogFailed;
 
     bool IsAllResolved { get; }
 
@@ -23,10 +23,10 @@ public interface IComplianceBase
     bool IsWaitingForPlayer { get; }
 
     /// <summary>Whether the player must not play yet, because they have not accepted the terms or are too young. Errors do not unblock the game.</summary>
-    bool IsGateClosed { get; }
+    bool IsGameBlocked { get; }
 
-    /// <summary>Shows the mandatory dialog again after <see cref="OnQuestionFailed"/>.</summary>
-    void AskAgain();
+    /// <summary>Shows the mandatory dialog again after <see cref="OnMandatoryDialogFailed"/>.</summary>
+    void RetryMandatoryDialog();
 
     /// <param name="onDismiss">Called when the player has closed the privacy settings.</param>
     void ShowPrivacySettingsDialog(Action? onDismiss = null);

@@ -18,14 +18,14 @@ public abstract class ApplicableAdapterAbstract(string applicableKey, string was
 
     public abstract void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 
-    protected void SetApplicable(bool value)
+    protected void SaveApplicability(bool isApplicable)
     {
-        IsApplicable = value;
-        var store = ServiceProvider.Persistency;
-        store.SetBool(wasApplicableKey, store.GetBool(applicableKey, false), false);
-        store.SetBool(applicableKey, value, false);
-        store.PersistData();
+        IsApplicable = isApplicable;
+        var persistency = ServiceProvider.Persistency;
+        persistency.SetBool(wasApplicableKey, persistency.GetBool(applicableKey, false), false);
+        persistency.SetBool(applicableKey, isApplicable, false);
+        persistency.PersistData();
     }
 
-    protected void KeepApplicable() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
+    protected void RestoreApplicability() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
 }

@@ -66,17 +66,17 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
             return true;
         }
 
-        void Once(object? sender, EventArgs args)
+        void HandleInitialized(object? sender, EventArgs args)
         {
-            OnInitialized -= Once;
+            OnInitialized -= HandleInitialized;
             onComplete();
         }
 
-        OnInitialized += Once;
+        OnInitialized += HandleInitialized;
         return false;
     }
 
-    internal void SetDisabled(bool value)
+    internal void SetDisabled(bool isDisabled)
     {
         if (IsInitialized)
         {
@@ -84,8 +84,8 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
             return;
         }
 
-        logger.Warn("{0} adapter disable state has been changed to: {1}", GetType().Name, value);
-        _isDisabled = value;
+        logger.Warn("{0} adapter disable state has been changed to: {1}", GetType().Name, isDisabled);
+        _isDisabled = isDisabled;
     }
 
     /// <summary>Marks a disabled adapter as initialized.</summary>
@@ -99,25 +99,25 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
     }
 
     /// <summary>Calls the action when the time limit for server responses during startup is over.</summary>
-    /// <param name="hasAnswers">Whether the game can continue with stored responses, which shortens the time limit.</param>
-    protected static async void WhenTimeIsUp(bool hasAnswers, Action action)
+    /// <param name="hasStoredResponses">Whether the game can continue with stored responses, which shortens the time limit.</param>
+    protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {
-        await VXApp.WhenServersHadTime(hasAnswers);
+        await VXApp.WhenServersHadTime(hasStoredResponses);
         Guard.Run(action);
     }
 
     protected bool InvokeOnline(Action action, string purpose) => ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);
 
-    protected void DoCompleteInitialization(bool value, Action<bool>? callback)
+    protected void DoCompleteInitialization(bool isSuccess, Action<bool>? onComplete)
     {
         if (IsInitialized)
         {
             return;
         }
 
-        IsInitialized = value;
+        IsInitialized = isSuccess;
         Guard.Raise(OnInitialized, this);
-        callback?.Invoke(value);
+        onComplete?.Invoke(isSuccess);
     }
 
     /// <summary>Finds another adapter by its interface. If a required adapter is missing, logs an error and returns null.</summary>

@@ -74,10 +74,10 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
 }
 
 /// <summary>An adapter whose dialog the player must complete before they can play.</summary>
-public interface IGateAdapter : IInteractiveComplianceAdapter
+public interface IMandatoryDialogAdapter : IInteractiveComplianceAdapter
 {
     /// <summary>Raised when the dialog could not be shown.</summary>
-    event Action? OnQuestionFailed;
+    event Action? OnMandatoryDialogFailed;
 }
 
 /// <summary>An adapter whose policy applies only to some players.</summary>

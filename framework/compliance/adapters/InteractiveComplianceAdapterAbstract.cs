@@ -22,13 +22,13 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
             return true;
         }
 
-        void Once(object? sender, EventArgs args)
+        void HandleResolved(object? sender, EventArgs args)
         {
-            OnResolved -= Once;
+            OnResolved -= HandleResolved;
             onComplete();
         }
 
-        OnResolved += Once;
+        OnResolved += HandleResolved;
         return false;
     }
 
@@ -61,7 +61,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     }
 
     /// <summary>Resolves an adapter that has failed, so that startup can continue. Stores nothing, so the adapter tries again at the next start.</summary>
-    internal void Pass() => DoResolve();
+    internal void ResolveAfterFailure() => DoResolve();
 
     protected virtual void DoResolve()
     {

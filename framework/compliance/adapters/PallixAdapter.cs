@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <inheritdoc cref="IPallixAdapter"/>
 public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
 {
-    private bool _countsWhenAskedOnce;
+    private bool _acceptsFailedFetch;
 
     public event EventHandler? OnConfigsFetched;
 
@@ -56,20 +56,20 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
     {
         logger.Debug(
             "WhenConfigsFetched: IgnoreCache={0}, ForceInvokeWhenCallsAfterQueryMade={1}, DidQueryOnce={2}, Pallix InProgress={3}",
-            ignoreCache, _countsWhenAskedOnce, DidQueriedOnce, Prefetch.InProgress);
-        if (!ignoreCache && _countsWhenAskedOnce && DidQueriedOnce && !Prefetch.InProgress)
+            ignoreCache, _acceptsFailedFetch, DidQueriedOnce, Prefetch.InProgress);
+        if (!ignoreCache && _acceptsFailedFetch && DidQueriedOnce && !Prefetch.InProgress)
         {
             onFetched();
             return true;
         }
 
-        void Once(object? sender, EventArgs args)
+        void HandleConfigsFetched(object? sender, EventArgs args)
         {
-            OnConfigsFetched -= Once;
+            OnConfigsFetched -= HandleConfigsFetched;
             onFetched();
         }
 
-        OnConfigsFetched += Once;
+        OnConfigsFetched += HandleConfigsFetched;
         if (IsInitialized && Prefetch.InProgress)
         {
             // Another caller may have started this fetch. Without this callback, nobody would read its result.
@@ -79,7 +79,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         return Prefetch.InProgress;
     }
 
-    public void SetForceInvokeWhenCallsAfterQueryMade(bool value) => _countsWhenAskedOnce = value;
+    public void SetForceInvokeWhenCallsAfterQueryMade(bool value) => _acceptsFailedFetch = value;
 
     public void ForceFetchConfigs()
     {

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Shows the terms of service and stores the player's acceptance.</summary>
-public interface ITOSAdapter : IGateAdapter
+public interface ITOSAdapter : IMandatoryDialogAdapter
 {
     bool IsAccepted { get; }
 
@@ -28,7 +28,7 @@ public interface IUKAADCAdapter : IInteractiveComplianceAdapter, IApplicableAdap
 }
 
 /// <summary>The legacy age gate, at which players in the United Kingdom state their own age. Resolved when the age is verified.</summary>
-public interface IUKAADCAdapterLegacy : IGateAdapter, IApplicableAdapter
+public interface IUKAADCAdapterLegacy : IMandatoryDialogAdapter, IApplicableAdapter
 {
     /// <summary>Sends the player's age to the backend if the backend has not confirmed it yet.</summary>
     void SyncIfNecessary(Action<bool>? onComplete);
@@ -60,11 +60,11 @@ public interface ICCPAAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
 public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
 {
     /// <summary>Whether the player has confirmed the deletion of their data and the servers have not responded yet.</summary>
-    bool IsDeletionOpen { get; }
+    bool IsDeletionPending { get; }
 
     /// <summary>Sends the deletion request again at startup, because the program ended before the response arrived.</summary>
-    /// <param name="onStay">Called when the deletion has failed and the player has closed the error message.</param>
-    void FinishDeletion(IDialogManager dialogManager, Action onStay);
+    /// <param name="onFailed">Called when the deletion has failed and the player has closed the error message.</param>
+    void ResumeDeletion(IDialogManager dialogManager, Action onFailed);
 
     /// <param name="onDismiss">Called when the player cancels the deletion.</param>
     /// <param name="onError">Called when the deletion has failed.</param>

@@ -11,29 +11,29 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <remarks>A version of the terms is its publication time, in seconds since 1970.</remarks>
 public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapter
 {
-    private readonly SharedRequest<bool> _acceptance;
+    private readonly SharedRequest<bool> _acceptanceRequest;
     private List<string> _acceptedVersions = [];
-    private bool _isAmended;
-    private bool _isComparing;
-    private bool _hasHeardVersion;
+    private bool _areTermsAmended;
+    private bool _isCheckingVersion;
+    private bool _hasReceivedVersion;
 
-    public TOSAdapter() => _acceptance = new SharedRequest<bool>(logger);
+    public TOSAdapter() => _acceptanceRequest = new SharedRequest<bool>(logger);
 
-    public event Action? OnQuestionFailed;
+    public event Action? OnMandatoryDialogFailed;
 
     public bool IsAccepted => ServiceProvider.Persistency.GetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false);
 
     public bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyTermsOfServicesStatusSynced, false);
 
-    private bool KnowsVersion => ServiceProvider.Persistency.GetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false);
+    private bool IsVersionSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false);
 
     public override void Initialize(Action<bool>? onComplete)
     {
         _acceptedVersions = ReadAcceptedVersions();
 
         // Who has accepted terms before, and has none accepted now, was interrupted before new ones.
-        _isAmended = KnowsVersion && !IsAccepted;
-        if (PlatformLayer.IsInternetReachable() && KnowsVersion)
+        _areTermsAmended = IsVersionSynchronized && !IsAccepted;
+        if (PlatformLayer.IsInternetReachable() && IsVersionSynchronized)
         {
             logger.Debug("Requesting Amended Legal");
             Rest.PostGetLastAmendedLegal(
@@ -42,18 +42,18 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
                     // Who plays already is asked at his next start.
                     if (!IsResolved)
                     {
-                        HandleAmendedLegal(response.Version);
+                        HandleTermsVersion(response.Version);
                         Complete();
                     }
                 },
                 error =>
                 {
-                    WarnOfVersion(error.ErrorMessage);
+                    LogVersionRequestFailure(error.ErrorMessage);
                     Complete();
                 });
             if (IsAccepted)
             {
-                WhenTimeIsUp(hasAnswers: true, Complete);
+                RunAfterServerTimeout(hasStoredResponses: true, Complete);
                 return;
             }
         }
@@ -69,11 +69,11 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
     public override bool ShouldInteractOnBoot() => !IsAccepted;
 
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueTOSDialog(_isAmended, result =>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueTOSDialog(_areTermsAmended, result =>
     {
         if (result.ResultType != ResultType.Success)
         {
-            OnQuestionFailed?.Invoke();
+            OnMandatoryDialogFailed?.Invoke();
             return;
         }
 
@@ -82,13 +82,13 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         onDismiss?.Invoke();
     });
 
-    public override bool ShouldSynchronize() => IsResolved && IsAccepted && (!KnowsVersion || !IsSynchronized);
+    public override bool ShouldSynchronize() => IsResolved && IsAccepted && (!IsVersionSynchronized || !IsSynchronized);
 
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(isSynchronized =>
     {
-        if (isSynchronized && IsSynchronized && !KnowsVersion && !_isComparing)
+        if (isSynchronized && IsSynchronized && !IsVersionSynchronized && !_isCheckingVersion)
         {
-            CompareVersion();
+            CheckAcceptedVersion();
         }
 
         logger.Debug("TOS synchronization status: {0}", isSynchronized);
@@ -112,11 +112,11 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
         else
         {
-            var isShared = _acceptance.IsUnderWay;
-            _acceptance.Join(
+            var isRequestRunning = _acceptanceRequest.IsUnderWay;
+            _acceptanceRequest.Join(
                 isSynchronized =>
                 {
-                    if (isShared)
+                    if (isRequestRunning)
                     {
                         logger.Debug("[ToS] Invoked onComplete callback within the ToS Task based duplicate request send protection.");
                     }
@@ -127,7 +127,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
     }
 
-    private void SendAcceptance(Action<bool> end)
+    private void SendAcceptance(Action<bool> onComplete)
     {
         logger.Debug("[ToS] Syncing terms of service accepted");
         Rest.PostAcceptTOS(
@@ -135,12 +135,12 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             {
                 logger.Debug("[ToS] AcceptToSRequest sync successful.");
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, true);
-                end(true);
+                onComplete(true);
             },
             _ =>
             {
                 logger.Warn("[ToS] AcceptToSRequest sync wasn't successful.");
-                end(false);
+                onComplete(false);
             });
     }
 
@@ -150,20 +150,20 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         {
             ServiceProvider.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, false);
             AnalyticsBinding?.Track(Keys.Analytics.TosNotice, Keys.Analytics.Accept, _acceptedVersions.LastOrDefault());
-            if (!_hasHeardVersion)
+            if (!_hasReceivedVersion)
             {
                 // The version is unknown. It is compared later with the time of the acceptance, which the servers store.
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, false);
             }
         }
 
-        KeepAcceptedVersions();
+        SaveAcceptedVersions();
     }
 
-    private void HandleAmendedLegal(string? version)
+    private void HandleTermsVersion(string? version)
     {
-        _hasHeardVersion = true;
-        if (IsHandled(version))
+        _hasReceivedVersion = true;
+        if (IsEmptyOrAccepted(version))
         {
             logger.Debug($"AmendedLegal Version '{version}' acquired but already handled.");
             return;
@@ -171,25 +171,25 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
         logger.Debug($"AmendedLegal Version '{version}' acquired and TOS will be shown.");
         _acceptedVersions.Add(version!);
-        _isAmended = true;
-        var store = ServiceProvider.Persistency;
-        store.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, false);
-        store.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, false);
-        store.PersistData();
+        _areTermsAmended = true;
+        var persistency = ServiceProvider.Persistency;
+        persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, false);
+        persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, false);
+        persistency.PersistData();
     }
 
     /// <summary>
     /// Finds out whether the player has accepted the terms as they are now. Only when that is known, later starts can tell a change from what
     /// he has seen.
     /// </summary>
-    private void CompareVersion()
+    private void CheckAcceptedVersion()
     {
-        _isComparing = true;
+        _isCheckingVersion = true;
         Rest.PostGetLastAmendedLegal(
             legal =>
             {
                 logger.Debug("LastAmendedLegal retrieved.");
-                if (IsHandled(legal.Version))
+                if (IsEmptyOrAccepted(legal.Version))
                 {
                     logger.Debug($"LastAmendedLegal version '{legal.Version}' processing has been skipped.");
                     End(true);
@@ -198,7 +198,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
                 logger.Debug($"LastAmendedLegal version '{legal.Version}' is now processing.");
                 Rest.PostGetUserData(
-                    data => End(TryCompare(legal.Version!, data)),
+                    data => End(TryCompareWithAcceptance(legal.Version!, data)),
                     error =>
                     {
                         logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
@@ -207,13 +207,13 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             },
             error =>
             {
-                WarnOfVersion(error.ErrorMessage);
+                LogVersionRequestFailure(error.ErrorMessage);
                 End(false);
             });
 
         void End(bool isKnown)
         {
-            _isComparing = false;
+            _isCheckingVersion = false;
             if (isKnown)
             {
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, true);
@@ -221,7 +221,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
     }
 
-    private bool TryCompare(string version, ComplianceResponseBase data)
+    private bool TryCompareWithAcceptance(string version, ComplianceResponseBase data)
     {
         if (data.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string text)
         {
@@ -240,7 +240,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         if (published < accepted)
         {
             _acceptedVersions.Add(version);
-            KeepAcceptedVersions();
+            SaveAcceptedVersions();
             logger.Debug("Accept Time for TOS is later than the version rollout, it will be updated. policyAcceptedTime: {0}", accepted);
         }
         else
@@ -251,9 +251,9 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         return true;
     }
 
-    private bool IsHandled(string? version) => string.IsNullOrEmpty(version) || _acceptedVersions.Contains(version);
+    private bool IsEmptyOrAccepted(string? version) => string.IsNullOrEmpty(version) || _acceptedVersions.Contains(version);
 
-    private void WarnOfVersion(string? message) => logger.Error("Couldn't fetch last amended legal version from server. Message: " + message);
+    private void LogVersionRequestFailure(string? message) => logger.Error("Couldn't fetch last amended legal version from server. Message: " + message);
 
     private List<string> ReadAcceptedVersions()
     {
@@ -269,6 +269,6 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         }
     }
 
-    private void KeepAcceptedVersions() =>
+    private void SaveAcceptedVersions() =>
         ServiceProvider.Persistency.SetString(Keys.PersistencyAcceptedLegalVersions, RecordJson.Write(_acceptedVersions.Distinct()), true);
 }

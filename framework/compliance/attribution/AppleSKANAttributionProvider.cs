@@ -34,18 +34,18 @@ public sealed class AppleSKANAttributionProvider(
         remove { }
     }
 
-    private bool IsUsable => IsEnabled && platform.IsSupported;
+    private bool IsAvailable => IsEnabled && platform.IsSupported;
 
-    private int Value => _data?.ConversionValue ?? -1;
+    private int CurrentConversionValue => _data?.ConversionValue ?? -1;
 
-    private long TimeLeft => _data == null ? -1 : _data.StartTime + _windowTimeLimit - DateTimeUtils.GetCurrentEpochSeconds();
+    private long SecondsLeft => _data == null ? -1 : _data.StartTime + _windowTimeLimit - DateTimeUtils.GetCurrentEpochSeconds();
 
     public void Awake()
     {
         var settings = Settings.GetInstance();
-        if (settings.TryGet(Consts.Context.Name, Consts.Context.KeySKANAttributionWindowTimeLimit, out int limit))
+        if (settings.TryGet(Consts.Context.Name, Consts.Context.KeySKANAttributionWindowTimeLimit, out int timeLimit))
         {
-            _windowTimeLimit = limit;
+            _windowTimeLimit = timeLimit;
         }
 
         if (settings.GetData(Consts.Context.Name, Consts.Context.KeySKANCustomEventMap) is IDictionary events)
@@ -72,7 +72,7 @@ public sealed class AppleSKANAttributionProvider(
     {
         Logger.Debug("Starting AppleSKANAttributionProvider");
         _data = PersistencyService.Read<KRVNAppleSKANAppAttributionProviderData>(PersistencyKeyAppAttributionData);
-        if (!IsOpen())
+        if (!CanSendEvents())
         {
             return;
         }
@@ -83,7 +83,7 @@ public sealed class AppleSKANAttributionProvider(
             _data = new KRVNAppleSKANAppAttributionProviderData();
         }
 
-        Report.TrackInit(Value, TimeLeft, _data.StartTime, _data.EstimatedAttributionTime);
+        Report.TrackInit(CurrentConversionValue, SecondsLeft, _data.StartTime, _data.EstimatedAttributionTime);
         if (!_data.IsStarted)
         {
             _data.StartTime = DateTimeUtils.GetCurrentEpochSeconds();
@@ -105,51 +105,51 @@ public sealed class AppleSKANAttributionProvider(
 
     public bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, object>? parameters)
     {
-        if (!IsOpen() || string.IsNullOrEmpty(eventKey))
+        if (!CanSendEvents() || string.IsNullOrEmpty(eventKey))
         {
             return false;
         }
 
-        if (ValueOf(eventKey) is not { } registered)
+        if (FindEventValue(eventKey) is not { } eventValue)
         {
             Logger.Debug("({0}) is not registered to AppleSKANAttributionProvider. skipping it...", eventKey);
             return false;
         }
 
-        if (!int.TryParse(Convert.ToString(registered, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var value) || value < 0)
+        if (!int.TryParse(Convert.ToString(eventValue, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var conversionValue) || conversionValue < 0)
         {
             return false;
         }
 
-        Logger.Debug("Called SendUpdateConversionValue({0})...", value);
-        return SendUpdateConversionValue(value);
+        Logger.Debug("Called SendUpdateConversionValue({0})...", conversionValue);
+        return SendUpdateConversionValue(conversionValue);
     }
 
     public void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters) =>
         Logger.Debug("SendRevenueEvent called... AppleSKANAttributionProvider does not support tracking revenue, so skipping this call");
 
-    private bool SendUpdateConversionValue(int value)
+    private bool SendUpdateConversionValue(int newValue)
     {
-        Report.TrackUpdateAttempt(Value, value);
-        var refusal = !IsUsable ? "not_supported" : IsAttributionWindowCompleted() ? "attr_window_completed" : Value >= value ? "cv_lower" : null;
+        Report.TrackUpdateAttempt(CurrentConversionValue, newValue);
+        var refusal = !IsAvailable ? "not_supported" : IsAttributionWindowCompleted() ? "attr_window_completed" : CurrentConversionValue >= newValue ? "cv_lower" : null;
         if (refusal != null)
         {
-            Report.TrackUpdateFail(refusal, Value, TimeLeft, _data?.EstimatedAttributionTime ?? -1);
+            Report.TrackUpdateFail(refusal, CurrentConversionValue, SecondsLeft, _data?.EstimatedAttributionTime ?? -1);
             return false;
         }
 
-        Logger.Debug("SendUpdateConversionValue called with conversion value:" + value);
-        platform.UpdateConversionValue(value);
-        _data!.ConversionValue = value;
+        Logger.Debug("SendUpdateConversionValue called with conversion value:" + newValue);
+        platform.UpdateConversionValue(newValue);
+        _data!.ConversionValue = newValue;
         _data.EstimatedAttributionTime = DateTimeUtils.GetCurrentEpochSeconds() + DayInSeconds;
         Persist();
-        Report.TrackUpdateSuccess(value, TimeLeft, _data.EstimatedAttributionTime);
+        Report.TrackUpdateSuccess(newValue, SecondsLeft, _data.EstimatedAttributionTime);
         return true;
     }
 
-    private bool IsOpen()
+    private bool CanSendEvents()
     {
-        var (isUsable, isCompleted) = (IsUsable, IsAttributionWindowCompleted());
+        var (isUsable, isCompleted) = (IsAvailable, IsAttributionWindowCompleted());
         if (!isUsable || isCompleted)
         {
             Logger.Debug(
@@ -166,7 +166,7 @@ public sealed class AppleSKANAttributionProvider(
             return false;
         }
 
-        _isWindowCompleted |= TimeLeft < 0;
+        _isWindowCompleted |= SecondsLeft < 0;
         if (_isWindowCompleted && _data.Status != KRVNAttributionStatus.Attributed && _data.EstimatedAttributionTime >= 1)
         {
             _data.Status = KRVNAttributionStatus.Attributed;

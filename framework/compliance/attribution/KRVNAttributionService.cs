@@ -53,7 +53,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
         }
 
         AppData = IsFirstInstallSession ? null : _persistencyService!.Read<KRVNAppAttributionData>(Consts.PersistencyAppAttributionData);
-        AppData ??= Begin();
+        AppData ??= CreateAppData();
         KRVNAttributionServiceAnalyticsHelper.Init(_analyticsService!);
         foreach (var provider in _providers.Values)
         {
@@ -87,7 +87,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     }
 
     /// <summary>Creates and stores the record of this installation. Later starts only read it.</summary>
-    private KRVNAppAttributionData Begin()
+    private KRVNAppAttributionData CreateAppData()
     {
         var data = IsFirstInstallSession
             ? new KRVNAppAttributionData { FirstInstallTime = DateTimeUtils.GetCurrentEpochSeconds(), SystemVersion = Consts.CurrentAttributionSystemVersion }

@@ -9,7 +9,7 @@ public enum BannerLayout
 }
 
 /// <summary>What happens when the player presses a button of the consent banner.</summary>
-public enum BannerAnswer
+public enum BannerAction
 {
     AcceptAll,
     DenyAll,
@@ -21,7 +21,7 @@ public enum BannerAnswer
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 
 /// <summary>The action and style of a button in the consent banner.</summary>
-public sealed record BannerButton(BannerAnswer Answer, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
+public sealed record BannerButton(BannerAction Action, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
 
 /// <summary>The style of all screens of the consent platform. Everything else is configured at the platform.</summary>
 public sealed record BannerGeneralStyle(bool IsSystemBackButtonDisabled, string StatusBarColor, bool IsWindowFullscreen);
@@ -61,12 +61,12 @@ public static class BannerStyle
         var theme = Defaults.Theme;
         return
         [
-            [Create(BannerAnswer.AcceptAll, true), Create(BannerAnswer.DenyAll, true)],
-            [Create(BannerAnswer.Save, false)],
+            [CreateButton(BannerAction.AcceptAll, true), CreateButton(BannerAction.DenyAll, true)],
+            [CreateButton(BannerAction.Save, false)],
         ];
 
-        BannerButton Create(BannerAnswer answer, bool isPrimary) => new(
-            answer,
+        BannerButton CreateButton(BannerAction action, bool isPrimary) => new(
+            action,
             isPrimary ? theme.PrimaryButtonTextColor : theme.SecondaryButtonTextColor,
             isPrimary ? theme.PrimaryButtonBackgroundColor : theme.SecondaryButtonBackgroundColor,
             13,

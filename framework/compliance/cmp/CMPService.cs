@@ -16,11 +16,11 @@ public class CMPService : AbstractService, ICMPService
 
     /// <summary>Creates a service that uses another consent platform, for tests.</summary>
     /// <param name="adapter">The consent platform.</param>
-    /// <param name="store">Where the service stores its data if <see cref="Start"/> is not called.</param>
-    public CMPService(ICMPAdapter adapter, IPersistencyService? store = null)
+    /// <param name="persistencyService">Where the service stores its data if <see cref="Start"/> is not called.</param>
+    public CMPService(ICMPAdapter adapter, IPersistencyService? persistencyService = null)
     {
         _internal = new CMPServiceInternal(adapter);
-        _internal.SetPersistencyService(store);
+        _internal.SetPersistencyService(persistencyService);
     }
 
     public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability

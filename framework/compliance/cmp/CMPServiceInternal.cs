@@ -15,7 +15,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
     private readonly ICMPAdapter _adapter;
     private IPersistencyService? _persistencyService;
     private Settings? _context;
-    private Action<bool>? _waiting;
+    private Action<bool>? _initializationCallbacks;
     private bool _isInitializing;
 
     public CMPServiceInternal()
@@ -26,7 +26,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
     public CMPServiceInternal(ICMPAdapter adapter)
     {
         _adapter = adapter;
-        _adapter.OnUpdateFeaturesAvailability += KeepFeatures;
+        _adapter.OnUpdateFeaturesAvailability += StoreFeatures;
     }
 
     public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability
@@ -87,7 +87,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return;
         }
 
-        _waiting += onComplete;
+        _initializationCallbacks += onComplete;
         if (_isInitializing)
         {
             return;
@@ -96,8 +96,8 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         _isInitializing = true;
         _adapter.Initialize(isSuccess =>
         {
-            var waiting = _waiting;
-            (_waiting, _isInitializing) = (null, false);
+            var waiting = _initializationCallbacks;
+            (_initializationCallbacks, _isInitializing) = (null, false);
             waiting?.Invoke(isSuccess);
         });
     }
@@ -106,14 +106,14 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => _adapter.ShowSettingsDialog(onDismiss, onFailToShow);
 
-    public void GetTCFString(Action<string?> onReceived) => _adapter.GetTCFString(text =>
+    public void GetTCFString(Action<string?> onReceived) => _adapter.GetTCFString(tcfString =>
     {
-        if (!string.IsNullOrEmpty(text))
+        if (!string.IsNullOrEmpty(tcfString))
         {
-            _persistencyService!.SetString(Consts.PersistencyTCFStringCache, text, flush: true);
+            _persistencyService!.SetString(Consts.PersistencyTCFStringCache, tcfString, flush: true);
         }
 
-        onReceived(text);
+        onReceived(tcfString);
     });
 
     public string? GetTCFStringCache() => _persistencyService!.GetString(Consts.PersistencyTCFStringCache, null);
@@ -132,11 +132,11 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return;
         }
 
-        GetTCFString(text =>
+        GetTCFString(tcfString =>
         {
-            if (!string.IsNullOrEmpty(text))
+            if (!string.IsNullOrEmpty(tcfString))
             {
-                _logger.Debug("TCF String received: {0}", text);
+                _logger.Debug("TCF String received: {0}", tcfString);
                 onComplete(true);
                 return;
             }
@@ -158,7 +158,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     public FeatureAvailabilityData? GetFeatureAvailabilityData() => SunsetActivation.IsPhase2 ? null
         : _adapter.TryGetConsent(out var data) ? data
-        : ReadKeptFeatures();
+        : ReadStoredFeatures();
 
     public bool WhenInitialized(Action<bool> callback)
     {
@@ -168,20 +168,20 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return true;
         }
 
-        OnInitialized += Handle;
+        OnInitialized += HandleInitialized;
         return false;
 
-        void Handle(object? sender, bool isSuccess)
+        void HandleInitialized(object? sender, bool isSuccess)
         {
-            OnInitialized -= Handle;
+            OnInitialized -= HandleInitialized;
             callback(isSuccess);
         }
     }
 
-    private void KeepFeatures(object? sender, UpdateFeaturesEventArgs args) =>
+    private void StoreFeatures(object? sender, UpdateFeaturesEventArgs args) =>
         _persistencyService!.SetString(Consts.PersistencyFeaturesData, JsonConvert.SerializeObject(args.Availability), flush: true);
 
-    private FeatureAvailabilityData? ReadKeptFeatures()
+    private FeatureAvailabilityData? ReadStoredFeatures()
     {
         if (_persistencyService!.GetString(Consts.PersistencyFeaturesData, null) is not { Length: > 0 } text)
         {

@@ -78,21 +78,21 @@ public sealed class MockAdapter(MockOptions options = MockOptions.None, FeatureA
     {
     }
 
-    public void DidDismissConsentDialog() => Take(ref _showConsentDialogCallback)?.OnDismiss?.Invoke();
+    public void DidDismissConsentDialog() => TakeCallback(ref _showConsentDialogCallback)?.OnDismiss?.Invoke();
 
-    public void DidFailedToShowConsentDialog() => Take(ref _showConsentDialogCallback)?.OnFailedToShow?.Invoke();
+    public void DidFailedToShowConsentDialog() => TakeCallback(ref _showConsentDialogCallback)?.OnFailedToShow?.Invoke();
 
-    public void DidDismissSettingsDialog() => Take(ref _showSettingsDialogCallback)?.OnDismiss?.Invoke();
+    public void DidDismissSettingsDialog() => TakeCallback(ref _showSettingsDialogCallback)?.OnDismiss?.Invoke();
 
-    public void DidFailedToShowSettingsDialog() => Take(ref _showSettingsDialogCallback)?.OnFailedToShow?.Invoke();
+    public void DidFailedToShowSettingsDialog() => TakeCallback(ref _showSettingsDialogCallback)?.OnFailedToShow?.Invoke();
 
-    public void DidReceivedTCFString(string? tcfString) => Take(ref _tcfStringCallback)?.Invoke(tcfString);
+    public void DidReceivedTCFString(string? tcfString) => TakeCallback(ref _tcfStringCallback)?.Invoke(tcfString);
 
-    private static T? Take<T>(ref T? callback)
+    private static T? TakeCallback<T>(ref T? callback)
     {
-        var taken = callback;
+        var takenCallback = callback;
         callback = default;
-        return taken;
+        return takenCallback;
     }
 
     private readonly record struct DialogCallback(Action? OnDismiss, Action? OnFailedToShow);

@@ -34,7 +34,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
     public bool IsInitialized { get; private set; }
 
-    private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
+    private static IConsentPlatform ConsentPlatform => PlatformServices.ConsentPlatform;
 
     public static USNetworkMode GetNetworkMode() => Defaults.NetworkMode;
 
@@ -53,10 +53,10 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return true;
         }
 
-        if (!TryRead(context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingId, out errorMessage)
-            || !TryRead(context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage)
-            || !TryReadMap(context, out var map, out errorMessage)
-            || !TryRead(
+        if (!TryReadSetting(context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingId, out errorMessage)
+            || !TryReadSetting(context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage)
+            || !TryReadFeatureTemplateIdMap(context, out var map, out errorMessage)
+            || !TryReadSetting(
                 context,
                 Keys.KeyUsercentricsAndroidStatusBarColor,
                 "Android Status Bar Color",
@@ -80,7 +80,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return false;
         }
 
-        if (Platform.GetConsents() is not { } consents)
+        if (ConsentPlatform.GetConsents() is not { } consents)
         {
             _logger.Warn("GetConsents on Usercentrics returned a null object.");
             return false;
@@ -93,20 +93,20 @@ public sealed class UsercentricsAdapter : ICMPAdapter
     /// <summary>Initializes the platform. Fails if there is no response in time; a later response still updates the consents.</summary>
     public void Initialize(Action<bool>? onComplete)
     {
-        var hasEnded = false;
+        var isCompleted = false;
         _logger.Debug("Initializing Usercentrics Adapter (SettingId={0}, NetworkMode={1})", _settings.SettingsId, GetNetworkMode());
         try
         {
-            Platform.Initialize(_settings, HandleReady, HandleError);
+            ConsentPlatform.Initialize(_settings, HandleReady, HandleError);
         }
         catch (Exception e)
         {
             _logger.Error("An exception raised from Usercentrics SDK while the initialization: {0}", e.Message, e);
-            End(false);
+            Complete(false);
             return;
         }
 
-        Guard.FireAndForget(EndInTime());
+        Guard.FireAndForget(FailAfterTimeout());
 
         void HandleReady(ConsentReadyStatus status)
         {
@@ -118,32 +118,32 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             }
 
             IsInitialized = true;
-            End(true);
+            Complete(true);
         }
 
         void HandleError(string error)
         {
             _logger.Error("Usercentrics Initialization has failed with error={0}", error);
-            End(false);
+            Complete(false);
         }
 
-        async Task EndInTime()
+        async Task FailAfterTimeout()
         {
             await VXApp.WhenServersHadTime(_persistencyService!.HasKey(Consts.PersistencyFeaturesData));
-            if (!hasEnded)
+            if (!isCompleted)
             {
                 HandleError("no answer in time");
             }
         }
 
-        void End(bool isSuccess)
+        void Complete(bool isSuccess)
         {
-            if (hasEnded)
+            if (isCompleted)
             {
                 return;
             }
 
-            hasEnded = true;
+            isCompleted = true;
             try
             {
                 onComplete?.Invoke(isSuccess);
@@ -155,9 +155,9 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => Show(Platform.ShowFirstLayer, onDismiss, onFailToShow);
+    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => ShowScreen(ConsentPlatform.ShowFirstLayer, onDismiss, onFailToShow);
 
-    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => Show(Platform.ShowSecondLayer, onDismiss, onFailToShow);
+    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => ShowScreen(ConsentPlatform.ShowSecondLayer, onDismiss, onFailToShow);
 
     public void GetTCFString(Action<string?> onReceived)
     {
@@ -167,7 +167,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        Platform.GetTCFData(data =>
+        ConsentPlatform.GetTCFData(data =>
         {
             if (data.TCString.Length == 0)
             {
@@ -188,7 +188,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         _logger.Warn("Resetting all data for Usercentrics!");
         try
         {
-            Platform.ClearUserSession(static _ => { }, static _ => { });
+            ConsentPlatform.ClearUserSession(static _ => { }, static _ => { });
         }
         catch (Exception e)
         {
@@ -196,25 +196,25 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    private bool TryRead(Settings context, string key, string name, string? standard, out string? value, out string? errorMessage)
+    private bool TryReadSetting(Settings context, string key, string name, string? defaultValue, out string? value, out string? errorMessage)
     {
         if (context.ContainsData(Keys.Name, key))
         {
             return context.TryGet(Keys.Name, key, out value, out errorMessage);
         }
 
-        LogDefault(name);
-        (value, errorMessage) = (standard, null);
+        LogDefaultUsed(name);
+        (value, errorMessage) = (defaultValue, null);
         return true;
     }
 
-    private bool TryReadMap(Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
+    private bool TryReadFeatureTemplateIdMap(Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
     {
         const string Key = Keys.KeyUsercentricsFeatureTemplateIdMap;
         (map, errorMessage) = (Defaults.QuenzaFeatureTemplateIdMap, null);
         if (!context.ContainsData(Keys.Name, Key))
         {
-            LogDefault("Feature Template Id Map");
+            LogDefaultUsed("Feature Template Id Map");
             return true;
         }
 
@@ -234,20 +234,20 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         return errorMessage == null;
     }
 
-    private void LogDefault(string name) =>
+    private void LogDefaultUsed(string name) =>
         _logger.Debug("No Setting data provided by Context therefore Quenza {0} will be used for Usercentrics.", name);
 
     private bool IsReady()
     {
-        if (!Platform.IsInitialized)
+        if (!ConsentPlatform.IsInitialized)
         {
             _logger.Warn("Usercentrics is not ready yet.");
         }
 
-        return Platform.IsInitialized;
+        return ConsentPlatform.IsInitialized;
     }
 
-    private void Show(Action<Action<ConsentResponse>> show, Action? onDismiss, Action? onFailToShow)
+    private void ShowScreen(Action<Action<ConsentResponse>> showScreen, Action? onDismiss, Action? onFailToShow)
     {
         if (!IsReady())
         {
@@ -255,7 +255,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        show(response =>
+        showScreen(response =>
         {
             DoUpdate(response.Consents);
             onDismiss?.Invoke();
@@ -277,10 +277,10 @@ public sealed class UsercentricsAdapter : ICMPAdapter
     private FeatureAvailabilityData GetFeatureAvailabilityData(IReadOnlyList<ServiceConsent> consents) => new(
     [
         .. consents.Select(consent =>
-            new FeatureData(FeatureOf(consent), consent.Status, consent.IsEssential, consent.TemplateId, consent.DataProcessor)),
+            new FeatureData(FindFeature(consent), consent.Status, consent.IsEssential, consent.TemplateId, consent.DataProcessor)),
     ]);
 
-    private CMPFeatures FeatureOf(ServiceConsent consent)
+    private CMPFeatures FindFeature(ServiceConsent consent)
     {
         foreach (var (feature, templateId) in _featureTemplateIdMap)
         {

@@ -10,7 +10,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public static class ComplianceInvokingUtils
 {
     /// <summary>How often to check for an Internet connection, in seconds. Checking is necessary because the event misses short interruptions.</summary>
-    private const float Glance = 1;
+    private const float ConnectionCheckInterval = 1;
 
     /// <summary>Runs the action immediately if there is an Internet connection, otherwise once the connection is back.</summary>
     /// <returns>Whether the action was run immediately.</returns>
@@ -23,27 +23,27 @@ public static class ComplianceInvokingUtils
         }
 
         var isWaiting = true;
-        AppLifeCycleManager.OnInternetAvailabilityChange += Handle;
-        SceneAttachment.AttachCoroutine(Look());
+        AppLifeCycleManager.OnInternetAvailabilityChange += HandleAvailabilityChange;
+        SceneAttachment.AttachCoroutine(CheckConnection());
         return false;
 
-        void Handle(object? sender, InternetAvailabilityChangeEventArgs args)
+        void HandleAvailabilityChange(object? sender, InternetAvailabilityChangeEventArgs args)
         {
             if (args.IsOnline && isWaiting)
             {
                 isWaiting = false;
                 logger.Debug("Internet is reachable now. Invoking the action: " + (string.IsNullOrEmpty(purpose) ? "N/A" : purpose));
-                AppLifeCycleManager.OnInternetAvailabilityChange -= Handle;
+                AppLifeCycleManager.OnInternetAvailabilityChange -= HandleAvailabilityChange;
                 action();
             }
         }
 
-        IEnumerator Look()
+        IEnumerator CheckConnection()
         {
             while (isWaiting)
             {
-                yield return Wait.RealSeconds(Glance);
-                Handle(null, new InternetAvailabilityChangeEventArgs(platformLayer.IsInternetReachable()));
+                yield return Wait.RealSeconds(ConnectionCheckInterval);
+                HandleAvailabilityChange(null, new InternetAvailabilityChangeEventArgs(platformLayer.IsInternetReachable()));
             }
         }
     }
@@ -64,18 +64,18 @@ public static class ComplianceInvokingUtils
     /// <summary>Removes all handlers from a copy of an event. The event itself keeps its handlers.</summary>
     public static void UnbindAllEvents(EventHandler? handler)
     {
-        foreach (var each in Delegate.EnumerateInvocationList(handler))
+        foreach (var eventHandler in Delegate.EnumerateInvocationList(handler))
         {
-            handler -= each;
+            handler -= eventHandler;
         }
     }
 
     /// <inheritdoc cref="UnbindAllEvents(EventHandler?)"/>
     public static void UnbindAllEvents<T>(EventHandler<T>? handler)
     {
-        foreach (var each in Delegate.EnumerateInvocationList(handler))
+        foreach (var eventHandler in Delegate.EnumerateInvocationList(handler))
         {
-            handler -= each;
+            handler -= eventHandler;
         }
     }
 

@@ -20,20 +20,20 @@ public static class KRVNCoreComplianceServiceConts
         public const string UseAppSetIDForVendorID = "UseAppSetIDForVendorID";
 
         /// <summary>Reads a boolean setting. Returns the default value if the setting is missing or invalid.</summary>
-        internal static bool ReadSwitch(Logger logger, string key, bool standard)
+        internal static bool ReadBoolSetting(Logger logger, string key, bool defaultValue)
         {
             if (!Settings.GetInstance().ContainsData(Name, key))
             {
-                return standard;
+                return defaultValue;
             }
 
-            if (Settings.GetInstance().TryGet(Name, key, out bool isOn, out var error))
+            if (Settings.GetInstance().TryGet(Name, key, out bool value, out var error))
             {
-                return isOn;
+                return value;
             }
 
-            logger.Warn("The switch '{0}' counts as {1}: {2}", key, standard, error);
-            return standard;
+            logger.Warn("The switch '{0}' counts as {1}: {2}", key, defaultValue, error);
+            return defaultValue;
         }
     }
 }

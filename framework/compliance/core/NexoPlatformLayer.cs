@@ -39,9 +39,9 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public bool TryLoadTextResource(string path, out string text)
     {
-        var found = Resources.Text(path);
-        text = found ?? "";
-        return found != null;
+        var resource = Resources.Text(path);
+        text = resource ?? "";
+        return resource != null;
     }
 
     public bool IsInternetReachable() => Reachability.IsOnline;
@@ -85,11 +85,11 @@ public sealed class NexoPlatformLayer : IPlatformLayer
             return;
         }
 
-        var isChange = CurrentNative != null;
+        var hasChanged = CurrentNative != null;
         CurrentNative = language;
         var isResolved = (Device.HasLetters ? language : LocalizationNames.EN.AsString()).TryGetLocalizationName(out var name);
         Language = new LanguageResolveData(name, isResolved);
-        if (isChange)
+        if (hasChanged)
         {
             OnSystemLanguageChanged?.Invoke(null, Language.Value);
         }

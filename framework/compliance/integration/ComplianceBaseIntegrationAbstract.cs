@@ -69,19 +69,19 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
         Logger.Debug("Setting third party initialization state to: {0}", state);
         ThirdPartyInitializationState = state;
-        if (GetStateBagBase() is not { } bag)
+        if (GetStateBagBase() is not { } stateBag)
         {
             return;
         }
 
-        if (bag.IsAllResolved)
+        if (stateBag.IsAllResolved)
         {
             Logger.Debug("All flags has been resolved after ThirdParty initialization. Executing Apply() now...");
             Apply();
         }
         else
         {
-            Logger.Debug("Even though Third Party Initialization done, Flags did not yet resolved: {0}", bag.DumpRemainingFlags());
+            Logger.Debug("Even though Third Party Initialization done, Flags did not yet resolved: {0}", stateBag.DumpRemainingFlags());
         }
     }
 
@@ -93,12 +93,12 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
             return true;
         }
 
-        OnResolved += Handle;
+        OnResolved += HandleResolved;
         return false;
 
-        void Handle(object? sender, EventArgs args)
+        void HandleResolved(object? sender, EventArgs args)
         {
-            OnResolved -= Handle;
+            OnResolved -= HandleResolved;
             callback?.Invoke();
         }
     }
@@ -113,12 +113,12 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
             return true;
         }
 
-        OnApplied += Handle;
+        OnApplied += HandleApplied;
         return false;
 
-        void Handle(object? sender, EventArgs args)
+        void HandleApplied(object? sender, EventArgs args)
         {
-            OnApplied -= Handle;
+            OnApplied -= HandleApplied;
             callback?.Invoke(IsAccepted);
         }
     }
@@ -212,9 +212,9 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     protected void WhenServiceReady<TService>(Action<TService> callback)
         where TService : class, IService
     {
-        if (TryGetCachedService<TService>(out var cached))
+        if (TryGetCachedService<TService>(out var cachedService))
         {
-            callback(cached!);
+            callback(cachedService!);
             return;
         }
 

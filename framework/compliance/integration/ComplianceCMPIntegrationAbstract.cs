@@ -61,8 +61,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         State = new StateBag<Flags>(DependsOnThirdPartyInitialization ? Flags.None : Flags.ThirdPartyHasInitialized);
         InitializeWith(State, () =>
         {
-            State.WhenResolved(Flags.GDPRHasResolved, HandleResolved);
-            WhenServiceReady<IComplianceService>(FindAdapter);
+            State.WhenResolved(Flags.GDPRHasResolved, HandleGDPRResolved);
+            WhenServiceReady<IComplianceService>(InitializeGDPRAdapter);
             Logger.Debug("Compliance Integration has initialized with Mode: {0}.", Mode);
         });
     }
@@ -98,7 +98,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             return;
         }
 
-        IsAccepted = Mode == CMPIntegrationMode.Consent ? DecideByConsent() : DecideByFeatures();
+        IsAccepted = Mode == CMPIntegrationMode.Consent ? DetermineAcceptanceByConsent() : DetermineAcceptanceByFeatures();
         if (IsAccepted is { } isAccepted)
         {
             InvokeApplied(isAccepted);
@@ -129,7 +129,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         State!.AddFlag(Flags.FeatureAvailabilityOrConsentDataIsReady);
     }
 
-    private void FindAdapter(IComplianceService service)
+    private void InitializeGDPRAdapter(IComplianceService service)
     {
         if (service.IsAdapterDisabled<IGDPRAdapter>())
         {
@@ -150,11 +150,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         });
     }
 
-    private void HandleResolved()
+    private void HandleGDPRResolved()
     {
         if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
         {
-            WhenServiceReady<ICMPService>(AskPlatform);
+            WhenServiceReady<ICMPService>(RequestFeatures);
             return;
         }
 
@@ -167,7 +167,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         CompleteFlowWithFallback();
     }
 
-    private void AskPlatform(ICMPService service)
+    private void RequestFeatures(ICMPService service)
     {
         if (!service.Supports)
         {
@@ -208,11 +208,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         State!.AddFlag(Flags.FeatureAvailabilityOrConsentDataIsReady);
     }
 
-    private bool? DecideByConsent()
+    private bool? DetermineAcceptanceByConsent()
     {
         if (_consent == null)
         {
-            LogMissing("Consent Status");
+            LogMissingData("Consent Status");
             return null;
         }
 
@@ -220,11 +220,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
-    private bool? DecideByFeatures()
+    private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)
         {
-            LogMissing("Feature availability");
+            LogMissingData("Feature availability");
             return null;
         }
 
@@ -244,8 +244,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return null;
     }
 
-    private void LogMissing(string what) => Logger.Error(
-        what + " data did not set at this point. Falling back to default. StateIsResolved={0}, Mode={1}, DependsOnThirdPartyInitialization={2}, "
+    private void LogMissingData(string dataName) => Logger.Error(
+        dataName + " data did not set at this point. Falling back to default. StateIsResolved={0}, Mode={1}, DependsOnThirdPartyInitialization={2}, "
         + "ThirdPartyInitializationState={3}",
         State!.IsAllResolved,
         Mode,

@@ -63,9 +63,9 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
             return;
         }
 
-        if (_integrations.Find(static integration => !integration.IsResolved) is { } open)
+        if (_integrations.Find(static integration => !integration.IsResolved) is { } unresolvedIntegration)
         {
-            Logger.Debug("Integration is not yet resolved: '{0}'", open.GetType().Name);
+            Logger.Debug("Integration is not yet resolved: '{0}'", unresolvedIntegration.GetType().Name);
             return;
         }
 
@@ -82,10 +82,10 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
             }
         }
 
-        var applicable = _integrations.FindAll(static integration => integration.IsApplicable);
-        if (applicable.Count > 0)
+        var applicableIntegrations = _integrations.FindAll(static integration => integration.IsApplicable);
+        if (applicableIntegrations.Count > 0)
         {
-            var isAccepted = applicable.TrueForAll(static integration => integration.IsAccepted == true);
+            var isAccepted = applicableIntegrations.TrueForAll(static integration => integration.IsAccepted == true);
             Logger.Debug("Final conclusion about acceptance: {0}", isAccepted);
             InvokeApplied(isAccepted);
         }

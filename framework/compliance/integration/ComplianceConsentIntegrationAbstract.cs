@@ -43,22 +43,22 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
     {
         if (!TryCreateConsentAdapter(out var adapter))
         {
-            AddResolved();
+            AddResolvedFlag();
             return;
         }
 
         ConsentAdapter = adapter;
         adapter.OnConsentChanged += HandleOnConsentChanged;
-        if (adapter is IInteractiveComplianceAdapter interactive)
+        if (adapter is IInteractiveComplianceAdapter interactiveAdapter)
         {
-            interactive.WhenResolved(AddResolved);
+            interactiveAdapter.WhenResolved(AddResolvedFlag);
         }
         else
         {
-            adapter.WhenInitialized(AddResolved);
+            adapter.WhenInitialized(AddResolvedFlag);
         }
 
-        void AddResolved() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
+        void AddResolvedFlag() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
     });
 
     protected virtual bool TryCreateConsentAdapter([NotNullWhen(true)] out TConsentAdapter? adapter)
@@ -76,9 +76,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
             return false;
         }
 
-        if (service.TryGetAdapter<TConsentAdapter>(out var found))
+        if (service.TryGetAdapter<TConsentAdapter>(out var foundAdapter))
         {
-            adapter = found;
+            adapter = foundAdapter;
             return true;
         }
 

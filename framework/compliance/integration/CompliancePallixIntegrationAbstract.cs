@@ -24,15 +24,15 @@ public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBas
             if (service.IsAdapterDisabled<IPallixAdapter>())
             {
                 Logger.Warn("PallixAdapter has disabled.");
-                AddResolved();
+                AddResolvedFlag();
                 return;
             }
 
             PallixAdapter = service.GetAdapter<IPallixAdapter>();
-            PallixAdapter!.WhenConfigsFetched(AddResolved, ignoreCache: false);
+            PallixAdapter!.WhenConfigsFetched(AddResolvedFlag, ignoreCache: false);
         }));
 
-        void AddResolved() => _state.AddFlag(PallixIntegrationFlags.PallixResolved);
+        void AddResolvedFlag() => _state.AddFlag(PallixIntegrationFlags.PallixResolved);
     }
 
     protected override IStateBagBase? GetStateBagBase() => _state;

@@ -29,7 +29,7 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
         {
             case null:
                 Logger.Debug("Pallix has failed to fetch config. Initializing Appsflyer with Consent Denied as Default.");
-                Decide(false, QuenzaConsentState.ConfigFailed);
+                ApplyDecision(false, QuenzaConsentState.ConfigFailed);
                 break;
             case { EnableCMPConsent: false }:
                 Logger.Debug("CMP is not enabled. No GDPR consent data will be applied.");
@@ -37,16 +37,16 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
                 break;
             case { IsGDPRUser: true }:
                 Logger.Debug("CMP is enabled and User is subject to GDPR.");
-                Decide(false, QuenzaConsentState.GDPRUser);
+                ApplyDecision(false, QuenzaConsentState.GDPRUser);
                 break;
             default:
                 Logger.Debug("CMP is enabled and User is NOT subject to GDPR.");
-                Decide(true, QuenzaConsentState.NoGDPRUser);
+                ApplyDecision(true, QuenzaConsentState.NoGDPRUser);
                 break;
         }
     }
 
-    private void Decide(bool isAccepted, QuenzaConsentState state)
+    private void ApplyDecision(bool isAccepted, QuenzaConsentState state)
     {
         IsAccepted = isAccepted;
         InvokeApplied(state);

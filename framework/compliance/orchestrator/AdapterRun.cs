@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The progress of one interactive adapter at this start.</summary>
-/// <param name="policy">The name of the adapter's interface.</param>
-internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter adapter)
+/// <param name="interfaceName">The name of the adapter's interface.</param>
+internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAdapter adapter)
 {
     private TaskCompletionSource _initialization = new();
 
-    public string Policy => policy;
+    public string InterfaceName => interfaceName;
 
     public string Name { get; } = adapter.GetType().Name;
 
@@ -19,10 +19,10 @@ internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter ad
     public bool HasFailed { get; private set; }
 
     /// <summary>Whether the adapter's mandatory dialog could not be shown.</summary>
-    public bool IsStuck { get; set; }
+    public bool HasDialogFailed { get; set; }
 
     /// <summary>Whether startup no longer has to wait for the adapter.</summary>
-    public bool IsSettled { get; set; }
+    public bool IsFinished { get; set; }
 
     /// <param name="onComplete">Called with whether the initialization succeeded.</param>
     public void Initialize(Action<bool> onComplete)
@@ -33,7 +33,7 @@ internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter ad
         adapter.Initialize(onComplete);
     }
 
-    public void Fail()
+    public void FailIfRunning()
     {
         if (!_initialization.Task.IsCompleted)
         {

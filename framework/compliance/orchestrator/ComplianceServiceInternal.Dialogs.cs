@@ -10,7 +10,7 @@ internal sealed partial class ComplianceServiceInternal
     public void ShowPrivacySettingsDialog(Action? onDismiss = null)
     {
         _logger.Debug("Showing Privacy Settings Dialog");
-        PrivacySettings.EnqueueDialog(EnsureDialogManager(), onDismiss);
+        PrivacySettings.EnqueueDialog(GetOrCreateDialogManager(), onDismiss);
     }
 
     public bool CanShowNoticePopup(INoticeViewController viewController) =>
@@ -21,11 +21,11 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug("Showing Policy Change Notice Dialog");
         if (CanShowNoticePopup(viewController))
         {
-            ((INoticeAdapter)_adapters[typeof(INoticeAdapter)]).EnqueuePolicyChangeNoticeDialog(EnsureDialogManager(), viewController);
+            ((INoticeAdapter)_adapters[typeof(INoticeAdapter)]).EnqueuePolicyChangeNoticeDialog(GetOrCreateDialogManager(), viewController);
         }
     }
 
-    private IDialogManager EnsureDialogManager()
+    private IDialogManager GetOrCreateDialogManager()
     {
         if (_dialogManager == null)
         {
@@ -34,20 +34,20 @@ internal sealed partial class ComplianceServiceInternal
             _dialogManager = dialogManager;
             DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;
             DialogLinkHandler.OnPrivacyPolicyLinkRequested += OpenPrivacyPolicy;
-            DialogLinkHandler.OnTOSLinkRequested += OpenTerms;
+            DialogLinkHandler.OnTOSLinkRequested += OpenTermsOfService;
             DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += OpenSupport;
         }
 
         return _dialogManager;
     }
 
-    private void DropDialogManager()
+    private void DestroyDialogManager()
     {
         _dialogManager?.Destroy();
         _dialogManager = null;
         DialogLinkHandler.OnLegalAdsLinkRequested -= OpenLegalAds;
         DialogLinkHandler.OnPrivacyPolicyLinkRequested -= OpenPrivacyPolicy;
-        DialogLinkHandler.OnTOSLinkRequested -= OpenTerms;
+        DialogLinkHandler.OnTOSLinkRequested -= OpenTermsOfService;
         DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested -= OpenSupport;
     }
 
@@ -63,7 +63,7 @@ internal sealed partial class ComplianceServiceInternal
         _platformLayer.OpenURL(Urls.PrivacyPolicy);
     }
 
-    private void OpenTerms(object? sender, DialogLinkInfo link)
+    private void OpenTermsOfService(object? sender, DialogLinkInfo link)
     {
         _logger.Debug("TOS link requested.");
         _analyticsBinding.Track(Names.TosNotice, Names.TermsOfService);

@@ -8,21 +8,21 @@ namespace Vrelworks.Framework.Services.Compliance;
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>The time limit for the synchronization of one adapter, in seconds. Requests end sooner, so only a broken adapter reaches it.</summary>
-    private const float LongestSynchronization = 60;
-    private bool _isSynchronizationDue;
+    private const float SynchronizationTimeout = 60;
+    private bool _isSynchronizationScheduled;
 
     private string? Qid => _provider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
 
     private void SynchronizeAdapters()
     {
-        if (_isSynchronizationDue)
+        if (_isSynchronizationScheduled)
         {
             _logger.Warn("Synchronization scheduled to be executed when the device has access to internet. So skipping this action.");
             return;
         }
 
         _logger.Debug("Synchronizing the adapters...");
-        _isSynchronizationDue = true;
+        _isSynchronizationScheduled = true;
         if (!ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), nameof(SynchronizeAdapters)))
         {
             _logger.Warn("Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
@@ -31,7 +31,7 @@ internal sealed partial class ComplianceServiceInternal
 
     private async Task SynchronizeAdaptersAsync()
     {
-        _isSynchronizationDue = false;
+        _isSynchronizationScheduled = false;
         foreach (var (type, adapter) in _adapters)
         {
             var text = $"Synchronization of Compliance Adapter '{type.Name}";
@@ -60,17 +60,17 @@ internal sealed partial class ComplianceServiceInternal
 
     private static async Task<bool> Synchronize(IComplianceAdapter adapter)
     {
-        var outcome = new TaskCompletionSource<bool>();
-        adapter.Synchronize(isSuccess => outcome.TrySetResult(isSuccess));
-        var limit = outcome.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(End());
-        var isSynchronized = await outcome.Task;
-        SceneAttachment.KillCoroutine(limit);
+        var completion = new TaskCompletionSource<bool>();
+        adapter.Synchronize(isSuccess => completion.TrySetResult(isSuccess));
+        var timeoutCoroutine = completion.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(FailAfterTimeout());
+        var isSynchronized = await completion.Task;
+        SceneAttachment.KillCoroutine(timeoutCoroutine);
         return isSynchronized;
 
-        IEnumerator End()
+        IEnumerator FailAfterTimeout()
         {
-            yield return Wait.RealSeconds(LongestSynchronization);
-            outcome.TrySetResult(false);
+            yield return Wait.RealSeconds(SynchronizationTimeout);
+            completion.TrySetResult(false);
         }
     }
 
@@ -86,7 +86,7 @@ internal sealed partial class ComplianceServiceInternal
             ComplianceInvokingUtils.InvokeOnline(
                 _logger,
                 _platformLayer,
-                () => _provider.QidService.Get(KeepQid, () => _logger.Warn("Qid retrieval failed for the compliance.")),
+                () => _provider.QidService.Get(SaveQid, () => _logger.Warn("Qid retrieval failed for the compliance.")),
                 nameof(TryGetQid));
         }
     }
@@ -96,11 +96,11 @@ internal sealed partial class ComplianceServiceInternal
     {
         if (value is string { Length: > 0 } qid)
         {
-            KeepQid(qid);
+            SaveQid(qid);
         }
     }
 
-    private void KeepQid(string qid)
+    private void SaveQid(string qid)
     {
         _rest.SetDefaultQid(qid);
         if (qid != Qid)

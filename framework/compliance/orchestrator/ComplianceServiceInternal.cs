@@ -31,18 +31,18 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     public event EventHandler? OnAgeGateVerified;
 
     /// <summary>Raised when a dialog that the player cannot skip could not be shown.</summary>
-    public event Action? OnQuestionFailed;
+    public event Action? OnMandatoryDialogFailed;
 
     public bool IsAllResolved { get; private set; }
 
     public bool IsAgeGateVerified { get; private set; }
 
     /// <summary>Whether a dialog waits for the player. Also true while their account is being deleted at the age gate, which returns after a failure.</summary>
-    public bool IsWaitingForPlayer => _dialogManager?.IsAsking == true || (_dialogManager?.Current is LoadingDialog && IsGateClosed);
+    public bool IsWaitingForPlayer => _dialogManager?.HasPendingDialog == true || (_dialogManager?.Current is LoadingDialog && IsGameBlocked);
 
     /// <summary>Whether the player must not play yet. Errors do not unblock the game.</summary>
-    public bool IsGateClosed =>
-        _adapters.Count == 0 || PrivacySettings.IsDeletionOpen || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
+    public bool IsGameBlocked =>
+        _adapters.Count == 0 || PrivacySettings.IsDeletionPending || _adapters.Values.OfType<IMandatoryDialogAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
 
     private IPrivacySettingsAdapter PrivacySettings => (IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)];
 
@@ -62,8 +62,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         _platformLayer = ComplianceFactory.CreatePlatformLayer();
         _platformLayer.Initialize(_provider.Context!);
         _localization = ComplianceFactory.CreateLocalization(_provider, _platformLayer);
-        _localization.Initialize(Read<ILocalizationNotifier?>(Settings.KeyBridgeLocalization));
-        EnsureDialogManager();
+        _localization.Initialize(ReadSetting<ILocalizationNotifier?>(Settings.KeyBridgeLocalization));
+        GetOrCreateDialogManager();
         InitializeRest();
         CreateAdapters();
         Run();
@@ -89,7 +89,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
 
     private void CreateAdapters()
     {
-        var gateParameters = Read<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
+        var gateParameters = ReadSetting<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
         _adapters.Clear();
         _adapters[typeof(IPallixAdapter)] = ComplianceFactory.CreatePallixAdapter();
         _adapters[typeof(ITOSAdapter)] = ComplianceFactory.CreateTOSAdapter();
@@ -100,15 +100,15 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         _adapters[typeof(ICCPAAdapter)] = ComplianceFactory.CreateCCPAAdapter();
         _adapters[typeof(IPrivacySettingsAdapter)] = ComplianceFactory.CreatePrivacySettingsAdapter(deleteDataCallback);
         _adapters[typeof(INoticeAdapter)] = ComplianceFactory.CreatePolicyChangeAdapter(_localization);
-        DisableIf<IUKAADCAdapterLegacy>(Settings.KeyUKAADCDisabled);
-        DisableIf<IGDPRAdapter>(Settings.KeyGDPRDisabled);
-        DisableIf<ICCPAAdapter>(Settings.KeyCCPADisabled);
-        DisableIf<IVPPAAdapter>(Settings.KeyVPPADisabled);
+        DisableIfConfigured<IUKAADCAdapterLegacy>(Settings.KeyUKAADCDisabled);
+        DisableIfConfigured<IGDPRAdapter>(Settings.KeyGDPRDisabled);
+        DisableIfConfigured<ICCPAAdapter>(Settings.KeyCCPADisabled);
+        DisableIfConfigured<IVPPAAdapter>(Settings.KeyVPPADisabled);
     }
 
-    private void DisableIf<T>(string key)
+    private void DisableIfConfigured<T>(string key)
     {
-        if (Read<bool>(key) && GetAdapter(typeof(T)) is ComplianceAdapterAbstract adapter)
+        if (ReadSetting<bool>(key) && GetAdapter(typeof(T)) is ComplianceAdapterAbstract adapter)
         {
             _logger.Warn($"Disabling the '{typeof(T).Name}' the adapter...");
             adapter.SetDisabled(true);
@@ -116,7 +116,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     }
 
     /// <summary>Returns a setting of the game, or the default value if the setting is missing.</summary>
-    private T? Read<T>(string key)
+    private T? ReadSetting<T>(string key)
     {
         if (!_provider.Context!.TryGet<T>(Settings.Name, key, out var value, out var reason))
         {

@@ -13,7 +13,7 @@ public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 
     public event EventHandler? OnAgeGateVerified;
 
-    public event Action? OnQuestionFailed
+    public event Action? OnMandatoryDialogFailed
     {
         add { }
         remove { }
@@ -25,7 +25,7 @@ public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 
     public bool IsWaitingForPlayer => false;
 
-    public bool IsGateClosed => false;
+    public bool IsGameBlocked => false;
 
     public void SetServiceProvider(ComplianceServiceInternalProvider provider) => _logger.Debug("SetServiceProvider");
 
@@ -40,7 +40,7 @@ public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
     {
     }
 
-    public void AskAgain()
+    public void RetryMandatoryDialog()
     {
     }
 

@@ -30,18 +30,18 @@ public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycl
         else if (answer.Userdata is { Count: > 0 } data)
         {
             errorMessage = SignedFields.FirstOrDefault(field => !data.ContainsKey(field)) != null ? "fieldName is not in userdata."
-                : answer.Header != SignatureOf(answer, data) ? "Header signature cannot validated."
+                : answer.Header != CreateSignature(answer, data) ? "Header signature cannot validated."
                 : null;
         }
 
         return errorMessage == null;
     }
 
-    private string? SignatureOf(ComplianceResponseBase answer, Dictionary<string, object?> data)
+    private string? CreateSignature(ComplianceResponseBase response, Dictionary<string, object?> userData)
     {
         return RestUtils.CreateHeaderHash(
-            sharedSecret, Text("appId"), Text("appVersion"), Text("language"), Text("platform"), $"{answer.ResponseTimestamp}", Text("sdkVersion"), Text("userId"));
+            sharedSecret, GetFieldText("appId"), GetFieldText("appVersion"), GetFieldText("language"), GetFieldText("platform"), $"{response.ResponseTimestamp}", GetFieldText("sdkVersion"), GetFieldText("userId"));
 
-        string? Text(string field) => Convert.ToString(data[field], CultureInfo.InvariantCulture);
+        string? GetFieldText(string field) => Convert.ToString(userData[field], CultureInfo.InvariantCulture);
     }
 }

@@ -31,7 +31,7 @@ public class PostAgeGateDataRequestData : ComplianceRequestDataBase
     [JsonProperty("countryCode")]
     public string? CountryCode { get; set; }
 
-    protected override string? FindFault() =>
+    protected override string? FindError() =>
         string.IsNullOrEmpty(AgeCollectedTime) ? "Age Collection Time should not be an empty string or null."
         : !PallixUKAADCConfig.AgeRange.IsValidFormat(AgeInput) ? "Age is not a valid option: " + AgeInput
         : null;
@@ -47,7 +47,7 @@ public class PostGetUserDataRequestData : ComplianceRequestDataBase
 /// <summary>Requests an e-mail with a code that gives the player access to their data.</summary>
 public class PostShowPersonalDataRequestData : PostGetUserDataRequestData
 {
-    protected override string? FindFault() => string.IsNullOrEmpty(Email) ? "Email address cannot be empty or null." : null;
+    protected override string? FindError() => string.IsNullOrEmpty(Email) ? "Email address cannot be empty or null." : null;
 }
 
 /// <summary>Requests the player's data with the code from the e-mail.</summary>
@@ -56,8 +56,8 @@ public class PostVerifyMailRequestData : PostShowPersonalDataRequestData
     [JsonProperty("emailVerificationCode")]
     public string? EmailVerificationCode { get; set; }
 
-    protected override string? FindFault() =>
-        base.FindFault() ?? (string.IsNullOrEmpty(EmailVerificationCode) ? "Verification code cannot be empty or null." : null);
+    protected override string? FindError() =>
+        base.FindError() ?? (string.IsNullOrEmpty(EmailVerificationCode) ? "Verification code cannot be empty or null." : null);
 }
 
 /// <summary>Requests the deletion of all data about the player.</summary>

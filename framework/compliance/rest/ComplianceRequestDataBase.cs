@@ -51,10 +51,10 @@ public class ComplianceRequestDataBase : URBaseObject
             : string.IsNullOrEmpty(Platform) ? "Missing Platform"
             : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
             : string.IsNullOrEmpty(Language) ? "Missing Language"
-            : FindFault();
+            : FindError();
         return errorMessage == null;
     }
 
     /// <summary>Returns what is wrong with the properties of the derived class, or null if they are valid.</summary>
-    protected virtual string? FindFault() => null;
+    protected virtual string? FindError() => null;
 }

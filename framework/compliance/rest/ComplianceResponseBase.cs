@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>A response of the compliance backend. If it cannot be parsed, it is rejected without logging its content.</summary>
 public class ComplianceResponseBase : URBaseResponse
 {
-    private bool _isRead;
+    private bool _isParsed;
 
     [JsonProperty("responseTimestamp")]
     public long ResponseTimestamp { get; protected set; }
@@ -24,14 +24,14 @@ public class ComplianceResponseBase : URBaseResponse
 
     public override bool PopulateFromJson(string? json)
     {
-        _isRead = base.PopulateFromJson(json);
+        _isParsed = base.PopulateFromJson(json);
         return true;
     }
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = _isRead ? null : "It is no answer of this service.";
-        return _isRead;
+        errorMessage = _isParsed ? null : "It is no answer of this service.";
+        return _isParsed;
     }
 }
 

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <inheritdoc cref="IComplianceRestInternal"/>
 public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer platformLayer) : URApiInternalAbstract, IComplianceRestInternal
 {
-    private readonly ComplianceApiLifecycle _signer = new(sharedSecret);
+    private readonly ComplianceApiLifecycle _apiLifecycle = new(sharedSecret);
     private readonly IPlatformLayer _platformLayer = platformLayer ?? throw new ArgumentNullException(nameof(platformLayer));
     private string? _qid;
     private string? _userId;
@@ -78,17 +78,17 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
             onSuccess,
             onFail);
 
-    protected override IURApiLifecycle GetDefaultApiLifecycle() => _signer;
+    protected override IURApiLifecycle GetDefaultApiLifecycle() => _apiLifecycle;
 
     private void Send<TRes>(
         ComplianceRequestBase target, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
         where TRes : ComplianceResponseBase, new()
     {
         (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), data.UserId ?? _userId, data.Qid ?? _qid, _segments);
-        var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _signer);
+        var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _apiLifecycle);
         if (ValidateBaseObject(data, onFail))
         {
-            Post(request, onSuccess, onFail, _signer);
+            Post(request, onSuccess, onFail, _apiLifecycle);
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Selects the legacy age gate for all players, at which they state their own age.</summary>
 public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAADCAdapter
 {
-    private IPallixAdapter? _pallix;
+    private IPallixAdapter? _pallixAdapter;
 
     public UKAADCAdapter(UKAADCGateParameters gateParameters) => ArgumentNullException.ThrowIfNull(gateParameters);
 
@@ -15,7 +15,7 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
 
     public bool WasApplicable => false;
 
-    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => _pallix = ResolveDependency<IPallixAdapter>(getAdapter);
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => _pallixAdapter = ResolveDependency<IPallixAdapter>(getAdapter);
 
     public override void Initialize(Action<bool>? onComplete)
     {
@@ -31,10 +31,10 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
     {
     }
 
-    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => _pallix!.WhenConfigsFetched(
+    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => _pallixAdapter!.WhenConfigsFetched(
         () =>
         {
-            if (_pallix.UAConfig is not { } config)
+            if (_pallixAdapter.UAConfig is not { } config)
             {
                 logger.Warn("Failed Age Gate Pallix API.");
                 onFailed();
@@ -43,7 +43,7 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
 
             if (config.IsUK)
             {
-                IsApplicable = _pallix.AgeAssuranceConfig?.LegacyAgeGate != true;
+                IsApplicable = _pallixAdapter.AgeAssuranceConfig?.LegacyAgeGate != true;
                 ShouldUseLegacy |= !IsApplicable;
             }
 

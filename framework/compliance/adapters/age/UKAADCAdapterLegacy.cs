@@ -10,22 +10,22 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <remarks>The stated age is stored and applies at every start, even without a connection.</remarks>
 public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdapterLegacy
 {
-    private readonly AnswerReport<string?> _report;
-    private ITOSAdapter? _terms;
-    private IUKAADCAdapter? _choice;
-    private IPrivacySettingsAdapter? _privacySettings;
+    private readonly ChoiceSynchronizer<string?> _ageSynchronizer;
+    private ITOSAdapter? _tosAdapter;
+    private IUKAADCAdapter? _ageGateSelector;
+    private IPrivacySettingsAdapter? _privacySettingsAdapter;
     private IDialogManager? _dialogManager;
     private bool _isVerified;
 
     public UKAADCAdapterLegacy()
-        : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _report = new AnswerReport<string?>(
+        : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _ageSynchronizer = new ChoiceSynchronizer<string?>(
             logger,
             GetPersistentAge,
             (age, onSuccess, onFail) =>
             {
                 var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
-                logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {EntryTime} {country}");
-                Rest.PostAgeGateData(EntryTime, age!, country, onSuccess, onFail);
+                logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalEntryTime} {country}");
+                Rest.PostAgeGateData(LocalEntryTime, age!, country, onSuccess, onFail);
             },
             () =>
             {
@@ -35,28 +35,28 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             "[AgeGate] Invoked onComplete callback within the Age Gate Task based duplicate request send protection.",
             "[AgeGate] AgeGateData sync failed: ");
 
-    public event Action? OnQuestionFailed;
+    public event Action? OnMandatoryDialogFailed;
 
-    private PallixUKAADCConfig Rules => AgeGateRules.Of(Pallix?.UKAADCConfig);
+    private PallixUKAADCConfig Config => AgeGateRules.GetValidConfig(Pallix?.UKAADCConfig);
 
-    private long EntryDate => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
+    private long EntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
     private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
     /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
-    private string? EntryTime => EntryDate < 1 ? null : new DateTimeOffset(DateTimeUtils.FromEpochSeconds(EntryDate), TimeSpan.Zero)
-        .ToOffset(Clock.Source.LocalTimeZone.GetUtcOffset(DateTimeUtils.FromEpochSeconds(EntryDate)))
+    private string? LocalEntryTime => EntryTimestamp < 1 ? null : new DateTimeOffset(DateTimeUtils.FromEpochSeconds(EntryTimestamp), TimeSpan.Zero)
+        .ToOffset(Clock.Source.LocalTimeZone.GetUtcOffset(DateTimeUtils.FromEpochSeconds(EntryTimestamp)))
         .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
         base.ResolveInternalDependencies(getAdapter);
-        _terms = ResolveDependency<ITOSAdapter>(getAdapter);
-        _choice = ResolveDependency<IUKAADCAdapter>(getAdapter);
-        _privacySettings = ResolveDependency<IPrivacySettingsAdapter>(getAdapter);
+        _tosAdapter = ResolveDependency<ITOSAdapter>(getAdapter);
+        _ageGateSelector = ResolveDependency<IUKAADCAdapter>(getAdapter);
+        _privacySettingsAdapter = ResolveDependency<IPrivacySettingsAdapter>(getAdapter);
     }
 
-    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _choice == null ? [] : [_choice];
+    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGateSelector == null ? [] : [_ageGateSelector];
 
     public override void OnPostDependenciesResolve() => WhenInitialized(() =>
     {
@@ -65,7 +65,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             return;
         }
 
-        if (_choice?.ShouldUseLegacy == true)
+        if (_ageGateSelector?.ShouldUseLegacy == true)
         {
             Verify();
         }
@@ -77,13 +77,13 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override void Initialize(Action<bool>? onComplete)
     {
-        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= DeleteAccount;
-        DialogLinkHandler.OnAgeGateDeleteAccountRequested += DeleteAccount;
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested += HandleDeleteAccountRequested;
         CheckIfApplicable(
-            applies =>
+            isApplicable =>
             {
-                SetApplicable(applies);
-                logger.Debug("UKAADC apply status: {0}", applies);
+                SaveApplicability(isApplicable);
+                logger.Debug("UKAADC apply status: {0}", isApplicable);
                 DoCompleteInitialization(true, onComplete);
             },
             () => DoCompleteInitialization(true, onComplete));
@@ -95,7 +95,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             if (Pallix.UAConfig is { } config)
             {
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, true);
-                KeepApplicable();
+                RestoreApplicability();
                 onComplete(config.IsUK);
             }
             else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
@@ -114,13 +114,13 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     /// <summary>Returns whether players in this age range are too young to play.</summary>
     public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption)
     {
-        var rules = Rules;
-        if (!string.IsNullOrEmpty(ageOption) && !rules.Knows(ageOption))
+        var config = Config;
+        if (!string.IsNullOrEmpty(ageOption) && !config.IsValidAgeOption(ageOption))
         {
             logger.Error("Cannot find selected age option from UI in Pallix config: " + ageOption);
         }
 
-        return rules.Holds(ageOption);
+        return config.IsTooYoung(ageOption);
     }
 
     public string? GetPersistentAge() => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
@@ -133,7 +133,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public void SetPersistentCountryCode(string? value) =>
         ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, true);
 
-    public override bool ShouldInteractOnBoot() => _choice?.ShouldUseLegacy == true
+    public override bool ShouldInteractOnBoot() => _ageGateSelector?.ShouldUseLegacy == true
         && IsApplicable
         && (string.IsNullOrEmpty(GetPersistentAge()) || IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()));
 
@@ -142,22 +142,22 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         _dialogManager = dialogManager;
         if (IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()))
         {
-            if (EntryDate > DateTimeUtils.GetCurrentEpochSeconds())
+            if (EntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
             {
                 // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until that date.
                 SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds());
             }
 
-            Hold(dialogManager, onDismiss);
+            EnqueueHardAgeGate(dialogManager, onDismiss);
         }
         else
         {
-            AskAge(dialogManager, onDismiss);
+            EnqueueAgeSelection(dialogManager, onDismiss);
         }
     }
 
     public override bool ShouldSynchronize() =>
-        _choice?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
+        _ageGateSelector?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
 
     /// <summary>Always reports success, because no caller depends on the result. Unsent data is sent at the next opportunity.</summary>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
@@ -178,12 +178,12 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         }
         else
         {
-            _report.Send(onComplete);
+            _ageSynchronizer.Send(onComplete);
         }
     }
 
-    private void AskAge(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueAgeSelectionDialog(
-        Rules,
+    private void EnqueueAgeSelection(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueAgeSelectionDialog(
+        Config,
         result =>
         {
             switch (result.ResultType)
@@ -193,16 +193,16 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                     break;
                 case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
                     Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.Continue, result.SelectedOption);
-                    Take(dialogManager, result.SelectedOption, onDismiss);
+                    HandleSelectedAge(dialogManager, result.SelectedOption, onDismiss);
                     break;
                 default:
-                    OnQuestionFailed?.Invoke();
+                    OnMandatoryDialogFailed?.Invoke();
                     break;
             }
         },
         priorityQueue: true);
 
-    private void Take(IDialogManager dialogManager, string age, Action? onDismiss)
+    private void HandleSelectedAge(IDialogManager dialogManager, string age, Action? onDismiss)
     {
         if (age == GetPersistentAge())
         {
@@ -219,7 +219,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         if (IsAgeOptionSubjectToHardAgeGate(age))
         {
             logger.Debug("Hard Age Gate has been activated due to player choice.");
-            Hold(dialogManager, onDismiss);
+            EnqueueHardAgeGate(dialogManager, onDismiss);
             return;
         }
 
@@ -228,9 +228,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         onDismiss?.Invoke();
     }
 
-    private void Hold(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueHardAgeGateDialog(
+    private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueHardAgeGateDialog(
         ServiceProvider.User.GetUserId(),
-        EntryDate > 0 ? EntryDate + Rules.Cooldown : null,
+        EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null,
         result =>
         {
             switch (result)
@@ -238,7 +238,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                 case { ResultType: ResultType.Success }:
                     logger.Debug("Update Age requested.");
                     Track(Keys.Analytics.HardAgeGate, Keys.Analytics.UpdateAge);
-                    AskAge(dialogManager, onDismiss);
+                    EnqueueAgeSelection(dialogManager, onDismiss);
                     break;
                 case { ResultType: ResultType.Deferred, IsExpired: true }:
                     logger.Debug("Hard Age Gate expired");
@@ -248,7 +248,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
                     break;
                 default:
                     logger.Error("Invalid result returned from the Hard Age Dialog.");
-                    OnQuestionFailed?.Invoke();
+                    OnMandatoryDialogFailed?.Invoke();
                     break;
             }
         },
@@ -264,12 +264,12 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
         logger.Debug("Age Gate Verified.");
         _isVerified = true;
-        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= DeleteAccount;
-        ResolveWhenDependencyResolved(_terms);
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
+        ResolveWhenDependencyResolved(_tosAdapter);
     }
 
     /// <summary>Lets a player who is too young delete their account. If they cancel or the deletion fails, the age gate is shown again.</summary>
-    private void DeleteAccount(object? sender, DialogLinkInfo link)
+    private void HandleDeleteAccountRequested(object? sender, DialogLinkInfo link)
     {
         if (_dialogManager is not { } dialogManager)
         {
@@ -283,10 +283,10 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         }
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);
-        _privacySettings!.EnqueueDeletePersonalDataDialog(dialogManager, Return, Return);
+        _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, ShowAgeGateAgain, ShowAgeGateAgain);
         dialogManager.Dismiss();
 
-        void Return() => EnqueueDialog(dialogManager, null);
+        void ShowAgeGateAgain() => EnqueueDialog(dialogManager, null);
     }
 
     private void Track(string screen, string type, string? age = null) => AnalyticsBinding?.TrackAgeGate(screen, type, age);

@@ -14,13 +14,13 @@ public partial class PallixUKAADCConfig
         /// <summary>Parses an age range. Returns null if the text is invalid.</summary>
         public static AgeRange? FromString(string? text)
         {
-            if (text == null || Form().Match(text) is not { Success: true } match || !TryRead(match.Groups[1], out var least))
+            if (text == null || RangePattern().Match(text) is not { Success: true } match || !TryParseAge(match.Groups[1], out var least))
             {
                 return null;
             }
 
             return match.Groups[2].Value == "+" ? new AgeRange(least, null)
-                : TryRead(match.Groups[3], out var most) ? new AgeRange(least, most)
+                : TryParseAge(match.Groups[3], out var most) ? new AgeRange(least, most)
                 : null;
         }
 
@@ -29,9 +29,9 @@ public partial class PallixUKAADCConfig
 
         public override string ToString() => MaxAge == null ? $"{MinAge}+" : $"{MinAge}-{MaxAge}";
 
-        private static bool TryRead(Group digits, out int number) => int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+        private static bool TryParseAge(Group digits, out int age) => int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out age);
 
         [GeneratedRegex(@"^([0-9]+)(\+|-([0-9]+))\z")]
-        private static partial Regex Form();
+        private static partial Regex RangePattern();
     }
 }

@@ -22,15 +22,15 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     public override void Initialize(Action<bool>? onComplete)
     {
         CheckIfApplicable(
-            applies =>
+            isApplicable =>
             {
-                SetApplicable(applies);
-                KeepDefault();
+                SaveApplicability(isApplicable);
+                SaveDefaultConsent();
                 Complete();
             },
             () =>
             {
-                KeepApplicable();
+                RestoreApplicability();
                 Complete();
             });
 
@@ -73,7 +73,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     {
         if (result.ResultType is ResultType.Success or ResultType.Dismissed)
         {
-            Apply(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
+            ChangeConsent(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
         }
 
         onDismiss?.Invoke();
@@ -92,7 +92,7 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     }
 
     /// <summary>Stores consent as the default until the player decides. The backend does not have to be notified of the default.</summary>
-    private void KeepDefault()
+    private void SaveDefaultConsent()
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))
         {
@@ -101,10 +101,10 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         }
     }
 
-    private void Apply(ConsentStatus consent)
+    private void ChangeConsent(ConsentStatus consent)
     {
         logger.Debug("CCPA consent has changed to {0}", consent);
-        Change(consent, ConsentDetail.None);
+        SaveConsent(consent, ConsentDetail.None);
         AnalyticsBinding?.Track(
             Keys.Analytics.ChangeCCPAConsentStatus, consent == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
         Synchronize(null);

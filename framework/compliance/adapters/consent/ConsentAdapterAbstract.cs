@@ -6,13 +6,13 @@ namespace Vrelworks.Framework.Services.Compliance;
 public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConsentBasedAdapter
 {
     private readonly ConsentKeys _keys;
-    private readonly AnswerReport<ConsentStatus> _report;
+    private readonly ChoiceSynchronizer<ConsentStatus> _synchronizer;
 
-    private protected ConsentAdapterAbstract(ConsentKeys keys, string failed = "Cannot sent request with following error: ")
+    private protected ConsentAdapterAbstract(ConsentKeys keys, string failureMessage = "Cannot sent request with following error: ")
         : base(keys.Applicable, keys.WasApplicable)
     {
         _keys = keys;
-        _report = new AnswerReport<ConsentStatus>(
+        _synchronizer = new ChoiceSynchronizer<ConsentStatus>(
             logger,
             () => Consent,
             (consent, onSuccess, onFail) =>
@@ -25,10 +25,10 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
             () =>
             {
                 logger.Debug(Consent == ConsentStatus.Accept ? "Accept request has been completed." : "Deny request has been completed.");
-                Mark(isChanged: false);
+                MarkSynchronizationPending(isPending: false);
             },
             "Invoked onComplete callback within the adapter based duplicate request send protection.",
-            failed);
+            failureMessage);
     }
 
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;
@@ -37,10 +37,10 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         get
         {
-            var stored = ServiceProvider.Persistency.GetInt(_keys.Status, 0);
-            if (!stored.TryToConsentStatus(out var status))
+            var storedValue = ServiceProvider.Persistency.GetInt(_keys.Status, 0);
+            if (!storedValue.TryToConsentStatus(out var status))
             {
-                WarnOfStored(stored);
+                LogInvalidStoredValue(storedValue);
             }
 
             return status;
@@ -70,7 +70,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
         else
         {
-            _report.Send(onComplete);
+            _synchronizer.Send(onComplete);
         }
     }
 
@@ -79,7 +79,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         if (ServiceProvider.Persistency.HasKey(_keys.Changed))
         {
-            Mark(isChanged: true);
+            MarkSynchronizationPending(isPending: true);
         }
     }
 
@@ -87,21 +87,21 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     protected abstract void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
 
     /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
-    protected void Change(ConsentStatus consent, ConsentDetail detail)
+    protected void SaveConsent(ConsentStatus consent, ConsentDetail detail)
     {
         ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), false);
-        Mark(isChanged: true);
+        MarkSynchronizationPending(isPending: true);
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
     }
 
-    protected void WarnOfStored(int value) => logger.Error(
-        "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}", GetType().Name, value);
+    protected void LogInvalidStoredValue(int storedValue) => logger.Error(
+        "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}", GetType().Name, storedValue);
 
-    /// <param name="isChanged">Whether the consent still has to be sent to the backend.</param>
-    protected void Mark(bool isChanged)
+    /// <param name="isPending">Whether the consent still has to be sent to the backend.</param>
+    protected void MarkSynchronizationPending(bool isPending)
     {
-        ServiceProvider.Persistency.SetBool(_keys.Changed, isChanged, false);
-        ServiceProvider.Persistency.SetBool(_keys.Synced, !isChanged, true);
+        ServiceProvider.Persistency.SetBool(_keys.Changed, isPending, false);
+        ServiceProvider.Persistency.SetBool(_keys.Synced, !isPending, true);
     }
 }
 

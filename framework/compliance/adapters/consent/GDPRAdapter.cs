@@ -15,21 +15,21 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     Keys.PersistencyGDPRConsentApplicable,
     Keys.PersistencyGDPRConsentWasApplicable)), IGDPRAdapter
 {
-    private IUKAADCAdapterLegacy? _ageGate;
-    private bool _isAtStart;
+    private IUKAADCAdapterLegacy? _ageGateAdapter;
+    private bool _isStartupDialog;
 
     /// <summary>Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the stored value.</summary>
-    private bool? _wasFound;
+    private bool? _previousApplicability;
 
-    public bool CanShowDialog => Platform.IsInitialized;
+    public bool CanShowDialog => ConsentPlatform.IsInitialized;
 
-    public bool IsApplicabilityKnown => IsDisabled || Found != null;
+    public bool IsApplicabilityKnown => IsDisabled || StoredApplicability != null;
 
     public bool UseLegacyConsent { get; private set; }
 
-    private ICMPService Platform => ServiceProvider.CMPService;
+    private ICMPService ConsentPlatform => ServiceProvider.CMPService;
 
-    private bool? Found => ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
+    private bool? StoredApplicability => ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
         ? ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRConsentApplicable, false)
         : null;
 
@@ -37,10 +37,10 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     {
         get
         {
-            var stored = ServiceProvider.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
-            if (!stored.TryToConsentDetail(out var detail))
+            var storedValue = ServiceProvider.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
+            if (!storedValue.TryToConsentDetail(out var detail))
             {
-                WarnOfStored(stored);
+                LogInvalidStoredValue(storedValue);
             }
 
             return detail;
@@ -53,33 +53,33 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
         base.ResolveInternalDependencies(getAdapter);
-        _ageGate = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
+        _ageGateAdapter = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
     /// <summary>Also subscribes to the consent platform, because the player can change their consent there at any time.</summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);
-        _wasFound = Found;
-        ArgumentNullException.ThrowIfNull(Platform, nameof(serviceProvider.CMPService));
-        Platform.OnUpdateFeaturesAvailability -= HandleFeatures;
-        Platform.OnUpdateFeaturesAvailability += HandleFeatures;
+        _previousApplicability = StoredApplicability;
+        ArgumentNullException.ThrowIfNull(ConsentPlatform, nameof(serviceProvider.CMPService));
+        ConsentPlatform.OnUpdateFeaturesAvailability -= HandleFeaturesUpdated;
+        ConsentPlatform.OnUpdateFeaturesAvailability += HandleFeaturesUpdated;
     }
 
     /// <summary>Returns the age gate, because players who are too young must not be asked for consent.</summary>
-    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGate == null ? [] : [_ageGate];
+    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGateAdapter == null ? [] : [_ageGateAdapter];
 
     public override void Initialize(Action<bool>? onComplete) => CheckIfApplicable(
-        applies =>
+        isApplicable =>
         {
-            SetApplicable(applies);
-            if (applies && !UseLegacyConsent && Platform.Supports)
+            SaveApplicability(isApplicable);
+            if (isApplicable && !UseLegacyConsent && ConsentPlatform.Supports)
             {
-                StartPlatform(onComplete);
+                InitializeConsentPlatform(onComplete);
                 return;
             }
 
-            if (applies && !UseLegacyConsent)
+            if (isApplicable && !UseLegacyConsent)
             {
                 logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
                 DoResolve();
@@ -91,9 +91,9 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         () =>
         {
             // The player's last consent remains valid, and so does the type of dialog in which they gave it.
-            TakeBack();
-            KeepApplicable();
-            SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected);
+            RestoreStoredApplicability();
+            RestoreApplicability();
+            SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !ConsentPlatform.IsConsentCollected);
             DoCompleteInitialization(true, onComplete);
             DoResolve();
         });
@@ -154,11 +154,11 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
     public override bool ShouldInteractOnBoot() => IsApplicable && (UseLegacyConsent
         ? Consent == ConsentStatus.NoResponse
-        : Platform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true);
+        : ConsentPlatform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true);
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        _isAtStart = true;
+        _isStartupDialog = true;
         TrackConsent(Keys.Analytics.Visible);
         if (UseLegacyConsent)
         {
@@ -166,17 +166,17 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 Consent,
                 result =>
                 {
-                    Take(result);
-                    Leave();
+                    HandleLegacyDialogResult(result);
+                    Finish();
                 },
                 allowDeny: true);
         }
         else
         {
-            dialogManager.EnqueueCMPDialog(Platform, Leave);
+            dialogManager.EnqueueCMPDialog(ConsentPlatform, Finish);
         }
 
-        void Leave()
+        void Finish()
         {
             DoResolve();
             onDismiss?.Invoke();
@@ -186,11 +186,11 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
     public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow)
     {
-        _isAtStart = false;
+        _isStartupDialog = false;
         TrackConsent(Keys.Analytics.Visible);
         if (!UseLegacyConsent)
         {
-            dialogManager.EnqueueCMPSettingsDialog(Platform, Leave, onFailedToShow);
+            dialogManager.EnqueueCMPSettingsDialog(ConsentPlatform, Finish, onFailedToShow);
             return;
         }
 
@@ -204,13 +204,13 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                     return;
                 }
 
-                Take(result);
+                HandleLegacyDialogResult(result);
                 TrackConsent(Keys.Analytics.Visible);
-                Leave();
+                Finish();
             },
             allowDeny: false);
 
-        void Leave()
+        void Finish()
         {
             onDismiss?.Invoke();
             TrackConsent(Keys.Analytics.Close);
@@ -230,13 +230,13 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>Restores the stored value that <see cref="VPPAAdapter"/> has overwritten.</summary>
-    private void TakeBack()
+    private void RestoreStoredApplicability()
     {
-        if (_wasFound is { } wasFound)
+        if (_previousApplicability is { } previousApplicability)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, wasFound, true);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, previousApplicability, true);
         }
-        else if (Found != null)
+        else if (StoredApplicability != null)
         {
             ServiceProvider.Persistency.Remove(Keys.PersistencyGDPRConsentApplicable);
             ServiceProvider.Persistency.PersistData();
@@ -247,11 +247,11 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved without asking the player, and the platform shows no
     /// dialog until the next start.
     /// </summary>
-    private void StartPlatform(Action<bool>? onComplete)
+    private void InitializeConsentPlatform(Action<bool>? onComplete)
     {
         var isWaiting = true;
-        WhenTimeIsUp(hasAnswers: Consent != ConsentStatus.NoResponse, () => End(false));
-        Platform.Initialize(End);
+        RunAfterServerTimeout(hasStoredResponses: Consent != ConsentStatus.NoResponse, () => End(false));
+        ConsentPlatform.Initialize(End);
 
         void End(bool isStarted)
         {
@@ -273,15 +273,15 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    private void Take(GDPRConsentDialogResult result)
+    private void HandleLegacyDialogResult(GDPRConsentDialogResult result)
     {
         if (result.ResultType == ResultType.Success && result.Consent != ConsentStatus.NoResponse && result.Consent != Consent)
         {
-            Apply(result.Consent, result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll);
+            ChangeConsent(result.Consent, result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll);
         }
     }
 
-    private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
+    private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
         if (services.Length == 0)
@@ -296,30 +296,30 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         var (before, status) = (Detail, detail.ToConsentStatus());
         if (detail == before)
         {
-            if (_isAtStart)
+            if (_isStartupDialog)
             {
                 // He was asked anew. Who never hears of his answer goes on having him asked.
-                Mark(isChanged: true);
+                MarkSynchronizationPending(isPending: true);
             }
 
-            TrackChange(before, null);
+            TrackConsentChange(before, null);
             return;
         }
 
         logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, before, status, detail);
-        Apply(status, detail);
-        TrackChange(before, status);
+        ChangeConsent(status, detail);
+        TrackConsentChange(before, status);
     }
 
-    private void Apply(ConsentStatus consent, ConsentDetail detail)
+    private void ChangeConsent(ConsentStatus consent, ConsentDetail detail)
     {
         var before = Detail;
         ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, detail.ToInt(), false);
-        Change(consent, detail);
-        TrackChange(before, detail == before ? null : consent);
+        SaveConsent(consent, detail);
+        TrackConsentChange(before, detail == before ? null : consent);
     }
 
-    private void TrackChange(ConsentDetail before, ConsentStatus? changed)
+    private void TrackConsentChange(ConsentDetail before, ConsentStatus? changed)
     {
         if (before == ConsentDetail.None)
         {
@@ -342,8 +342,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     private void TrackConsent(string step) => AnalyticsBinding?.TrackConsent(
-        _isAtStart ? Keys.Analytics.GDPRConsent : Keys.Analytics.PrivacySettings,
+        _isStartupDialog ? Keys.Analytics.GDPRConsent : Keys.Analytics.PrivacySettings,
         step,
         Detail.ToAnalyticsEvent(),
-        _isAtStart ? Keys.Analytics.AccessTypeLoadingScreen : Keys.Analytics.AccessTypeSettings);
+        _isStartupDialog ? Keys.Analytics.AccessTypeLoadingScreen : Keys.Analytics.AccessTypeSettings);
 }

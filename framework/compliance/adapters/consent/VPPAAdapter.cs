@@ -14,7 +14,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     Keys.PersistencyGDPRConsentApplicable, Keys.PersistencyGDPRConsentWasApplicable), IVPPAAdapter
 {
-    private bool _shouldAsk;
+    private bool _shouldShowDialog;
 
     public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
 
@@ -43,15 +43,15 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
         }
 
         CheckIfApplicable(
-            applies =>
+            isApplicable =>
             {
-                SetApplicable(applies);
-                logger.Debug("VPPA apply status: {0}", applies);
+                SaveApplicability(isApplicable);
+                logger.Debug("VPPA apply status: {0}", isApplicable);
                 Complete();
             },
             () =>
             {
-                KeepApplicable();
+                RestoreApplicability();
                 Complete();
             });
 
@@ -73,21 +73,21 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
             }
 
             logger.Debug("Pallix assignment config result: {0}", config);
-            _shouldAsk = config.ShowDialog;
-            onComplete(_shouldAsk);
+            _shouldShowDialog = config.ShowDialog;
+            onComplete(_shouldShowDialog);
         },
         ignoreCache: false);
 
-    public override bool ShouldInteractOnBoot() => _shouldAsk;
+    public override bool ShouldInteractOnBoot() => _shouldShowDialog;
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueVPPADialog(result =>
     {
         if (result.ResultType == ResultType.Success)
         {
-            var store = ServiceProvider.Persistency;
-            store.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), false);
-            store.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, false);
-            store.PersistData();
+            var persistency = ServiceProvider.Persistency;
+            persistency.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), false);
+            persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, false);
+            persistency.PersistData();
             AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
         }
 

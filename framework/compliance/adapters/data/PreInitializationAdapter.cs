@@ -47,14 +47,14 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         if (SunsetActivation.IsPhase2)
         {
             logger.Warn("Cannot check Location due to Sunset.");
-            Dispatch(null);
+            RaiseLocationReceived(null);
             return;
         }
 
         if (!PlatformLayer.IsInternetReachable())
         {
             logger.Warn("Internet is not reachable.");
-            FallBack();
+            UseStoredLocation();
             return;
         }
 
@@ -62,15 +62,15 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         ServiceProvider.QApiService.GetLocation(
             response =>
             {
-                LocationData = new LocationData(Clean(response.CountryCode), Clean(response.Region));
+                LocationData = new LocationData(NormalizeCode(response.CountryCode), NormalizeCode(response.Region));
                 logger.Debug("Location API success, CountryCode={0}, Region={1}", LocationData?.CountryCode, LocationData?.Region);
                 ServiceProvider.Persistency.SetString(ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), true);
-                Dispatch(LocationData);
+                RaiseLocationReceived(LocationData);
             },
             error =>
             {
                 logger.Warn("API Error: {0} {1}", error.ErrorType, error.ErrorMessage);
-                FallBack();
+                UseStoredLocation();
             });
     }
 
@@ -82,59 +82,59 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             return true;
         }
 
-        void Once(object? sender, LocationData? location)
+        void HandleLocation(object? sender, LocationData? location)
         {
-            OnLocation -= Once;
+            OnLocation -= HandleLocation;
             onReceived(location);
         }
 
-        OnLocation += Once;
+        OnLocation += HandleLocation;
         return false;
     }
 
     public void SetDisableLocationRequestAtInitialization(bool value) => _isRequestDisabled = value;
 
-    private static string? Clean(string? code) => code?.Trim().ToUpperInvariant();
+    private static string? NormalizeCode(string? code) => code?.Trim().ToUpperInvariant();
 
-    private void FallBack()
+    private void UseStoredLocation()
     {
-        if (ReadCache() is { } kept)
+        if (ReadStoredLocation() is { } storedLocation)
         {
             logger.Warn("Failed Location API. Using local cache value");
-            LocationData = kept;
-            Dispatch(kept);
+            LocationData = storedLocation;
+            RaiseLocationReceived(storedLocation);
         }
         else
         {
             logger.Warn("Failed Location API.");
-            Dispatch(null);
+            RaiseLocationReceived(null);
         }
     }
 
-    private LocationData? ReadCache()
+    private LocationData? ReadStoredLocation()
     {
-        var text = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
+        var json = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
         try
         {
-            if (string.IsNullOrEmpty(text))
+            if (string.IsNullOrEmpty(json))
             {
                 return null;
             }
 
-            if (RecordJson.Read<LocationData?>(text) is { IsNotEmpty: true } kept)
+            if (RecordJson.Read<LocationData?>(json) is { IsNotEmpty: true } storedLocation)
             {
-                return kept;
+                return storedLocation;
             }
 
-            logger.Error($"Deserialization successful but data is not valid. Value: '{text}'");
+            logger.Error($"Deserialization successful but data is not valid. Value: '{json}'");
             return null;
         }
         catch (JsonFormatException e)
         {
-            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{text}'", e);
+            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{json}'", e);
             return null;
         }
     }
 
-    private void Dispatch(LocationData? location) => ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
+    private void RaiseLocationReceived(LocationData? location) => ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
 }

@@ -12,13 +12,13 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <content>Deletion of the player's data, first on the servers and then on this device.</content>
 public sealed partial class PrivacySettingsAdapter
 {
-    public bool IsDeletionOpen => DeletionWish.IsOpen(ServiceProvider.Persistency);
+    public bool IsDeletionPending => PendingDeletion.Exists(ServiceProvider.Persistency);
 
-    public void FinishDeletion(IDialogManager dialogManager, Action onStay)
+    public void ResumeDeletion(IDialogManager dialogManager, Action onFailed)
     {
         logger.Warn("The program ended before the servers had forgotten the player. Asking them again...");
         dialogManager.EnqueueLoading();
-        AskToForget(dialogManager, onStay);
+        RequestDeletion(dialogManager, onFailed);
     }
 
     public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError) =>
@@ -53,7 +53,7 @@ public sealed partial class PrivacySettingsAdapter
         dialogManager.EnqueueLoading();
 
         // The backend can delete only accounts that it knows, so it must know about the acceptance first.
-        _terms!.SyncIfNecessary(isSynchronized =>
+        _tosAdapter!.SyncIfNecessary(isSynchronized =>
         {
             if (!isSynchronized)
             {
@@ -62,50 +62,50 @@ public sealed partial class PrivacySettingsAdapter
                 return;
             }
 
-            DeletionWish.Begin(ServiceProvider.Persistency, _gdpr is { IsApplicable: true } ? _gdpr.Consent == ConsentStatus.Accept : null);
-            AskToForget(dialogManager, onError);
+            PendingDeletion.Save(ServiceProvider.Persistency, _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null);
+            RequestDeletion(dialogManager, onError);
         });
     }
 
-    private async void AskToForget(IDialogManager dialogManager, Action? onError)
+    private async void RequestDeletion(IDialogManager dialogManager, Action? onError)
     {
         try
         {
-            foreach (var account in FindLeftAccounts())
+            foreach (var account in FindAbandonedAccountIds())
             {
-                await Forget(account);
+                await RequestAccountDeletion(account);
             }
 
-            await Forget();
+            await RequestAccountDeletion();
         }
         catch (Exception e)
         {
             logger.Error("The player's data could not be deleted: " + e.Message);
 
             // Perhaps they were, and only the answer is lost. So the servers learn anew what he has decided.
-            Array.ForEach<IComplianceAdapter?>([_terms, _gdpr, _ccpa, _ageGate], static adapter => adapter?.MarkAsResynchronize());
-            DeletionWish.Drop(ServiceProvider.Persistency);
+            Array.ForEach<IComplianceAdapter?>([_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter], static adapter => adapter?.MarkAsResynchronize());
+            PendingDeletion.Cancel(ServiceProvider.Persistency);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
             return;
         }
 
-        Finish(dialogManager);
+        FinishDeletion(dialogManager);
     }
 
-    /// <param name="account">The ID of an earlier account, or null for the player's current account.</param>
-    private Task Forget(string? account = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
-        Rest.PostDeletePersonalData(_terms!.IsAccepted, DeletionWish.ConsentIn(ServiceProvider.Persistency), onSuccess, onFail, account));
+    /// <param name="accountId">The ID of an earlier account, or null for the player's current account.</param>
+    private Task RequestAccountDeletion(string? accountId = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
+        Rest.PostDeletePersonalData(_tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
 
     /// <summary>Returns the IDs of earlier anonymous accounts. Only this device knows them, so nobody else could request their deletion.</summary>
     /// <remarks>Other accounts are not included, because they may belong to other people.</remarks>
-    private IEnumerable<string> FindLeftAccounts()
+    private IEnumerable<string> FindAbandonedAccountIds()
     {
         try
         {
-            var own = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
+            var currentAccountId = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
             var accounts = ServiceProvider.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
             return accounts.Where(static account => account is { IsAnonymous: true, GameAccount: not null })
-                .Select(static account => $"{account.GameAccount!.PlayerId}").Where(id => id != own);
+                .Select(static account => $"{account.GameAccount!.PlayerId}").Where(id => id != currentAccountId);
         }
         catch (ParseException e)
         {
@@ -114,26 +114,26 @@ public sealed partial class PrivacySettingsAdapter
         }
     }
 
-    private void Finish(IDialogManager dialogManager)
+    private void FinishDeletion(IDialogManager dialogManager)
     {
         logger.Warn("Deleting everything...");
-        EraseDevice();
+        DeleteLocalData();
         dialogManager.ClearQueue();
         dialogManager.EnqueueDeletePersonalDataSuccessDialog(() =>
         {
             Track(Names.DeletePersonalData, Names.Ok);
             PlatformLayer.Quit();
         });
-        SceneAttachment.AttachCoroutine(QuitSoon());
+        SceneAttachment.AttachCoroutine(QuitAfterDelay());
 
-        System.Collections.IEnumerator QuitSoon()
+        System.Collections.IEnumerator QuitAfterDelay()
         {
             yield return Wait.RealSeconds(ComplianceServiceConsts.WaitTimeBeforeClose);
             PlatformLayer.Quit();
         }
     }
 
-    private void EraseDevice()
+    private void DeleteLocalData()
     {
         logger.Warn("Deleting all data and caches...");
         if (Try("Stored data deletion", DataDeletion.Begin)

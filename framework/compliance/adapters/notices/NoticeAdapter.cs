@@ -8,7 +8,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 {
     private bool? _isPopupDisabled;
 
-    private long Now => ComplianceDebugUtils.GetDebuggableDateTimeUtc(logger).ToEpochSeconds();
+    private long CurrentTimestamp => ComplianceDebugUtils.GetDebuggableDateTimeUtc(logger).ToEpochSeconds();
 
     public override void Initialize(Action<bool>? onComplete)
     {
@@ -42,7 +42,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             return false;
         }
 
-        return viewController is not INoticeViewControllerDateRanged ranged || IsInItsTime(ranged, viewController.GetType().Name);
+        return viewController is not INoticeViewControllerDateRanged ranged || IsWithinPeriod(ranged, viewController.GetType().Name);
     }
 
     public void EnqueuePolicyChangeNoticeDialog(IDialogManager dialogManager, IPolicyChangeNoticeViewController viewController)
@@ -55,49 +55,49 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         var name = viewController.GetType().Name;
         logger.Debug("Showing the '{0}' Notice Popup...", name);
         (viewController as IInternalNoticeViewAdapter)?.SetDialogManager(dialogManager);
-        viewController.OnPolicyLinkRequested += OpenLink;
-        viewController.OnShown += Tell;
-        viewController.OnDismissed += Dismiss;
+        viewController.OnPolicyLinkRequested += HandleLinkRequested;
+        viewController.OnShown += HandleShown;
+        viewController.OnDismissed += HandleDismissed;
         viewController.Initialize(localization);
         viewController.Show(ServiceProvider.Parent!);
 
-        void OpenLink(object? sender, EventArgs args)
+        void HandleLinkRequested(object? sender, EventArgs args)
         {
             logger.Debug("Policy Change Notice Popup Link requested: " + viewController.GetPolicyUrl());
             PlatformLayer.OpenURL(viewController.GetPolicyUrl());
         }
 
-        void Tell(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{name}'");
+        void HandleShown(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{name}'");
 
-        void Dismiss(object? sender, EventArgs args)
+        void HandleDismissed(object? sender, EventArgs args)
         {
             logger.Debug("Policy Change Notice Popup has been dismissed: {0}", true);
             logger.Debug("Notice Popup '{0}' dismissed. Persistent: {1}", name, true);
-            viewController.OnShown -= Tell;
-            viewController.OnPolicyLinkRequested -= OpenLink;
-            viewController.OnDismissed -= Dismiss;
-            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), Now, false);
+            viewController.OnShown -= HandleShown;
+            viewController.OnPolicyLinkRequested -= HandleLinkRequested;
+            viewController.OnDismissed -= HandleDismissed;
+            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), CurrentTimestamp, false);
             ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, true);
         }
     }
 
     /// <summary>Opens the link of a shutdown notice when the player taps it, until the notice is dismissed.</summary>
-    public void FollowLink(ISunsetNoticeViewController viewController)
+    public void OpenLinkWhenRequested(ISunsetNoticeViewController viewController)
     {
-        viewController.OnLearnMoreLinkRequested += OpenLink;
-        viewController.OnDismissed += Dismiss;
+        viewController.OnLearnMoreLinkRequested += HandleLinkRequested;
+        viewController.OnDismissed += HandleDismissed;
 
-        void OpenLink(object? sender, EventArgs args)
+        void HandleLinkRequested(object? sender, EventArgs args)
         {
             logger.Debug("Sunset Notice Popup Link requested: " + viewController.GetLearnMoreLink());
             PlatformLayer.OpenURL(viewController.GetLearnMoreLink());
         }
 
-        void Dismiss(object? sender, EventArgs args)
+        void HandleDismissed(object? sender, EventArgs args)
         {
             logger.Debug("Sunset Notice Popup has been dismissed: {0}", true);
-            viewController.OnLearnMoreLinkRequested -= OpenLink;
-            viewController.OnDismissed -= Dismiss;
+            viewController.OnLearnMoreLinkRequested -= HandleLinkRequested;
+            viewController.OnDismissed -= HandleDismissed;
         }
     }
 
@@ -113,11 +113,11 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         ServiceProvider.Persistency.PersistData();
     }
 
-    private bool IsInItsTime(INoticeViewControllerDateRanged notice, string name)
+    private bool IsWithinPeriod(INoticeViewControllerDateRanged notice, string name)
     {
         var from = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
         var to = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
-        var now = Now;
+        var now = CurrentTimestamp;
         if (from >= to)
         {
             logger.Error($"Dates are invalid for Notice: '{name}'. Begin date cannot be equal or greater than the End date.");

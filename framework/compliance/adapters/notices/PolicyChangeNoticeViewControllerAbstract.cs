@@ -18,7 +18,7 @@ public abstract class PolicyChangeNoticeViewControllerAbstract : NoticeViewContr
     public abstract string GetPolicyUrl();
 
     public override string? GetLocalization<TKey>(TKey key) =>
-        key is PolicyChangeDialogLocalizationKeys part ? GetLocalization(part) : null;
+        key is PolicyChangeDialogLocalizationKeys dialogKey ? GetLocalization(dialogKey) : null;
 
     /// <summary>Returns the text of one part of the notice, or null if the notice does not have this part.</summary>
     public virtual string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => key switch
@@ -27,10 +27,10 @@ public abstract class PolicyChangeNoticeViewControllerAbstract : NoticeViewContr
         PolicyChangeDialogLocalizationKeys.Subheader => Localization.GetDefault("PolicyChange_H4_SubHeader"),
         PolicyChangeDialogLocalizationKeys.Body => Localization.GetDefault("PolicyChange_H4_Body"),
         PolicyChangeDialogLocalizationKeys.LinkText => Localization.GetDefault("PolicyChange_H4_LinkText"),
-        _ => Refuse(key),
+        _ => LogUnhandledKey(key),
     };
 
-    protected string? Refuse(PolicyChangeDialogLocalizationKeys key)
+    protected string? LogUnhandledKey(PolicyChangeDialogLocalizationKeys key)
     {
         logger.Error("Unhandled PolicyChangeLocalizationKey: {0}", key);
         return null;

@@ -42,6 +42,6 @@ public class TOSNoticeViewController : PolicyChangeNoticeViewControllerAbstract,
         PolicyChangeDialogLocalizationKeys.Body =>
             $"{Localization.GetDefault("ToSPolicyChange_H4_Body1")}<br><br>{Localization.GetDefault("ToSPolicyChange_H4_Body2")}",
         PolicyChangeDialogLocalizationKeys.LinkText => Localization.GetDefault("ToSPolicyChange_H4_LinkText"),
-        _ => Refuse(key),
+        _ => LogUnhandledKey(key),
     };
 }

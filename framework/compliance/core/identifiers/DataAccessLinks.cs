@@ -9,14 +9,14 @@ public sealed class DataAccessLinks
     public const string PlatformAdvertisingIdKey = "platform-advertising-id";
     public const string PlatformVendorIdKey = "platform-vendor-id";
 
-    private const string Nobody = "00000000-0000-0000-0000-000000000000";
+    private const string EmptyId = "00000000-0000-0000-0000-000000000000";
 
     /// <summary>Sent instead of a missing device ID.</summary>
-    public string DefaultDeviceId { get; } = Nobody;
+    public string DefaultDeviceId { get; } = EmptyId;
 
-    public string DefaultPlatformAdvertisingId { get; } = Nobody;
+    public string DefaultPlatformAdvertisingId { get; } = EmptyId;
 
-    public string DefaultPlatformVendorId { get; } = Nobody;
+    public string DefaultPlatformVendorId { get; } = EmptyId;
 
     public string? DeviceId => Read(DeviceIdKey);
 

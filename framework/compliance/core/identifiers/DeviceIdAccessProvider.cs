@@ -19,7 +19,7 @@ public sealed class DeviceIdAccessProvider : IPersonalDataAccessProvider
     {
         try
         {
-            return PhoneCalls.Class("com.vrelworks.utilitylibrary.Utilities").CallStatic<string>("GetAndroidID", PhoneCalls.Activity);
+            return JavaInterop.GetClass("com.vrelworks.utilitylibrary.Utilities").CallStatic<string>("GetAndroidID", JavaInterop.CurrentActivity);
         }
         catch (Exception e)
         {

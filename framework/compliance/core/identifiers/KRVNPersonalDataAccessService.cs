@@ -60,7 +60,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
         AddDataAccessProvider(new DeviceIdAccessProvider());
         AddDataAccessProvider(new PlatformAdvertisingIdAccessProvider());
         AddDataAccessProvider(new PlatformVendorIdAccessProvider(
-            Consts.Context.ReadSwitch(logger, Consts.Context.UseAppSetIDForVendorID, true)));
+            Consts.Context.ReadBoolSetting(logger, Consts.Context.UseAppSetIDForVendorID, true)));
         InitializeProviders();
     }
 
@@ -83,17 +83,17 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
             logger.Debug("Initializing DataAccessProvider: {0}", key);
             if (GetDataAccessProvider(key) is { } provider)
             {
-                provider.Initialize((isSuccess, error) => Complete(key, isSuccess, error));
+                provider.Initialize((isSuccess, error) => HandleProviderInitialized(key, isSuccess, error));
             }
             else
             {
-                Complete(key, false, "It has been removed.");
+                HandleProviderInitialized(key, false, "It has been removed.");
             }
         }
     }
 
     /// <summary>Called at the end of each initialization, including failed ones.</summary>
-    private void Complete(string key, bool isSuccess, string? error)
+    private void HandleProviderInitialized(string key, bool isSuccess, string? error)
     {
         logger.Debug("Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);
         if (_initializeProviderInProgressList.Remove(key) && _initializeProviderInProgressList.Count == 0)

@@ -26,8 +26,8 @@ public sealed class PlatformAdvertisingIdAccessProvider : IPersonalDataAccessPro
 
         try
         {
-            var info = PhoneCalls.Class("com.google.android.gms.ads.identifier.AdvertisingIdClient")
-                .CallStatic<JavaObject>("getAdvertisingIdInfo", PhoneCalls.Activity)!;
+            var info = JavaInterop.GetClass("com.google.android.gms.ads.identifier.AdvertisingIdClient")
+                .CallStatic<JavaObject>("getAdvertisingIdInfo", JavaInterop.CurrentActivity)!;
             var id = info.Call<string>("getId");
             return info.Call<bool>("isLimitAdTrackingEnabled") ? "" : id;
         }

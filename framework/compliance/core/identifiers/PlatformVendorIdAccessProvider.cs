@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
     /// <summary>The time limit for loading the app set ID, in real seconds. It is part of the three seconds that startup may take without servers.</summary>
-    internal const float LongestWait = 2.5f;
+    internal const float AppSetIdTimeout = 2.5f;
 
     private const int ApplicationScope = 1;
     private const int DeveloperScope = 2;
@@ -19,7 +19,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     public string Key => DataAccessLinks.PlatformVendorIdKey;
 
-    private static JavaClass Plugin => PhoneCalls.Class("com.vrelworks.compliance.appset.AppSetIDPlugin");
+    private static JavaClass Plugin => JavaInterop.GetClass("com.vrelworks.compliance.appset.AppSetIDPlugin");
 
     /// <summary>Starts to load the app set ID. Called before the first scene, so that the ID is available when it is needed.</summary>
     public static void PreLoadAppSetID()
@@ -46,9 +46,9 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
         }
 
         PreLoadAppSetID();
-        if (Ask() is { } outcome)
+        if (FindLoadResult() is { } loadResult)
         {
-            completeCallback(outcome.IsLoaded, outcome.Error);
+            completeCallback(loadResult.IsLoaded, loadResult.Error);
             return;
         }
 
@@ -63,11 +63,11 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
     {
         var start = Time.RealTime;
         (bool IsLoaded, string? Error)? outcome;
-        while ((outcome = Ask()) == null)
+        while ((outcome = FindLoadResult()) == null)
         {
-            if (Time.RealTime - start >= LongestWait)
+            if (Time.RealTime - start >= AppSetIdTimeout)
             {
-                outcome = (false, $"The app set id did not come within {LongestWait} seconds.");
+                outcome = (false, $"The app set id did not come within {AppSetIdTimeout} seconds.");
                 break;
             }
 
@@ -78,7 +78,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
     }
 
     /// <summary>Returns whether the app set ID was loaded, or null while it is still loading.</summary>
-    private static (bool IsLoaded, string? Error)? Ask()
+    private static (bool IsLoaded, string? Error)? FindLoadResult()
     {
         try
         {
@@ -126,8 +126,8 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
     {
         try
         {
-            return PhoneCalls.Class("android.provider.Settings$Secure")
-                .CallStatic<string>("getString", PhoneCalls.Activity.Call<JavaObject>("getContentResolver"), "android_id");
+            return JavaInterop.GetClass("android.provider.Settings$Secure")
+                .CallStatic<string>("getString", JavaInterop.CurrentActivity.Call<JavaObject>("getContentResolver"), "android_id");
         }
         catch (Exception e)
         {

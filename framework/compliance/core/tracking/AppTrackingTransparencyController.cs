@@ -28,11 +28,11 @@ public sealed class AppTrackingTransparencyController
         var script = _script = PlatformServices.TrackingQuestion.IsWanted
             ? _sceneObject.Add<PhoneAppTrackingTransparencyScript>()
             : _sceneObject.Add<EmptyAppTrackingTransparencyScript>();
-        script.OnInitialized += Handle;
+        script.OnInitialized += HandleInitialized;
 
-        void Handle()
+        void HandleInitialized()
         {
-            script.OnInitialized -= Handle;
+            script.OnInitialized -= HandleInitialized;
             callback();
         }
     }

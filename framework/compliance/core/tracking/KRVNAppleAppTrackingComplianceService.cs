@@ -13,14 +13,14 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public bool IsInitialized { get; private set; }
 
-    private bool IsUsable => enabled && IsSupported();
+    private bool IsAvailable => enabled && IsSupported();
 
     public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() =>
-        IsUsable ? _attController!.TrackingAuthorizationStatus() : AppTrackingAuthorizationStatus.NotDetermined;
+        IsAvailable ? _attController!.TrackingAuthorizationStatus() : AppTrackingAuthorizationStatus.NotDetermined;
 
     public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback)
     {
-        if (IsUsable)
+        if (IsAvailable)
         {
             _attController!.RequestTrackingAuthorization(responseCallback);
         }
@@ -32,7 +32,7 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public void OpenTrackingPreferences()
     {
-        if (IsUsable)
+        if (IsAvailable)
         {
             _attController!.OpenTrackingPreferences();
         }

@@ -39,7 +39,7 @@ public static class KRVNCoreComplianceAnalyticsHelper
     private const string EventName = "event_name";
 
     public static void TrackATTFunnelPopupShowStepShownEvent(AppTrackingAuthorizationStatus attStatus, string source) =>
-        PostStep(ATTFunnelStepPopupShow, new()
+        DispatchFunnelStep(ATTFunnelStepPopupShow, new()
         {
             [ATTFunnelStepPopupShowStatus] = ATTFunnelStepPopupShowStatusShown,
             [ATTFunnelATTStatus] = Text(attStatus),
@@ -47,7 +47,7 @@ public static class KRVNCoreComplianceAnalyticsHelper
         });
 
     public static void TrackATTFunnelPopupShowStepNotShownEvent(string reason, AppTrackingAuthorizationStatus attStatus, string source) =>
-        PostStep(ATTFunnelStepPopupShow, new()
+        DispatchFunnelStep(ATTFunnelStepPopupShow, new()
         {
             [ATTFunnelStepPopupShowStatus] = ATTFunnelStepPopupShowStatusNotShown,
             [ATTFunnelStepPopupShowNotShownReason] = reason,
@@ -56,16 +56,16 @@ public static class KRVNCoreComplianceAnalyticsHelper
         });
 
     public static void TrackATTFunnelStepPopupShowResultEvent(AppTrackingAuthorizationStatus newAttStatus, AppTrackingAuthorizationStatus appStartStatus) =>
-        PostStep(ATTFunnelStepPopupShowResult, new()
+        DispatchFunnelStep(ATTFunnelStepPopupShowResult, new()
         {
             [ATTFunnelATTStatusNew] = Text(newAttStatus),
             [ATTFunnelATTStatusAppStart] = Text(appStartStatus),
         });
 
-    public static void TrackATTFunnelOpenSettingStepEvent() => PostStep(ATTFunnelStepOpenSettings, []);
+    public static void TrackATTFunnelOpenSettingStepEvent() => DispatchFunnelStep(ATTFunnelStepOpenSettings, []);
 
     public static void TrackATTFunnelStepPopupQueryEvent(bool isAuthorized, bool isSupported, bool isEnabled, AppTrackingAuthorizationStatus status) =>
-        PostStep(ATTFunnelStepPopupQuery, new()
+        DispatchFunnelStep(ATTFunnelStepPopupQuery, new()
         {
             [ATTFunnelStepPopupQueryIsAuthorized] = Text(isAuthorized),
             [ATTFunnelStepPopupQueryIsSupported] = Text(isSupported),
@@ -76,11 +76,11 @@ public static class KRVNCoreComplianceAnalyticsHelper
     public static void TrackATTOnboardingPopupEvent(
         IKRVNAppleTrackingOnboardingLaunchReason launchReason, string action, Dictionary<string, object?>? customEventDataMap)
     {
-        var values = customEventDataMap ?? [];
-        values[EventName] = EventNamePreATTPopup;
-        values[PreATTPopupType] = launchReason.ToAnalyticsEventType();
-        values[PreATTPopupAction] = action;
-        EventDispatcher.DispatchEvent(Channel, values);
+        var parameters = customEventDataMap ?? [];
+        parameters[EventName] = EventNamePreATTPopup;
+        parameters[PreATTPopupType] = launchReason.ToAnalyticsEventType();
+        parameters[PreATTPopupAction] = action;
+        EventDispatcher.DispatchEvent(Channel, parameters);
     }
 
     public static void TrackATTOnboardingPopupShowEvent(
@@ -95,15 +95,15 @@ public static class KRVNCoreComplianceAnalyticsHelper
         IKRVNAppleTrackingOnboardingLaunchReason launchReason, Dictionary<string, object?>? customEventDataMap) =>
         TrackATTOnboardingPopupEvent(launchReason, PreATTPopupClose, customEventDataMap);
 
-    private static void PostStep(string step, Dictionary<string, object?> rest)
+    private static void DispatchFunnelStep(string step, Dictionary<string, object?> stepParameters)
     {
-        var values = new Dictionary<string, object?> { [EventName] = EventNameATTFunnel, [ATTFunnelStep] = step };
-        foreach (var (name, value) in rest)
+        var parameters = new Dictionary<string, object?> { [EventName] = EventNameATTFunnel, [ATTFunnelStep] = step };
+        foreach (var (name, value) in stepParameters)
         {
-            values[name] = value;
+            parameters[name] = value;
         }
 
-        EventDispatcher.DispatchEvent(Channel, values);
+        EventDispatcher.DispatchEvent(Channel, parameters);
     }
 
     private static string Text(bool value) => value ? "true" : "false";

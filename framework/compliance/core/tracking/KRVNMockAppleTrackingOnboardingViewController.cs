@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>A tracking screen for tests. Shows nothing, and completes with a given status after five seconds.</summary>
 public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
 {
-    private const float SecondsToAnswer = 5;
+    private const float ResponseDelay = 5;
     private readonly Logger _logger = Logger.Factory.Create<KRVNMockAppleTrackingOnboardingViewController>();
 
     public event EventHandler<KVRNAppleTrackingOnboardingCompleteEventArgs>? OnComplete;
@@ -16,7 +16,7 @@ public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrack
     public void Show(IKRVNCoreComplianceService service)
     {
         _logger.Debug("Show() called Completing in 5 seconds with status: {0}", responseStatus);
-        DelayedCall(SecondsToAnswer, Answer, realtime: true);
+        DelayedCall(ResponseDelay, Complete, realtime: true);
     }
 
     public void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status) =>
@@ -36,7 +36,7 @@ public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrack
         }
     }
 
-    private void Answer()
+    private void Complete()
     {
         _logger.Debug("OnComplete event invoked.");
         OnComplete?.Invoke(this, new KVRNAppleTrackingOnboardingCompleteEventArgs(responseStatus));

@@ -22,7 +22,7 @@ public class AgeSelectButtonView : Component
     {
         if (!_isSelected)
         {
-            Show(true);
+            SetSelected(true);
             EngineConsole.Log("Button onSelect: " + Object.Name);
             OnSelected?.Invoke();
         }
@@ -32,13 +32,13 @@ public class AgeSelectButtonView : Component
     {
         if (_isSelected)
         {
-            Show(false);
+            SetSelected(false);
             EngineConsole.Log("Button onDeselect: " + Object.Name);
             OnDeselected?.Invoke();
         }
     }
 
-    private void Show(bool isSelected)
+    private void SetSelected(bool isSelected)
     {
         _isSelected = isSelected;
         Object.Get<Image>()!.Sprite = Ui.Picture((isSelected ? Styles.Orange : Styles.Cream).Sprite);

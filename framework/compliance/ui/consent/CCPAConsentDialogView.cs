@@ -17,28 +17,28 @@ public interface ICCPAConsentView : ICCPAConsentViewBase;
 
 internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
 {
-    private bool _isConsentSelected;
+    private bool _hasOptedOut;
 
     public event EventHandler? OnDismiss;
 
     public event EventHandler<bool>? OnToggleConsent;
 
-    public void SetConsentSelected(bool value) => _isConsentSelected = value;
+    public void SetConsentSelected(bool value) => _hasOptedOut = value;
 
     protected override UiBuilder Build()
     {
-        var option = SwitchButton.Build(Markup.ForPaper(Text(LocalizationKeys.CCPA_Data_Toggle_Text)), _isConsentSelected, out var button);
-        button.OnToggle += isOn => _isConsentSelected = isOn;
+        var toggle = SwitchButton.Build(Markup.RemoveColors(Text(LocalizationKeys.CCPA_Data_Toggle_Text)), _hasOptedOut, out var switchButton);
+        switchButton.OnToggle += isOn => _hasOptedOut = isOn;
         return Window(
             OnClose,
-            Reading($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),
-            option);
+            LongText($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),
+            toggle);
     }
 
     /// <summary>Reports the position of the switch. The dismissal that follows is ignored if a handler has accepted this result.</summary>
     private void OnClose()
     {
-        OnToggleConsent?.Invoke(this, !_isConsentSelected);
+        OnToggleConsent?.Invoke(this, !_hasOptedOut);
         OnDismiss?.Invoke(this, EventArgs.Empty);
     }
 }

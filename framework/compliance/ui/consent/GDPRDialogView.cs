@@ -28,33 +28,33 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
     public void SetAllowDeny(bool value) => _allowDeny = value;
 
     protected override UiBuilder Build() => _allowDeny
-        ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
-            Answer(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny),
-            Answer(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept)))
-        : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.Answers(
-            Answer(LocalizationKeys.Consent_Ok, () => _consent)));
+        ? StartScreenWindow(Text(LocalizationKeys.Consent_Title), LongText(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
+            ConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny),
+            ConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept)))
+        : Window(Text(LocalizationKeys.Consent_Title), null, LongText(Text(LocalizationKeys.Consent_Body)), ConsentSwitch(), Ui.Answers(
+            ConsentButton(LocalizationKeys.Consent_Ok, () => _consent)));
 
-    private UiBuilder Answer(string key, Func<ConsentStatus> answer) =>
-        Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, answer()));
+    private UiBuilder ConsentButton(string key, Func<ConsentStatus> getConsent) =>
+        Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, getConsent()));
 
-    private UiBuilder Switch()
+    private UiBuilder ConsentSwitch()
     {
-        var part = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var button).Out(out Label caption);
+        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).Out(out Label caption);
         caption.Alignment = TextAlignment.Right;
         SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
-        name.SetParent(part);
+        name.SetParent(row);
         name.MoveTo(0);
 
         // The handler belongs to the row, because inactive objects are not notified of window changes.
-        part.ByWindow(_ => name.SetActive(Layout.IsWide));
-        button.OnToggle += isOn =>
+        row.ByWindow(_ => name.SetActive(Layout.IsWide));
+        switchButton.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;
-            Show();
+            UpdateCaption();
         };
-        Show();
-        return part;
+        UpdateCaption();
+        return row;
 
-        void Show() => caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
+        void UpdateCaption() => caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
     }
 }

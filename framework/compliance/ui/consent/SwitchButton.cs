@@ -30,9 +30,9 @@ public sealed class SwitchButton : Component
 
     public static UiBuilder Build(string caption, bool isChecked, out SwitchButton button)
     {
-        var part = Ui.Switch(caption, out var toggle);
+        var builder = Ui.Switch(caption, out var toggle);
         button = new SwitchButton(toggle) { InitiallyChecked = isChecked };
-        return part.With(button);
+        return builder.With(button);
     }
 
     public void ChangedCheckedStatus() => OnToggle?.Invoke(IsChecked);

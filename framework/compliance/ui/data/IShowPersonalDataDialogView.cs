@@ -31,6 +31,6 @@ public interface IShowPersonalDataDialogView : IDialogView
     }
 
     /// <param name="email">The e-mail address to which the code was sent, or null if unknown.</param>
-    /// <param name="isRefused">Whether the player's previous input was rejected.</param>
-    void SetEmail(string? email, bool isRefused);
+    /// <param name="isRejected">Whether the player's previous input was rejected.</param>
+    void SetEmail(string? email, bool isRejected);
 }

@@ -15,16 +15,16 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
 
     public event EventHandler? OnRequestNewCode;
 
-    public void SetEmail(string? email, bool isRefused) => (_email, IsWrong) = (email, isRefused);
+    public void SetEmail(string? email, bool isRejected) => (_email, IsInvalid) = (email, isRejected);
 
     protected override UiBuilder Build() => Window(
         Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Reading(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
-        Line(
+        LongText(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
+        LabelledField(
             Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
             Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
-            Envelope(() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, Write))),
+            MailButton(() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, EnterText))),
         Ui.Answers(
             Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
                 .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty)),
@@ -32,13 +32,13 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
 
     private void OnSubmit()
     {
-        if (Written.Length > 0)
+        if (EnteredText.Length > 0)
         {
-            OnSubmitCode?.Invoke(this, Written);
+            OnSubmitCode?.Invoke(this, EnteredText);
         }
         else
         {
-            Refuse();
+            RejectInput();
         }
     }
 }

@@ -14,30 +14,30 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
     public event EventHandler<string?>? OnEnterCode;
 
     /// <summary>Whether the player has entered a valid e-mail address. Host names on the Internet always contain a dot.</summary>
-    private bool HasAddress => AuthenticationFlowUtils.IsValidEmail(Written) && Written.LastIndexOf('.') > Written.LastIndexOf('@');
+    private bool HasValidEmail => AuthenticationFlowUtils.IsValidEmail(EnteredText) && EnteredText.LastIndexOf('.') > EnteredText.LastIndexOf('@');
 
-    public void SetEmail(string? email, bool isRefused) => IsWrong = isRefused;
+    public void SetEmail(string? email, bool isRejected) => IsInvalid = isRejected;
 
     protected override UiBuilder Build() => Window(
         Text(LocalizationKeys.ShowPersonalData_Title),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Reading(Text(LocalizationKeys.ShowPersonalData_Body)),
-        Line(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
+        LongText(Text(LocalizationKeys.ShowPersonalData_Body)),
+        LabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
         Ui.Answers(
             Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked),
             Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit)));
 
-    private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasAddress ? Written : null);
+    private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasValidEmail ? EnteredText : null);
 
     private void OnSubmit()
     {
-        if (HasAddress)
+        if (HasValidEmail)
         {
-            OnSubmitEmail?.Invoke(this, Written);
+            OnSubmitEmail?.Invoke(this, EnteredText);
         }
         else
         {
-            Refuse();
+            RejectInput();
         }
     }
 }

@@ -8,14 +8,14 @@ internal sealed class ShowPersonalDataSuccessDialogView : ViewAbstract, IShowPer
 {
     public event EventHandler? OnDismiss;
 
-    public void SetEmail(string? email, bool isRefused)
+    public void SetEmail(string? email, bool isRejected)
     {
     }
 
-    protected override UiBuilder Build() => Message(
+    protected override UiBuilder Build() => MessageWindow(
         Text(LocalizationKeys.ShowPersonalDataSuccess_Title),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Body),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Ok),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Envelope(static () => PlatformServices.Mailbox.Open()));
+        MailButton(static () => PlatformServices.Mailbox.Open()));
 }

@@ -10,9 +10,9 @@ public sealed class TextClickHandler : Component
 
     protected override void OnCreated()
     {
-        if (Object.TryGet<Label>(out var text))
+        if (Object.TryGet<Label>(out var label))
         {
-            text.LinkClicked += Follow;
+            label.LinkClicked += HandleLinkClicked;
         }
         else
         {
@@ -20,7 +20,7 @@ public sealed class TextClickHandler : Component
         }
     }
 
-    private void Follow(string linkId)
+    private void HandleLinkClicked(string linkId)
     {
         var sender = Object.GetInParents<IDialogBase>();
         if (sender == null)

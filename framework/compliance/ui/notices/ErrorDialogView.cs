@@ -22,6 +22,6 @@ internal sealed class ErrorDialogView : ViewAbstract, IErrorDialogView
         var (title, body, ok) = _errorType == ErrorType.ConnectionError
             ? (LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)
             : (LocalizationKeys.Error_Title, LocalizationKeys.Error_Body, LocalizationKeys.Error_Ok);
-        return Message(Text(title), Text(body), Text(ok), () => OnDismiss?.Invoke(this, EventArgs.Empty));
+        return MessageWindow(Text(title), Text(body), Text(ok), () => OnDismiss?.Invoke(this, EventArgs.Empty));
     }
 }

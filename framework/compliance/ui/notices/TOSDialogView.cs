@@ -22,9 +22,9 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
     protected override UiBuilder Build()
     {
         var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
-        return Welcome(
+        return StartScreenWindow(
             Text(LocalizationKeys.Notice_Title),
-            Reading(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
+            LongText(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
             Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
     }
 }

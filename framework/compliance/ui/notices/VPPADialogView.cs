@@ -13,8 +13,8 @@ internal sealed class VPPADialogView : ViewAbstract, IVPPADialogView
 {
     public event EventHandler? OnDismiss;
 
-    protected override UiBuilder Build() => Welcome(
+    protected override UiBuilder Build() => StartScreenWindow(
         Text(LocalizationKeys.VPPA_Consent_Title),
-        Reading(Text(LocalizationKeys.VPPA_Consent_Body)),
+        LongText(Text(LocalizationKeys.VPPA_Consent_Body)),
         Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
 }

@@ -8,8 +8,8 @@ public sealed partial class DialogManager
     public void EnqueueCallback(Action<Action> callback, float dequeueExecutionDelayInSeconds = 0)
     {
         ArgumentNullException.ThrowIfNull(callback);
-        var turn = new NoopDialog(dialog => callback(() => Leave(dialog, dequeueExecutionDelayInSeconds)));
-        Enqueue(new DialogQueueData(turn.Name, () => turn), isUrgent: false);
+        var callbackDialog = new NoopDialog(dialog => callback(() => HandleCallbackCompleted(dialog, dequeueExecutionDelayInSeconds)));
+        Enqueue(new DialogQueueData(callbackDialog.Name, () => callbackDialog), hasPriority: false);
     }
 
     public void EnqueueTOSDialog(bool isLegalAmendedSinceClientAccepts, Action<Result>? onResult) =>
@@ -58,7 +58,7 @@ public sealed partial class DialogManager
             _logger.Warn("Age Selection Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(DialogQueueData.Of<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
+        Enqueue(DialogQueueData.For<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
     }
 
     public void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
@@ -69,7 +69,7 @@ public sealed partial class DialogManager
             _logger.Warn("Hard Age Gate Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(DialogQueueData.Of<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
+        Enqueue(DialogQueueData.For<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
     }
 
     public void EnqueuePrivacySettingsDialog(
@@ -79,7 +79,7 @@ public sealed partial class DialogManager
         Action<PrivacySettingsDialogResult>? onResult,
         bool priorityQueue) =>
         Enqueue(
-            DialogQueueData.Of<PrivacySettingsDialog, PrivacySettingsDialogResult>(
+            DialogQueueData.For<PrivacySettingsDialog, PrivacySettingsDialogResult>(
                 new PrivacySettingsDialogOptions(isGDPREnabled, isCCPAEnabled, ccpaConsent == ConsentStatus.Accept),
                 onResult,
                 () => onResult?.Invoke(PrivacySettingsDialogResult.Dismissed())),
@@ -120,17 +120,17 @@ public sealed partial class DialogManager
     public void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss) =>
         EnqueuePriority<DeletePersonalDataDialog, Result>(DeletePersonalDataDialogOptions.Success(), onDismiss: onDismiss);
 
-    private void Leave(NoopDialog dialog, float delay)
+    private void HandleCallbackCompleted(NoopDialog dialog, float delayInSeconds)
     {
-        if (_current != dialog)
+        if (_currentDialog != dialog)
         {
             return;
         }
 
-        Forget(dialog);
-        if (delay > 0)
+        ClearCurrentDialog(dialog);
+        if (delayInSeconds > 0)
         {
-            ComplianceInvokingUtils.InvokeAfterSomeTime(DequeueNext, delay);
+            ComplianceInvokingUtils.InvokeAfterSomeTime(DequeueNext, delayInSeconds);
         }
         else
         {

@@ -6,7 +6,7 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
 {
     public IDialogOptions? Options { get; init; }
 
-    public DialogNavigatingOptions Navigating { get; init; }
+    public DialogNavigatingOptions NavigatingOptions { get; init; }
 
     public Action? OnOpen { get; init; }
 
@@ -20,7 +20,7 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
     /// <summary>The dialog, if it was already open and is shown again. Otherwise null.</summary>
     public DialogBaseAbstract? Dialog { get; init; }
 
-    public static DialogQueueData Of<TDialog, TResult>(
+    public static DialogQueueData For<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult,
         Action? onDismiss = null,
@@ -31,7 +31,7 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
         new(typeof(TDialog).Name, static () => new TDialog(), typeof(TDialog).IsAssignableTo(typeof(IAutoDismissibleDialog)))
         {
             Options = options,
-            Navigating = navigatingOptions,
+            NavigatingOptions = navigatingOptions,
             OnOpen = onOpen,
             OnResult = result => onResult?.Invoke((TResult)result),
             OnDismiss = onDismiss,

@@ -11,7 +11,7 @@ public interface IDialogManager
     IDialogBase? Current { get; }
 
     /// <summary>Whether a dialog is open or in the queue, apart from the loading dialog.</summary>
-    bool IsAsking { get; }
+    bool HasPendingDialog { get; }
 
     /// <summary>Creates the root view in which the dialogs are shown.</summary>
     /// <exception cref="InvalidOperationException">The root view cannot be created.</exception>

@@ -35,15 +35,15 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
     protected override UiBuilder Build() => Window(
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
-            _isCCPAEnabled ? Route(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
-            _isGDPREnabled ? Route(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
-            Route(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
-            Route(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
-            Route(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
-            Route(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
+            _isCCPAEnabled ? EntryButton(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
+            _isGDPREnabled ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
+            EntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
+            EntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
+            EntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
+            EntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
 
-    private UiBuilder Route(string key, DialogRouteNames route) =>
-        Ui.Box(key, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
+    private UiBuilder EntryButton(string textKey, DialogRouteNames route) =>
+        Ui.Box(textKey, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))
-            .Children(Ui.Text(Text(key), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+            .Children(Ui.Text(Text(textKey), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
 }

@@ -31,7 +31,7 @@ public static class LocalizationKeyConfig
 {
     private const string Phase2StartDate = "Phase2StartDate";
 
-    private static readonly LocalizationKeyArgumentInfo[] Infos =
+    private static readonly LocalizationKeyArgumentInfo[] ArgumentInfos =
     [
         new(LocalizationKeys.Consent_Body, LocalizationDefaultArguments.CompanyName),
         new(LocalizationKeys.AgeGate_HardAgeGate_Body, LocalizationDefaultArguments.AppName),
@@ -46,7 +46,7 @@ public static class LocalizationKeyConfig
 
     public static bool TryGetArgumentInfo(string key, [NotNullWhen(true)] out LocalizationKeyArgumentInfo? info)
     {
-        info = Array.Find(Infos, info => info.LocalizationKey == key);
+        info = Array.Find(ArgumentInfos, info => info.LocalizationKey == key);
         return info != null;
     }
 }

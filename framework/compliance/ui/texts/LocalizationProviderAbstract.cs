@@ -26,9 +26,9 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
             throw new InvalidOperationException("Cannot extend the Localization with an empty Array.");
         }
 
-        if (values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key is { } known)
+        if (values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key is { } existingKey)
         {
-            throw new InvalidOperationException($"The Localization Key '{known}' already exists. Cannot continue to extend the Localization.");
+            throw new InvalidOperationException($"The Localization Key '{existingKey}' already exists. Cannot continue to extend the Localization.");
         }
 
         foreach (var (key, text) in values)

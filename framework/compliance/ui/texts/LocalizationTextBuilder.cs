@@ -30,7 +30,7 @@ public sealed class LocalizationTextBuilder
 
     public LocalizationTextBuilder SetArgument(string name, object? value)
     {
-        if (!TakesArguments())
+        if (!CheckAcceptsArguments())
         {
             return this;
         }
@@ -51,7 +51,7 @@ public sealed class LocalizationTextBuilder
 
     public LocalizationTextBuilder SetArguments(params ReadOnlySpan<object?> args)
     {
-        if (!TakesArguments())
+        if (!CheckAcceptsArguments())
         {
             return this;
         }
@@ -108,7 +108,7 @@ public sealed class LocalizationTextBuilder
 
     public override string ToString() => Get();
 
-    private bool TakesArguments()
+    private bool CheckAcceptsArguments()
     {
         if (!HasArgumentRequirements())
         {

@@ -7,9 +7,9 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 public sealed class DialogRootViewController : Component, IDialogRootViewController
 {
     /// <summary>How long the last window stays visible, because the result of one dialog often opens the next dialog a frame later.</summary>
-    private const int FramesUntilNext = 2;
+    private const int FramesBeforeHiding = 2;
     private SceneObject? _window;
-    private int _framesLeft;
+    private int _framesUntilHidden;
 
     /// <summary>The canvas of the dialogs. It is drawn above everything else unless its sorting order is changed.</summary>
     public Canvas MainCanvas { get; private set; } = null!;
@@ -36,48 +36,48 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public void SetIsPrototype(bool value) => IsPrototype = value;
 
-    public IAgeSelectionView GetAgeSelectionView() => View<AgeSelectionView>();
+    public IAgeSelectionView GetAgeSelectionView() => GetOrCreateView<AgeSelectionView>();
 
-    public IErrorDialogView GetErrorDialogView() => View<ErrorDialogView>();
+    public IErrorDialogView GetErrorDialogView() => GetOrCreateView<ErrorDialogView>();
 
-    public ITOSDialogView GetTOSDialogView() => View<TOSDialogView>();
+    public ITOSDialogView GetTOSDialogView() => GetOrCreateView<TOSDialogView>();
 
-    public ILoadingDialogView GetLoadingDialogView() => View<LoadingDialogView>();
+    public ILoadingDialogView GetLoadingDialogView() => GetOrCreateView<LoadingDialogView>();
 
-    public IHardAgeGateDialogView GetHardAgeGateDialogView() => View<HardAgeGateDialogView>();
+    public IHardAgeGateDialogView GetHardAgeGateDialogView() => GetOrCreateView<HardAgeGateDialogView>();
 
-    public ICCPAConsentView GetCCPAConsentView() => View<CCPAConsentDialogView>();
+    public ICCPAConsentView GetCCPAConsentView() => GetOrCreateView<CCPAConsentDialogView>();
 
-    public IPrivacySettingsDialogView GetPrivacySettingsDialogView() => View<PrivacySettingsDialogView>();
+    public IPrivacySettingsDialogView GetPrivacySettingsDialogView() => GetOrCreateView<PrivacySettingsDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataDialogView() => View<ShowPersonalDataDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataDialogView() => GetOrCreateView<ShowPersonalDataDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataConfirmationDialogView() => View<ShowPersonalDataConfirmationDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataConfirmationDialogView() => GetOrCreateView<ShowPersonalDataConfirmationDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataSuccessDialogView() => View<ShowPersonalDataSuccessDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataSuccessDialogView() => GetOrCreateView<ShowPersonalDataSuccessDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataDialogView() => View<DeletePersonalDataDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataDialogView() => GetOrCreateView<DeletePersonalDataDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataConfirmationDialogView() => View<DeletePersonalDataConfirmationDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataConfirmationDialogView() => GetOrCreateView<DeletePersonalDataConfirmationDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataSuccessDialogView() => View<DeletePersonalDataSuccessDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataSuccessDialogView() => GetOrCreateView<DeletePersonalDataSuccessDialogView>();
 
-    public IPolicyChangeDialogView GetPolicyChangeDialogView() => View<PolicyChangeDialogView>();
+    public IPolicyChangeDialogView GetPolicyChangeDialogView() => GetOrCreateView<PolicyChangeDialogView>();
 
-    public ISunsetDialogView GetSunsetDialogView() => View<SunsetDialogView>();
+    public ISunsetDialogView GetSunsetDialogView() => GetOrCreateView<SunsetDialogView>();
 
-    public IGDPRDialogView GetGDPRDialogView() => View<GDPRDialogView>();
+    public IGDPRDialogView GetGDPRDialogView() => GetOrCreateView<GDPRDialogView>();
 
-    public IVPPADialogView GetVPPADialogView() => View<VPPADialogView>();
+    public IVPPADialogView GetVPPADialogView() => GetOrCreateView<VPPADialogView>();
 
     public void DestroyAll() => Object.Destroy();
 
     /// <summary>Replaces the visible window. If the new window is null, hides the old one, unless another window opens in the next frame.</summary>
-    public void SetActiveCanvas(UiBuilder? canvas)
+    public void SetActiveCanvas(UiBuilder? window)
     {
-        if (canvas == null)
+        if (window == null)
         {
-            _framesLeft = FramesUntilNext;
+            _framesUntilHidden = FramesBeforeHiding;
             return;
         }
 
@@ -86,16 +86,16 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
             Sounds.Play("uiwindowopen");
         }
 
-        _framesLeft = 0;
+        _framesUntilHidden = 0;
         Object.SetActive(true);
-        var before = _window;
-        _window = canvas.Wake(Object);
-        before?.Destroy();
+        var previousWindow = _window;
+        _window = window.Wake(Object);
+        previousWindow?.Destroy();
     }
 
     protected override void OnLateUpdate()
     {
-        if (_framesLeft > 0 && --_framesLeft == 0)
+        if (_framesUntilHidden > 0 && --_framesUntilHidden == 0)
         {
             _window?.Destroy();
             _window = null;
@@ -105,6 +105,6 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
     }
 
     /// <summary>Returns the view of this type. Each view is created once and used by all dialogs of its type.</summary>
-    private T View<T>()
+    private T GetOrCreateView<T>()
         where T : ViewAbstract, new() => Object.Get<T>() ?? Object.Add(new T());
 }

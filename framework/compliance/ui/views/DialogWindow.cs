@@ -8,40 +8,40 @@ internal static class DialogWindow
 {
     public const float TextWidth = 780;
 
-    public static UiBuilder Build(string title, Action? leave)
+    public static UiBuilder Build(string title, Action? onClose)
     {
         UiBuilder window;
-        if (leave == null)
+        if (onClose == null)
         {
             window = Ui.Window(title, Dialog.Width);
         }
         else
         {
-            window = Ui.Window(title, Dialog.Width, out var cross);
-            cross.Clicked += leave;
+            window = Ui.Window(title, Dialog.Width, out var closeButton);
+            closeButton.Clicked += onClose;
         }
 
-        return window.With<Modal>().With(new DialogKeys(leave)).With<RoomForReading>();
+        return window.With<Modal>().With(new DialogKeys(onClose)).With<LongTextHeight>();
     }
 
     /// <summary>Shows the logo of the game above the window, if there is one.</summary>
-    public static UiBuilder WithLogo(this UiBuilder window, string? logo, float above = 118)
+    public static UiBuilder WithLogo(this UiBuilder window, string? logo, float distanceAbove = 118)
     {
         if (logo != null)
         {
-            SceneObject name = Ui.Image(logo).Size(480, 180).Free().Top(-above);
-            name.SetParent(Sheet(window));
+            SceneObject logoImage = Ui.Image(logo).Size(480, 180).Free().Top(-distanceAbove);
+            logoImage.SetParent(GetPanel(window));
         }
 
         return window;
     }
 
     /// <summary>Does not dim the start screen behind the window, and covers as little of it as possible.</summary>
-    public static UiBuilder AtFoot(this UiBuilder window)
+    public static UiBuilder OnStartScreen(this UiBuilder window)
     {
-        window.With<FootOfPicture>();
+        window.With<StartScreenPosition>();
         return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
     }
 
-    private static SceneObject Sheet(UiBuilder window) => window.Object.Child(0);
+    private static SceneObject GetPanel(UiBuilder window) => window.Object.Child(0);
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 internal static partial class Markup
 {
     /// <summary>Removes the colours from a text, because they were chosen for a white background and are hard to read on ours.</summary>
-    public static string ForPaper(string text) => ColorTag().Replace(text, "");
+    public static string RemoveColors(string text) => ColorTag().Replace(text, "");
 
     [GeneratedRegex("</?color[^>]*>")]
     private static partial Regex ColorTag();

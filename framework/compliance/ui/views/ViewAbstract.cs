@@ -44,40 +44,40 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected string Text(string key) => _localization.GetDefault(key);
 
     /// <summary>Builds a window over the dimmed game.</summary>
-    /// <param name="leave">Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.</param>
-    protected static UiBuilder Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, leave).With<BesidePicture>().Children(parts);
+    /// <param name="onClose">Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.</param>
+    protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
+        DialogWindow.Build(title, onClose).With<BesidePicture>().Children(parts);
 
     /// <summary>Builds a window with the logo of the game instead of a title.</summary>
-    protected UiBuilder Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
+    protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> parts) => Window("", onClose, parts).WithLogo(Root.Logo);
 
     /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
-    protected static UiBuilder Welcome(string title, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, null).Children(parts).AtFoot();
+    protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> parts) =>
+        DialogWindow.Build(title, null).Children(parts).OnStartScreen();
 
     /// <summary>Builds a window with a short message. The button, the close button and the Escape key all close it.</summary>
-    protected static UiBuilder Message(string title, string body, string ok, Action close, UiBuilder? beside = null) =>
-        Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Styles.Green).OnClick(close)));
+    protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
+        Window(title, onClose, LongText(body), button, Ui.Answers(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
     /// <summary>Builds a long text, which can be scrolled. In wide windows, its font is as large as in other dialogs.</summary>
-    protected static UiBuilder Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Styles.Body.Size);
+    protected static UiBuilder LongText(string text) => WithLinkHandler(Ui.Reading(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).InWide(Styles.Body.Size);
 
     /// <summary>Builds the most important text of a dialog.</summary>
-    protected static UiBuilder Headline(string text) => Ui.Text(Markup.ForPaper(text), Styles.Body).Wrap(DialogWindow.TextWidth);
+    protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Builds a small text with additional information.</summary>
-    protected static UiBuilder Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
+    protected static UiBuilder SmallText(string text) => WithLinkHandler(Ui.Linked(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
     /// <summary>Builds a button that opens the e-mail that was sent to the player.</summary>
-    protected static UiBuilder Envelope(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
+    protected static UiBuilder MailButton(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
 
-    private static UiBuilder Linked(UiBuilder part)
+    private static UiBuilder WithLinkHandler(UiBuilder builder)
     {
-        part.Out(out Label text);
+        builder.Out(out Label label);
 
         // Otherwise, the whole text would become the name of the object, which also appears in the log.
-        text.Object.Name = "linked text";
-        text.Object.Add<TextClickHandler>();
-        return part;
+        label.Object.Name = "linked text";
+        label.Object.Add<TextClickHandler>();
+        return builder;
     }
 }

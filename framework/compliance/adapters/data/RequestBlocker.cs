@@ -7,23 +7,23 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// The servers would permanently store anything that they receive during the deletion. Blocked requests fail as if there were no network, so their
 /// senders keep the data for later.
 /// </remarks>
-internal sealed class NarrowDoor : DelegatingHandler
+internal sealed class RequestBlocker : DelegatingHandler
 {
-    private readonly HttpMessageHandler _before = WebGateway.Handler;
-    private readonly string _path;
+    private readonly HttpMessageHandler _previousHandler = WebGateway.Handler;
+    private readonly string _allowedPath;
 
-    /// <param name="path">The end of the URL path that remains allowed.</param>
-    public NarrowDoor(string path)
+    /// <param name="allowedPath">The end of the URL path that remains allowed.</param>
+    public RequestBlocker(string allowedPath)
     {
-        (_path, InnerHandler) = (path, _before);
+        (_allowedPath, InnerHandler) = (allowedPath, _previousHandler);
         WebGateway.Handler = this;
     }
 
     /// <summary>Allows all requests again.</summary>
-    public void Open() => WebGateway.Handler = _before;
+    public void AllowAllRequests() => WebGateway.Handler = _previousHandler;
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-        request.RequestUri!.AbsolutePath.EndsWith(_path, StringComparison.Ordinal)
+        request.RequestUri!.AbsolutePath.EndsWith(_allowedPath, StringComparison.Ordinal)
             ? base.SendAsync(request, cancellationToken)
             : throw new HttpRequestException(HttpRequestError.NameResolutionError, "The player is being forgotten.");
 }
