@@ -97,7 +97,8 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
 
     public bool CanShowNoticePopup(INoticeViewController viewController) => _internal.CanShowNoticePopup(viewController);
 
-    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) => _internal.ShowPolicyChangeNoticePopup(viewController);
+    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) =>
+        _internal.ShowPolicyChangeNoticePopup(viewController);
 
     public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
         where T : class, IComplianceAdapter => _internal.TryGetAdapter(out adapter);

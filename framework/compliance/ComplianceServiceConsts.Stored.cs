@@ -8,7 +8,9 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyDataPolicyTermsOfServicesStatus = "data_policy_terms_of_services_status";
     public const string PersistencyTermsOfServicesStatusSynced = "terms_of_services_status_synced";
 
-    /// <summary>The player's consent, which is sent with a request to delete their data. Stored only until the servers have responded.</summary>
+    /// <summary>
+    /// The player's consent, which is sent with a request to delete their data. Stored only until the servers have responded.
+    /// </summary>
     public const string PersistencyDeletionRequested = "personal_data_deletion_requested";
 
     public const string PersistencyComplianceQidValue = "compliance_qid_value";

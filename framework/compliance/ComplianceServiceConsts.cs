@@ -82,7 +82,7 @@ public static partial class ComplianceServiceConsts
         public const string H4TermsOfService = "https://www.hfour.example/legal/en-US";
     }
 
-    [System.Diagnostics.CodeAnalysis.SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the law that it is about.")]
+    [System.Diagnostics.CodeAnalysis.SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The type has the name of the law.")]
     public static class GDPR
     {
         /// <summary>Upper-case codes of the countries in which the GDPR consent is required. Returns a new array each time.</summary>

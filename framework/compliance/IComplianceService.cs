@@ -22,7 +22,9 @@ public interface IComplianceBase
     /// <summary>Whether a dialog is open or due. Callers may wait without a time limit only while this is true.</summary>
     bool IsWaitingForPlayer { get; }
 
-    /// <summary>Whether the player must not play yet, because they have not accepted the terms or are too young. Errors do not unblock the game.</summary>
+    /// <summary>
+    /// Whether the player must not play yet, because they have not accepted the terms or are too young. Errors do not unblock the game.
+    /// </summary>
     bool IsGameBlocked { get; }
 
     /// <summary>Shows the mandatory dialog again after <see cref="OnMandatoryDialogFailed"/>.</summary>

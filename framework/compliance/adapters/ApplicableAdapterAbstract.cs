@@ -1,12 +1,13 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Base class of adapters whose policy applies only to some players. The remote configuration determines which; without it, the last known result
-/// is used.
+/// Base class of adapters whose policy applies only to some players. The remote configuration determines which; without it, the last known
+/// result is used.
 /// </summary>
 /// <param name="applicableKey">The persistence key of whether the policy applies.</param>
 /// <param name="wasApplicableKey">The persistence key of whether the policy applied at the previous start.</param>
-public abstract class ApplicableAdapterAbstract(string applicableKey, string wasApplicableKey) : InteractiveComplianceAdapterAbstract, IApplicableAdapter
+public abstract class ApplicableAdapterAbstract(
+    string applicableKey, string wasApplicableKey) : InteractiveComplianceAdapterAbstract, IApplicableAdapter
 {
     public bool IsApplicable { get; private set; }
 
@@ -14,7 +15,8 @@ public abstract class ApplicableAdapterAbstract(string applicableKey, string was
 
     protected IPallixAdapter? Pallix { get; private set; }
 
-    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => Pallix = ResolveDependency<IPallixAdapter>(getAdapter);
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) =>
+        Pallix = ResolveDependency<IPallixAdapter>(getAdapter);
 
     public abstract void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 
@@ -22,10 +24,10 @@ public abstract class ApplicableAdapterAbstract(string applicableKey, string was
     {
         IsApplicable = isApplicable;
         var persistency = ServiceProvider.Persistency;
-        persistency.SetBool(wasApplicableKey, persistency.GetBool(applicableKey, false), false);
-        persistency.SetBool(applicableKey, isApplicable, false);
+        persistency.SetBool(wasApplicableKey, persistency.GetBool(applicableKey, false), flush: false);
+        persistency.SetBool(applicableKey, isApplicable, flush: false);
         persistency.PersistData();
     }
 
-    protected void RestoreApplicability() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
+    protected void LoadApplicability() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
 }

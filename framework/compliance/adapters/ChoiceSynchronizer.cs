@@ -5,8 +5,8 @@ using Vrelworks.Framework.Services.Qdk;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Sends the player's current choice to the backend. Concurrent calls share one request. If the choice changes during the request, the new choice
-/// is sent before the callers are notified.
+/// Sends the player's current choice to the backend. Concurrent calls share one request. If the choice changes during the request, the new
+/// choice is sent before the callers are notified.
 /// </summary>
 /// <param name="getChoice">Returns the current choice.</param>
 /// <param name="sendChoice">Sends a choice, then calls one of the two callbacks.</param>
@@ -47,6 +47,7 @@ internal sealed class ChoiceSynchronizer<T>(
             choice,
             _ =>
             {
+                // If the choice has changed during the request, the backend does not know the current one yet.
                 if (!Equals(choice, getChoice()))
                 {
                     SendCurrentChoice(onComplete);

@@ -94,7 +94,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         if (_isDisabled)
         {
             logger.Debug("Forcing initialization because the adapter is DISABLED.");
-            DoCompleteInitialization(true, null);
+            DoCompleteInitialization(isSuccess: true, null);
         }
     }
 
@@ -106,7 +106,8 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         Guard.Run(action);
     }
 
-    protected bool InvokeOnline(Action action, string purpose) => ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);
+    protected bool InvokeOnline(Action action, string purpose) =>
+        ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);
 
     protected void DoCompleteInitialization(bool isSuccess, Action<bool>? onComplete)
     {
@@ -126,8 +127,13 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
     {
         try
         {
-            return getAdapter(typeof(T)) as T
-                ?? (isOptional ? null : throw new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate."));
+            var adapter = getAdapter(typeof(T)) as T;
+            if (adapter == null && !isOptional)
+            {
+                throw new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate.");
+            }
+
+            return adapter;
         }
         catch (Exception e)
         {

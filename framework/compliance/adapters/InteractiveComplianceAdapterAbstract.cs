@@ -60,7 +60,9 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
         }
     }
 
-    /// <summary>Resolves an adapter that has failed, so that startup can continue. Stores nothing, so the adapter tries again at the next start.</summary>
+    /// <summary>
+    /// Resolves an adapter that has failed, so that startup can continue. Stores nothing, so the adapter tries again at the next start.
+    /// </summary>
     internal void ResolveAfterFailure() => DoResolve();
 
     protected virtual void DoResolve()

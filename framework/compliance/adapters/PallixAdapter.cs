@@ -35,7 +35,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         if (Prefetch.DidQueriedOnce)
         {
             logger.Warn("Pallix prefetch failed. Completing the initialization...");
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             return;
         }
 
@@ -47,7 +47,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
             if (!IsInitialized)
             {
                 ReadConfigs();
-                DoCompleteInitialization(true, onComplete);
+                DoCompleteInitialization(isSuccess: true, onComplete);
             }
         }
     }
@@ -111,7 +111,8 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         UKAADCConfig = Prefetch.GetConfigFromAssignment<PallixUKAADCConfig>(ComplianceServiceConsts.DefaultPallixUKAADCConfigName);
         VPPAConfig = Prefetch.GetConfigFromAssignment<PallixVPPAConfig>(ComplianceServiceConsts.DefaultPallixVPPAConfigName);
         CMPConfig = Prefetch.GetConfigFromAssignment<PallixCMPConfig>(ComplianceServiceConsts.DefaultPallixCMPAdConsentConfigName);
-        AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
+        AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(
+            ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
 
         // Guard.Raise calls all handlers, even if one of them throws.
         Guard.Raise(OnConfigsFetched, this);

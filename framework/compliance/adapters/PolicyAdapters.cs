@@ -40,7 +40,9 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     /// <summary>Whether the consent platform can show its screens.</summary>
     bool CanShowDialog { get; }
 
-    /// <summary>Whether it has ever been determined if the GDPR applies to the player. Until then, they are treated as if they had denied consent.</summary>
+    /// <summary>
+    /// Whether it has ever been determined if the GDPR applies to the player. Until then, they are treated as if they had denied consent.
+    /// </summary>
     bool IsApplicabilityKnown { get; }
 
     /// <summary>Whether the studio's own consent dialog is used instead of the consent platform.</summary>
@@ -106,7 +108,9 @@ public interface IPallixAdapter : IComplianceAdapter
     /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenConfigsFetched(Action onFetched, bool ignoreCache);
 
-    /// <summary>Sets whether <see cref="WhenConfigsFetched"/> calls back immediately after a completed fetch, even if the fetch failed.</summary>
+    /// <summary>
+    /// Sets whether <see cref="WhenConfigsFetched"/> calls back immediately after a completed fetch, even if the fetch failed.
+    /// </summary>
     void SetForceInvokeWhenCallsAfterQueryMade(bool value);
 
     /// <summary>Fetches the configuration from the servers again.</summary>

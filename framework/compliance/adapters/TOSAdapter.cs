@@ -31,72 +31,82 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     {
         _acceptedVersions = ReadAcceptedVersions();
 
-        // Who has accepted terms before, and has none accepted now, was interrupted before new ones.
+        // The player has accepted earlier terms but not the current ones, so the program ended before they accepted amended terms.
         _areTermsAmended = IsVersionSynchronized && !IsAccepted;
-        if (PlatformLayer.IsInternetReachable() && IsVersionSynchronized)
+        if (!PlatformLayer.IsInternetReachable() || !IsVersionSynchronized)
         {
-            logger.Debug("Requesting Amended Legal");
-            Rest.PostGetLastAmendedLegal(
-                response =>
-                {
-                    // Who plays already is asked at his next start.
-                    if (!IsResolved)
-                    {
-                        HandleTermsVersion(response.Version);
-                        Complete();
-                    }
-                },
-                error =>
-                {
-                    LogVersionRequestFailure(error.ErrorMessage);
-                    Complete();
-                });
-            if (IsAccepted)
-            {
-                RunAfterServerTimeout(hasStoredResponses: true, Complete);
-                return;
-            }
+            Complete();
+            return;
         }
 
-        Complete();
+        logger.Debug("Requesting Amended Legal");
+        Rest.PostGetLastAmendedLegal(
+            response =>
+            {
+                // A player who is already playing is asked at the next start.
+                if (!IsResolved)
+                {
+                    HandleTermsVersion(response.Version);
+                    Complete();
+                }
+            },
+            error =>
+            {
+                LogVersionRequestFailure(error.ErrorMessage);
+                Complete();
+            });
+        if (IsAccepted)
+        {
+            RunAfterServerTimeout(hasStoredResponses: true, Complete);
+        }
+        else
+        {
+            Complete();
+        }
 
         void Complete()
         {
             ResolveIfNoInteractionNeeded();
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
         }
     }
 
     public override bool ShouldInteractOnBoot() => !IsAccepted;
 
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueTOSDialog(_areTermsAmended, result =>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (result.ResultType != ResultType.Success)
+        dialogManager.EnqueueTOSDialog(_areTermsAmended, result =>
         {
-            OnMandatoryDialogFailed?.Invoke();
-            return;
-        }
+            if (result.ResultType != ResultType.Success)
+            {
+                OnMandatoryDialogFailed?.Invoke();
+                return;
+            }
 
-        Accept();
-        DoResolve();
-        onDismiss?.Invoke();
-    });
+            Accept();
+            DoResolve();
+            onDismiss?.Invoke();
+        });
+    }
 
     public override bool ShouldSynchronize() => IsResolved && IsAccepted && (!IsVersionSynchronized || !IsSynchronized);
 
-    public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(isSynchronized =>
+    public override void Synchronize(Action<bool>? onComplete)
     {
-        if (isSynchronized && IsSynchronized && !IsVersionSynchronized && !_isCheckingVersion)
+        SyncIfNecessary(isSynchronized =>
         {
-            CheckAcceptedVersion();
-        }
+            if (isSynchronized && IsSynchronized && !IsVersionSynchronized && !_isCheckingVersion)
+            {
+                CheckAcceptedVersion();
+            }
 
-        logger.Debug("TOS synchronization status: {0}", isSynchronized);
-        onComplete?.Invoke(isSynchronized);
-    });
+            logger.Debug("TOS synchronization status: {0}", isSynchronized);
+            onComplete?.Invoke(isSynchronized);
+        });
+    }
 
     public override void MarkAsResynchronize() =>
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, true);
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: true);
 
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
@@ -104,27 +114,28 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         {
             logger.Warn("[TOS] already synced before");
             onComplete?.Invoke(true);
+            return;
         }
-        else if (!PlatformLayer.IsInternetReachable())
+
+        if (!PlatformLayer.IsInternetReachable())
         {
             logger.Warn("[TOS] Internet is not reachable.");
             onComplete?.Invoke(false);
+            return;
         }
-        else
-        {
-            var isRequestRunning = _acceptanceRequest.IsUnderWay;
-            _acceptanceRequest.Join(
-                isSynchronized =>
-                {
-                    if (isRequestRunning)
-                    {
-                        logger.Debug("[ToS] Invoked onComplete callback within the ToS Task based duplicate request send protection.");
-                    }
 
-                    onComplete?.Invoke(isSynchronized);
-                },
-                SendAcceptance);
-        }
+        var isRequestRunning = _acceptanceRequest.IsUnderWay;
+        _acceptanceRequest.Join(
+            isSynchronized =>
+            {
+                if (isRequestRunning)
+                {
+                    logger.Debug("[ToS] Invoked onComplete callback within the ToS Task based duplicate request send protection.");
+                }
+
+                onComplete?.Invoke(isSynchronized);
+            },
+            SendAcceptance);
     }
 
     private void SendAcceptance(Action<bool> onComplete)
@@ -134,7 +145,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             _ =>
             {
                 logger.Debug("[ToS] AcceptToSRequest sync successful.");
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, true);
+                ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, flush: true);
                 onComplete(true);
             },
             _ =>
@@ -148,12 +159,12 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     {
         if (!IsAccepted)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, flush: false);
             AnalyticsBinding?.Track(Keys.Analytics.TosNotice, Keys.Analytics.Accept, _acceptedVersions.LastOrDefault());
             if (!_hasReceivedVersion)
             {
                 // The version is unknown. It is compared later with the time of the acceptance, which the servers store.
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, false);
+                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, flush: false);
             }
         }
 
@@ -173,79 +184,82 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         _acceptedVersions.Add(version!);
         _areTermsAmended = true;
         var persistency = ServiceProvider.Persistency;
-        persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, false);
-        persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, false);
+        persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, flush: false);
+        persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: false);
         persistency.PersistData();
     }
 
     /// <summary>
-    /// Finds out whether the player has accepted the terms as they are now. Only when that is known, later starts can tell a change from what
-    /// he has seen.
+    /// Checks whether the player has accepted the current terms. Until this is known, later starts cannot detect changed terms.
     /// </summary>
     private void CheckAcceptedVersion()
     {
         _isCheckingVersion = true;
         Rest.PostGetLastAmendedLegal(
-            legal =>
-            {
-                logger.Debug("LastAmendedLegal retrieved.");
-                if (IsEmptyOrAccepted(legal.Version))
-                {
-                    logger.Debug($"LastAmendedLegal version '{legal.Version}' processing has been skipped.");
-                    End(true);
-                    return;
-                }
-
-                logger.Debug($"LastAmendedLegal version '{legal.Version}' is now processing.");
-                Rest.PostGetUserData(
-                    data => End(TryCompareWithAcceptance(legal.Version!, data)),
-                    error =>
-                    {
-                        logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
-                        End(false);
-                    });
-            },
+            legal => CompareCurrentVersion(legal.Version),
             error =>
             {
                 LogVersionRequestFailure(error.ErrorMessage);
-                End(false);
+                FinishVersionCheck(isKnown: false);
             });
+    }
 
-        void End(bool isKnown)
+    private void CompareCurrentVersion(string? version)
+    {
+        logger.Debug("LastAmendedLegal retrieved.");
+        if (IsEmptyOrAccepted(version))
         {
-            _isCheckingVersion = false;
-            if (isKnown)
+            logger.Debug($"LastAmendedLegal version '{version}' processing has been skipped.");
+            FinishVersionCheck(isKnown: true);
+            return;
+        }
+
+        logger.Debug($"LastAmendedLegal version '{version}' is now processing.");
+        Rest.PostGetUserData(
+            userData => FinishVersionCheck(TryCompareWithAcceptance(version!, userData)),
+            error =>
             {
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, true);
-            }
+                logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
+                FinishVersionCheck(isKnown: false);
+            });
+    }
+
+    private void FinishVersionCheck(bool isKnown)
+    {
+        _isCheckingVersion = false;
+        if (isKnown)
+        {
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
         }
     }
 
-    private bool TryCompareWithAcceptance(string version, ComplianceResponseBase data)
+    private bool TryCompareWithAcceptance(string version, ComplianceResponseBase userData)
     {
-        if (data.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string text)
+        if (userData.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string acceptedTimeText)
         {
             logger.Error("Invalid response. It is either doesn't has Userdata or expected field in it.");
             return false;
         }
 
-        if (!DateTime.TryParseExact(text, "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
-            || !long.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var published))
+        if (!DateTime.TryParseExact(
+                acceptedTimeText, "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var acceptedTime)
+            || !long.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var publicationTimestamp))
         {
-            logger.Error("Cannot parse policyAcceptedTime={0}, version={1}", text, version);
+            logger.Error("Cannot parse policyAcceptedTime={0}, version={1}", acceptedTimeText, version);
             return false;
         }
 
-        var accepted = time.ToEpochSeconds();
-        if (published < accepted)
+        var acceptanceTimestamp = acceptedTime.ToEpochSeconds();
+        if (publicationTimestamp < acceptanceTimestamp)
         {
             _acceptedVersions.Add(version);
             SaveAcceptedVersions();
-            logger.Debug("Accept Time for TOS is later than the version rollout, it will be updated. policyAcceptedTime: {0}", accepted);
+            logger.Debug(
+                "Accept Time for TOS is later than the version rollout, it will be updated. policyAcceptedTime: {0}", acceptanceTimestamp);
         }
         else
         {
-            logger.Debug($"Accept Time for TOS is earlier than version={version}, policyAcceptedTime={accepted}");
+            logger.Debug($"Accept Time for TOS is earlier than version={version}, policyAcceptedTime={acceptanceTimestamp}");
         }
 
         return true;
@@ -253,22 +267,30 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
     private bool IsEmptyOrAccepted(string? version) => string.IsNullOrEmpty(version) || _acceptedVersions.Contains(version);
 
-    private void LogVersionRequestFailure(string? message) => logger.Error("Couldn't fetch last amended legal version from server. Message: " + message);
+    private void LogVersionRequestFailure(string? message) =>
+        logger.Error("Couldn't fetch last amended legal version from server. Message: " + message);
 
     private List<string> ReadAcceptedVersions()
     {
-        var text = ServiceProvider.Persistency.GetString(Keys.PersistencyAcceptedLegalVersions, null);
+        var json = ServiceProvider.Persistency.GetString(Keys.PersistencyAcceptedLegalVersions, null);
+        if (string.IsNullOrEmpty(json))
+        {
+            return [];
+        }
+
         try
         {
-            return string.IsNullOrEmpty(text) ? [] : [.. (RecordJson.Read<string[]>(text) ?? []).Distinct()];
+            var versions = RecordJson.Read<string[]>(json) ?? [];
+            return [.. versions.Distinct()];
         }
         catch (JsonFormatException e)
         {
-            logger.Error("Cannot deserialize JSON from the database: " + text, e);
+            logger.Error("Cannot deserialize JSON from the database: " + json, e);
             return [];
         }
     }
 
     private void SaveAcceptedVersions() =>
-        ServiceProvider.Persistency.SetString(Keys.PersistencyAcceptedLegalVersions, RecordJson.Write(_acceptedVersions.Distinct()), true);
+        ServiceProvider.Persistency.SetString(
+            Keys.PersistencyAcceptedLegalVersions, RecordJson.Write(_acceptedVersions.Distinct()), flush: true);
 }

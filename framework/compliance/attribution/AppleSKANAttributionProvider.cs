@@ -10,8 +10,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Reports the progress of a new player to the platform's ad-network attribution. The progress is a number that only increases, and it is reported
-/// for a limited time after the installation.
+/// Reports the progress of a new player to the platform's ad-network attribution. The progress is a number that only increases, and it is
+/// reported for a limited time after the installation.
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
@@ -64,7 +64,9 @@ public sealed class AppleSKANAttributionProvider(
         if (version != null)
         {
             Logger.Info(
-                "Attribution system is persisted as Version {0}, so AppleSKANAttributionProvider is {1}...", (int)version, IsEnabled ? "enabled" : "disabled");
+                "Attribution system is persisted as Version {0}, so AppleSKANAttributionProvider is {1}...",
+                (int)version,
+                IsEnabled ? "enabled" : "disabled");
         }
     }
 
@@ -110,13 +112,15 @@ public sealed class AppleSKANAttributionProvider(
             return false;
         }
 
-        if (FindEventValue(eventKey) is not { } eventValue)
+        var eventValue = FindEventValue(eventKey);
+        if (eventValue == null)
         {
             Logger.Debug("({0}) is not registered to AppleSKANAttributionProvider. skipping it...", eventKey);
             return false;
         }
 
-        if (!int.TryParse(Convert.ToString(eventValue, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var conversionValue) || conversionValue < 0)
+        var eventValueText = Convert.ToString(eventValue, CultureInfo.InvariantCulture);
+        if (!int.TryParse(eventValueText, CultureInfo.InvariantCulture, out var conversionValue) || conversionValue < 0)
         {
             return false;
         }
@@ -131,10 +135,10 @@ public sealed class AppleSKANAttributionProvider(
     private bool SendUpdateConversionValue(int newValue)
     {
         Report.TrackUpdateAttempt(CurrentConversionValue, newValue);
-        var refusal = !IsAvailable ? "not_supported" : IsAttributionWindowCompleted() ? "attr_window_completed" : CurrentConversionValue >= newValue ? "cv_lower" : null;
-        if (refusal != null)
+        var rejectionReason = FindRejectionReason(newValue);
+        if (rejectionReason != null)
         {
-            Report.TrackUpdateFail(refusal, CurrentConversionValue, SecondsLeft, _data?.EstimatedAttributionTime ?? -1);
+            Report.TrackUpdateFail(rejectionReason, CurrentConversionValue, SecondsLeft, _data?.EstimatedAttributionTime ?? -1);
             return false;
         }
 
@@ -147,16 +151,36 @@ public sealed class AppleSKANAttributionProvider(
         return true;
     }
 
-    private bool CanSendEvents()
+    /// <summary>Returns why the platform does not accept a new value, as reported to analytics, or null if it does.</summary>
+    private string? FindRejectionReason(int newValue)
     {
-        var (isUsable, isCompleted) = (IsAvailable, IsAttributionWindowCompleted());
-        if (!isUsable || isCompleted)
+        if (!IsAvailable)
         {
-            Logger.Debug(
-                "AppleSKANAttributionProvider is not enabled/supported ({0}) or attribution window is completed  ({1}), not starting...", isUsable, isCompleted);
+            return "not_supported";
         }
 
-        return isUsable && !isCompleted;
+        if (IsAttributionWindowCompleted())
+        {
+            return "attr_window_completed";
+        }
+
+        return CurrentConversionValue >= newValue ? "cv_lower" : null;
+    }
+
+    private bool CanSendEvents()
+    {
+        var isAvailable = IsAvailable;
+        var isWindowCompleted = IsAttributionWindowCompleted();
+        if (isAvailable && !isWindowCompleted)
+        {
+            return true;
+        }
+
+        Logger.Debug(
+            "AppleSKANAttributionProvider is not enabled/supported ({0}) or attribution window is completed  ({1}), not starting...",
+            isAvailable,
+            isWindowCompleted);
+        return false;
     }
 
     private bool IsAttributionWindowCompleted()

@@ -72,7 +72,8 @@ internal static class AttributionRecords
     {
         try
         {
-            return persistency.GetString(key, null) is { Length: > 0 } text ? JsonConvert.DeserializeObject<T>(text) : null;
+            var json = persistency.GetString(key, null);
+            return string.IsNullOrEmpty(json) ? null : JsonConvert.DeserializeObject<T>(json);
         }
         catch (JsonException e)
         {

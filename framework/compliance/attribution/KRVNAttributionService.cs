@@ -89,9 +89,11 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     /// <summary>Creates and stores the record of this installation. Later starts only read it.</summary>
     private KRVNAppAttributionData CreateAppData()
     {
-        var data = IsFirstInstallSession
-            ? new KRVNAppAttributionData { FirstInstallTime = DateTimeUtils.GetCurrentEpochSeconds(), SystemVersion = Consts.CurrentAttributionSystemVersion }
-            : new KRVNAppAttributionData { FirstInstallTime = Consts.DefaultAttributionTimestamp, SystemVersion = KRVNAttributionSystemVersion.Version1 };
+        var data = new KRVNAppAttributionData
+        {
+            FirstInstallTime = IsFirstInstallSession ? DateTimeUtils.GetCurrentEpochSeconds() : Consts.DefaultAttributionTimestamp,
+            SystemVersion = IsFirstInstallSession ? Consts.CurrentAttributionSystemVersion : KRVNAttributionSystemVersion.Version1,
+        };
         _persistencyService!.Persist(Consts.PersistencyAppAttributionData, data);
         return data;
     }

@@ -21,7 +21,8 @@ public enum BannerAction
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 
 /// <summary>The action and style of a button in the consent banner.</summary>
-public sealed record BannerButton(BannerAction Action, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
+public sealed record BannerButton(
+    BannerAction Action, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
 
 /// <summary>The style of all screens of the consent platform. Everything else is configured at the platform.</summary>
 public sealed record BannerGeneralStyle(bool IsSystemBackButtonDisabled, string StatusBarColor, bool IsWindowFullscreen);
@@ -39,21 +40,24 @@ public sealed record BannerFirstLayerStyle(
     float OverlayAlpha,
     IReadOnlyList<IReadOnlyList<BannerButton>> Buttons);
 
-/// <summary>Creates the studio's own style of the consent banner, for games that do not want the style that is configured at the platform.</summary>
+/// <summary>
+/// Creates the studio's own style of the consent banner, for games that do not want the style that is configured at the platform.
+/// </summary>
 /// <remarks>No game uses it yet, see <see cref="Defaults.UseCustomTheme"/>.</remarks>
 public static class BannerStyle
 {
-    public static BannerGeneralStyle CreateGeneralStyle() => new(true, Defaults.Theme.BackgroundColor, true);
+    public static BannerGeneralStyle CreateGeneralStyle() =>
+        new(IsSystemBackButtonDisabled: true, Defaults.Theme.BackgroundColor, IsWindowFullscreen: true);
 
     public static BannerFirstLayerStyle CreateFirstLayerStyle() => new(
         BannerLayout.PopupCenter,
         Defaults.QuenzaLogoUrl,
-        new BannerText(20, Defaults.Theme.TextColor2, IsCentred: true),
-        new BannerText(12, Defaults.Theme.TextColor1, IsCentred: false, Defaults.Theme.TextColor2, AreLinksUnderlined: true),
+        new BannerText(Size: 20, Defaults.Theme.TextColor2, IsCentred: true),
+        new BannerText(Size: 12, Defaults.Theme.TextColor1, IsCentred: false, Defaults.Theme.TextColor2, AreLinksUnderlined: true),
         Defaults.Theme.BackgroundColor,
-        30,
+        CornerRadius: 30,
         Defaults.Theme.OverlayColor,
-        0.5f,
+        OverlayAlpha: 0.5f,
         CreateButtons());
 
     public static IReadOnlyList<IReadOnlyList<BannerButton>> CreateButtons()
@@ -61,16 +65,16 @@ public static class BannerStyle
         var theme = Defaults.Theme;
         return
         [
-            [CreateButton(BannerAction.AcceptAll, true), CreateButton(BannerAction.DenyAll, true)],
-            [CreateButton(BannerAction.Save, false)],
+            [CreateButton(BannerAction.AcceptAll, isPrimary: true), CreateButton(BannerAction.DenyAll, isPrimary: true)],
+            [CreateButton(BannerAction.Save, isPrimary: false)],
         ];
 
         BannerButton CreateButton(BannerAction action, bool isPrimary) => new(
             action,
             isPrimary ? theme.PrimaryButtonTextColor : theme.SecondaryButtonTextColor,
             isPrimary ? theme.PrimaryButtonBackgroundColor : theme.SecondaryButtonBackgroundColor,
-            13,
-            12,
+            TextSize: 13,
+            CornerRadius: 12,
             IsAllCaps: false);
     }
 }

@@ -74,7 +74,8 @@ public class CMPService : AbstractService, ICMPService
 
     public string? GetTCFStringCache() => _internal.GetTCFStringCache();
 
-    public void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce) => _internal.CheckTCFStringExists(onComplete, allowRetryOnce);
+    public void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce) =>
+        _internal.CheckTCFStringExists(onComplete, allowRetryOnce);
 
     public void DeleteAll() => _internal.DeleteAll();
 

@@ -96,9 +96,10 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         _isInitializing = true;
         _adapter.Initialize(isSuccess =>
         {
-            var waiting = _initializationCallbacks;
-            (_initializationCallbacks, _isInitializing) = (null, false);
-            waiting?.Invoke(isSuccess);
+            var callbacks = _initializationCallbacks;
+            _initializationCallbacks = null;
+            _isInitializing = false;
+            callbacks?.Invoke(isSuccess);
         });
     }
 
@@ -106,15 +107,18 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => _adapter.ShowSettingsDialog(onDismiss, onFailToShow);
 
-    public void GetTCFString(Action<string?> onReceived) => _adapter.GetTCFString(tcfString =>
+    public void GetTCFString(Action<string?> onReceived)
     {
-        if (!string.IsNullOrEmpty(tcfString))
+        _adapter.GetTCFString(tcfString =>
         {
-            _persistencyService!.SetString(Consts.PersistencyTCFStringCache, tcfString, flush: true);
-        }
+            if (!string.IsNullOrEmpty(tcfString))
+            {
+                _persistencyService!.SetString(Consts.PersistencyTCFStringCache, tcfString, flush: true);
+            }
 
-        onReceived(tcfString);
-    });
+            onReceived(tcfString);
+        });
+    }
 
     public string? GetTCFStringCache() => _persistencyService!.GetString(Consts.PersistencyTCFStringCache, null);
 
@@ -156,9 +160,15 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     public void DeleteAll() => _adapter.DeleteAll();
 
-    public FeatureAvailabilityData? GetFeatureAvailabilityData() => SunsetActivation.IsPhase2 ? null
-        : _adapter.TryGetConsent(out var data) ? data
-        : ReadStoredFeatures();
+    public FeatureAvailabilityData? GetFeatureAvailabilityData()
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return null;
+        }
+
+        return _adapter.TryGetConsent(out var data) ? data : ReadStoredFeatures();
+    }
 
     public bool WhenInitialized(Action<bool> callback)
     {
@@ -183,14 +193,15 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     private FeatureAvailabilityData? ReadStoredFeatures()
     {
-        if (_persistencyService!.GetString(Consts.PersistencyFeaturesData, null) is not { Length: > 0 } text)
+        var json = _persistencyService!.GetString(Consts.PersistencyFeaturesData, null);
+        if (string.IsNullOrEmpty(json))
         {
             return null;
         }
 
         try
         {
-            var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(text);
+            var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(json);
             if (data.Value == null)
             {
                 return null;
@@ -201,7 +212,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         }
         catch (JsonException e)
         {
-            _logger.Error($"Could not deserialize the Consent data from the cache. Exception Message: '{e.Message}', Value: '{text}'", e);
+            _logger.Error($"Could not deserialize the Consent data from the cache. Exception Message: '{e.Message}', Value: '{json}'", e);
             return null;
         }
     }

@@ -46,7 +46,8 @@ public readonly record struct FeatureData(
     [JsonProperty("isNotEmpty")]
     public bool IsNotEmpty { get; init; } = true;
 
-    public override string ToString() => $"FeatureData(Feature={Feature}, Status={Status}, IsEssential={IsEssential}, Value={Value}, Name={Name})";
+    public override string ToString() =>
+        $"FeatureData(Feature={Feature}, Status={Status}, IsEssential={IsEssential}, Value={Value}, Name={Name})";
 }
 
 /// <summary>The player's consents to all third-party services.</summary>

@@ -68,9 +68,11 @@ public sealed class MockAdapter(MockOptions options = MockOptions.None, FeatureA
         OnInitialized?.Invoke(this, IsInitialized);
     }
 
-    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => _showConsentDialogCallback = new DialogCallback(onDismiss, onFailToShow);
+    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) =>
+        _showConsentDialogCallback = new DialogCallback(onDismiss, onFailToShow);
 
-    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => _showSettingsDialogCallback = new DialogCallback(onDismiss, onFailToShow);
+    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) =>
+        _showSettingsDialogCallback = new DialogCallback(onDismiss, onFailToShow);
 
     public void GetTCFString(Action<string?> onReceived) => _tcfStringCallback = onReceived;
 

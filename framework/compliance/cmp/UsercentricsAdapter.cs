@@ -15,7 +15,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class UsercentricsAdapter : ICMPAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<UsercentricsAdapter>();
-    private ConsentPlatformSettings _settings = new(Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, Defaults.QuenzaAndroidStatusBarColor);
+    private ConsentPlatformSettings _settings = new(
+        Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, Defaults.QuenzaAndroidStatusBarColor);
     private IReadOnlyList<(CMPFeatures Feature, string TemplateId)> _featureTemplateIdMap = Defaults.QuenzaFeatureTemplateIdMap;
     private ConsentReadyStatus? _readyStatus;
     private IPersistencyService? _persistencyService;
@@ -53,22 +54,36 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return true;
         }
 
-        if (!TryReadSetting(context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingId, out errorMessage)
-            || !TryReadSetting(context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage)
-            || !TryReadFeatureTemplateIdMap(context, out var map, out errorMessage)
-            || !TryReadSetting(
-                context,
-                Keys.KeyUsercentricsAndroidStatusBarColor,
-                "Android Status Bar Color",
-                Defaults.QuenzaAndroidStatusBarColor,
-                out var color,
-                out errorMessage))
+        if (!TryReadSetting(
+            context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingsId, out errorMessage))
         {
             return false;
         }
 
-        _settings = new ConsentPlatformSettings(settingId!, rulesetId, color);
-        _featureTemplateIdMap = map;
+        if (!TryReadSetting(
+            context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage))
+        {
+            return false;
+        }
+
+        if (!TryReadFeatureTemplateIdMap(context, out var featureTemplateIdMap, out errorMessage))
+        {
+            return false;
+        }
+
+        if (!TryReadSetting(
+            context,
+            Keys.KeyUsercentricsAndroidStatusBarColor,
+            "Android Status Bar Color",
+            Defaults.QuenzaAndroidStatusBarColor,
+            out var statusBarColor,
+            out errorMessage))
+        {
+            return false;
+        }
+
+        _settings = new ConsentPlatformSettings(settingsId!, rulesetId, statusBarColor);
+        _featureTemplateIdMap = featureTemplateIdMap;
         return true;
     }
 
@@ -132,7 +147,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             await VXApp.WhenServersHadTime(_persistencyService!.HasKey(Consts.PersistencyFeaturesData));
             if (!isCompleted)
             {
-                HandleError("no answer in time");
+                HandleError("no response in time");
             }
         }
 
@@ -155,9 +170,11 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => ShowScreen(ConsentPlatform.ShowFirstLayer, onDismiss, onFailToShow);
+    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) =>
+        ShowScreen(ConsentPlatform.ShowFirstLayer, onDismiss, onFailToShow);
 
-    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => ShowScreen(ConsentPlatform.ShowSecondLayer, onDismiss, onFailToShow);
+    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) =>
+        ShowScreen(ConsentPlatform.ShowSecondLayer, onDismiss, onFailToShow);
 
     public void GetTCFString(Action<string?> onReceived)
     {
@@ -196,7 +213,8 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    private bool TryReadSetting(Settings context, string key, string name, string? defaultValue, out string? value, out string? errorMessage)
+    private bool TryReadSetting(
+        Settings context, string key, string name, string? defaultValue, out string? value, out string? errorMessage)
     {
         if (context.ContainsData(Keys.Name, key))
         {
@@ -204,34 +222,40 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
 
         LogDefaultUsed(name);
-        (value, errorMessage) = (defaultValue, null);
+        value = defaultValue;
+        errorMessage = null;
         return true;
     }
 
-    private bool TryReadFeatureTemplateIdMap(Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
+    private bool TryReadFeatureTemplateIdMap(
+        Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
     {
         const string Key = Keys.KeyUsercentricsFeatureTemplateIdMap;
-        (map, errorMessage) = (Defaults.QuenzaFeatureTemplateIdMap, null);
         if (!context.ContainsData(Keys.Name, Key))
         {
             LogDefaultUsed("Feature Template Id Map");
+            map = Defaults.QuenzaFeatureTemplateIdMap;
+            errorMessage = null;
             return true;
         }
 
-        if (context.GetData(Keys.Name, Key) is not (CMPFeatures Feature, string TemplateId)[] pairs)
+        if (context.GetData(Keys.Name, Key) is not (CMPFeatures Feature, string TemplateId)[] configuredMap)
         {
+            map = Defaults.QuenzaFeatureTemplateIdMap;
             errorMessage = $"Context '{Keys.Name}' of '{Key}' data is not valid.";
-        }
-        else if (pairs.Length == 0 || pairs.Any(static pair => pair.Feature == CMPFeatures.Unknown || string.IsNullOrEmpty(pair.TemplateId)))
-        {
-            errorMessage = $"Context '{Keys.Name}' of '{Key}' data cannot be empty or empty template id or Unknown feature as map key.";
-        }
-        else
-        {
-            map = pairs;
+            return false;
         }
 
-        return errorMessage == null;
+        map = configuredMap;
+        if (configuredMap.Length == 0
+            || configuredMap.Any(static pair => pair.Feature == CMPFeatures.Unknown || string.IsNullOrEmpty(pair.TemplateId)))
+        {
+            errorMessage = $"Context '{Keys.Name}' of '{Key}' data cannot be empty or empty template id or Unknown feature as map key.";
+            return false;
+        }
+
+        errorMessage = null;
+        return true;
     }
 
     private void LogDefaultUsed(string name) =>

@@ -12,14 +12,24 @@ public sealed class AnalyticsBinding(IAnalyticsService service) : IAnalyticsBind
 
     public void Track(string type, string step, string? legalVersion = null)
     {
-        var parameters = new Dictionary<string, string?> { [Names.Type] = type, [Names.Step] = step, [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion };
+        var parameters = new Dictionary<string, string?>
+        {
+            [Names.Type] = type,
+            [Names.Step] = step,
+            [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion,
+        };
         AddIfNotEmpty(parameters, Names.LegalVersion, legalVersion);
         service.TrackEvent(Names.Event, parameters);
     }
 
     public void TrackConsent(string screen, string step, string? status = null, string? accessType = null)
     {
-        var parameters = new Dictionary<string, string?> { [Names.Screen] = screen, [Names.Step] = step, [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion };
+        var parameters = new Dictionary<string, string?>
+        {
+            [Names.Screen] = screen,
+            [Names.Step] = step,
+            [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion,
+        };
         AddIfNotEmpty(parameters, Names.Status, status);
         AddIfNotEmpty(parameters, Names.AccessType, accessType);
         service.TrackEvent(Names.ConsentFunnel, parameters);

@@ -9,7 +9,9 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Runs actions later: when there is an Internet connection, in the next frame or after a delay.</summary>
 public static class ComplianceInvokingUtils
 {
-    /// <summary>How often to check for an Internet connection, in seconds. Checking is necessary because the event misses short interruptions.</summary>
+    /// <summary>
+    /// How often to check for an Internet connection, in seconds. Checking is necessary because the event misses short interruptions.
+    /// </summary>
     private const float ConnectionCheckInterval = 1;
 
     /// <summary>Runs the action immediately if there is an Internet connection, otherwise once the connection is back.</summary>

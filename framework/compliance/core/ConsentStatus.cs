@@ -31,7 +31,9 @@ public static class ConsentStatusExtension
 
     public static int ToInt(this ConsentStatus status) => (int)status;
 
-    /// <summary>Converts a stored number to a status. If the number is invalid, returns false and <see cref="ConsentStatus.NoResponse"/>.</summary>
+    /// <summary>
+    /// Converts a stored number to a status. If the number is invalid, returns false and <see cref="ConsentStatus.NoResponse"/>.
+    /// </summary>
     public static bool TryToConsentStatus(this int value, out ConsentStatus status)
     {
         var isKnown = value is >= (int)BeginValue and <= (int)EndValue;
@@ -47,7 +49,9 @@ public static class ConsentDetailExtension
 
     public static int ToInt(this ConsentDetail detail) => (int)detail;
 
-    /// <summary>Converts a stored number to a detail. If the number is invalid, returns false and <see cref="ConsentDetail.None"/>.</summary>
+    /// <summary>
+    /// Converts a stored number to a detail. If the number is invalid, returns false and <see cref="ConsentDetail.None"/>.
+    /// </summary>
     public static bool TryToConsentDetail(this int value, out ConsentDetail detail)
     {
         var isKnown = value is >= (int)BeginValue and <= (int)EndValue;
@@ -69,6 +73,7 @@ public static class ConsentDetailExtension
         ConsentDetail.AcceptedAll => ComplianceServiceConsts.Analytics.AcceptedAll,
         ConsentDetail.DeniedAll => ComplianceServiceConsts.Analytics.DeniedAll,
         ConsentDetail.PartiallyAccepted => ComplianceServiceConsts.Analytics.PartiallyAccepted,
-        _ => throw new ArgumentOutOfRangeException(nameof(detail), $"Unhandled ConsentDetail {detail} that cannot convert to analytics event."),
+        _ => throw new ArgumentOutOfRangeException(
+            nameof(detail), $"Unhandled ConsentDetail {detail} that cannot convert to analytics event."),
     };
 }

@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Controls access to device identifiers, and asks the player for permission to track them. Must be used on the main thread.</summary>
+/// <summary>
+/// Controls access to device identifiers, and asks the player for permission to track them. Must be used on the main thread.
+/// </summary>
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
@@ -31,7 +33,9 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
 {
     bool IsAppleAppTrackingSupportedOnCurrentDevice();
 
-    /// <summary>Asks for permission at startup, after the game's own screen if there is one. Players who have already answered are not asked again.</summary>
+    /// <summary>
+    /// Asks for permission at startup, after the game's own screen if there is one. Players who have already answered are not asked again.
+    /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the settings of the device.</summary>

@@ -4,7 +4,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The language in which dialogs are shown.</summary>
-/// <param name="IsResolved">Whether this is the language of the device. Otherwise there are no texts in that language, and the name is English.</param>
+/// <param name="IsResolved">
+/// Whether this is the language of the device. Otherwise there are no texts in that language, and the name is English.
+/// </param>
 public readonly record struct LanguageResolveData(LocalizationNames Name, bool IsResolved);
 
 /// <summary>The functions of the engine that the compliance service uses.</summary>

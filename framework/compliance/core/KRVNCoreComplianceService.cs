@@ -51,7 +51,9 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
         }
 
         logger.Debug(
-            "Disabled: GDPR={0}, CCPA={1}", IsSettingEnabled(Consts.Context.DisableComplianceGDPR), IsSettingEnabled(Consts.Context.DisableComplianceCCPA));
+            "Disabled: GDPR={0}, CCPA={1}",
+            IsSettingEnabled(Consts.Context.DisableComplianceGDPR),
+            IsSettingEnabled(Consts.Context.DisableComplianceCCPA));
         _appleATTOnBoardingDisplayedOnAppStartBefore =
             _persistencyService!.GetBool(Consts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, false);
         LoadSubServices(!IsSettingEnabled(Consts.Context.DisableComplianceAppleATT));
@@ -73,7 +75,8 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
         }
     }
 
-    public void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+    public void RequestUserConsentForAppleAppTrackingTransparency(
+        IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
     {
         if (IsAppleAppTrackingSupportedOnCurrentDevice())
         {
@@ -96,7 +99,8 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
         || AppleAppTrackingTransparencyUserConsentStatus() == AppTrackingAuthorizationStatus.Authorized;
 
     public bool IsAppleAppTrackingTransparencyConsentDeniedOrRestricted() =>
-        _appleAppTrackingServiceInstance?.TrackingAuthorizationStatus() is AppTrackingAuthorizationStatus.Restricted or AppTrackingAuthorizationStatus.Denied;
+        _appleAppTrackingServiceInstance?.TrackingAuthorizationStatus()
+            is AppTrackingAuthorizationStatus.Restricted or AppTrackingAuthorizationStatus.Denied;
 
     public AppTrackingAuthorizationStatus AppleAppTrackingTransparencyUserConsentStatus() => IsAppleAppTrackingSupportedOnCurrentDevice()
         ? _appleAppTrackingServiceInstance!.TrackingAuthorizationStatus()

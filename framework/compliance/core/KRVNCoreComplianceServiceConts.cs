@@ -32,7 +32,7 @@ public static class KRVNCoreComplianceServiceConts
                 return value;
             }
 
-            logger.Warn("The switch '{0}' counts as {1}: {2}", key, defaultValue, error);
+            logger.Warn("The setting '{0}' is invalid. Using the default value {1}: {2}", key, defaultValue, error);
             return defaultValue;
         }
     }

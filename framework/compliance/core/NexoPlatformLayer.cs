@@ -51,9 +51,16 @@ public sealed class NexoPlatformLayer : IPlatformLayer
     public void Quit() => GameLoop.RequestQuit();
 
     /// <summary>Returns the name of the device's language. Traditional and Simplified Chinese have different names.</summary>
-    public string GetSystemLanguage() => Device.Language != "zh" ? Device.LanguageName
-        : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "ChineseTraditional"
-        : "ChineseSimplified";
+    public string GetSystemLanguage()
+    {
+        if (Device.Language != "zh")
+        {
+            return Device.LanguageName;
+        }
+
+        var isTraditional = Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO";
+        return isTraditional ? "ChineseTraditional" : "ChineseSimplified";
+    }
 
     private short ReadSortingOrder(Settings context)
     {
@@ -87,7 +94,8 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
         var hasChanged = CurrentNative != null;
         CurrentNative = language;
-        var isResolved = (Device.HasLetters ? language : LocalizationNames.EN.AsString()).TryGetLocalizationName(out var name);
+        var displayableLanguage = Device.HasLetters ? language : LocalizationNames.EN.AsString();
+        var isResolved = displayableLanguage.TryGetLocalizationName(out var name);
         Language = new LanguageResolveData(name, isResolved);
         if (hasChanged)
         {

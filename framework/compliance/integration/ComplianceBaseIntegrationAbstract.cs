@@ -52,11 +52,15 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     public virtual void Reset()
     {
         Logger.Warn("Resetting the state except the persistent values.");
-        IsInitiallyApplied = IsApplied = IsResolved = false;
+        IsInitiallyApplied = false;
+        IsApplied = false;
+        IsResolved = false;
         IsAccepted = null;
         ThirdPartyInitializationState = null;
         _services.Clear();
-        OnAppliedInitially = OnApplied = OnResolved = null;
+        OnAppliedInitially = null;
+        OnApplied = null;
+        OnResolved = null;
     }
 
     public virtual void SetThirdPartyInitializationState(ThirdPartyInitializationState state)

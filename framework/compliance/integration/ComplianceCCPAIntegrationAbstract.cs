@@ -16,7 +16,8 @@ public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentInteg
 {
     public virtual string IABUSPrivacyNotApplicableString => "1---";
 
-    public virtual string GetIABUSPrivacyString() => IsAccepted is { } optIn ? GetIABUSPrivacyString(optIn) : IABUSPrivacyNotApplicableString;
+    public virtual string GetIABUSPrivacyString() =>
+        IsAccepted == null ? IABUSPrivacyNotApplicableString : GetIABUSPrivacyString(IsAccepted.Value);
 
     protected virtual string GetIABUSPrivacyString(bool optIn) => optIn ? "1YNN" : "1YYN";
 

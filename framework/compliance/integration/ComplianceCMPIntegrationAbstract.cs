@@ -21,8 +21,8 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 }
 
 /// <summary>
-/// Base class of integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the player, the
-/// consent that the studio has stored is used.
+/// Base class of integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the
+/// player, the consent that the studio has stored is used.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -99,14 +99,13 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         }
 
         IsAccepted = Mode == CMPIntegrationMode.Consent ? DetermineAcceptanceByConsent() : DetermineAcceptanceByFeatures();
-        if (IsAccepted is { } isAccepted)
-        {
-            InvokeApplied(isAccepted);
-        }
-        else
+        if (IsAccepted == null)
         {
             InvokeResolved();
+            return;
         }
+
+        InvokeApplied(IsAccepted.Value);
     }
 
     /// <summary>Uses the consent that the studio has stored instead of the consent platform.</summary>
@@ -121,8 +120,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             }
             else
             {
-                _features = new FeatureAvailabilityData(
-                    Array.ConvertAll(SubjectFeatures!, feature => new FeatureData(feature, consent != ConsentStatus.Deny, false, null, null)));
+                var isAccepted = consent != ConsentStatus.Deny;
+                _features = new FeatureAvailabilityData(Array.ConvertAll(
+                    SubjectFeatures!, feature => new FeatureData(feature, isAccepted, IsEssential: false, Value: null, Name: null)));
             }
         }
 

@@ -7,7 +7,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
 {
     private readonly List<IComplianceBaseIntegration> _integrations = [];
 
-    [SuppressMessage("Usage", "CA2214:Do not call overridable methods in constructors", Justification = "A chain has its members from the beginning.")]
+    [SuppressMessage("Usage", "CA2214:Do not call overridable methods in constructors", Justification = "The integrations must be known from the start.")]
     protected ComplianceChainIntegration()
     {
         SetupIntegrations();
@@ -63,7 +63,8 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
             return;
         }
 
-        if (_integrations.Find(static integration => !integration.IsResolved) is { } unresolvedIntegration)
+        var unresolvedIntegration = _integrations.Find(static integration => !integration.IsResolved);
+        if (unresolvedIntegration != null)
         {
             Logger.Debug("Integration is not yet resolved: '{0}'", unresolvedIntegration.GetType().Name);
             return;

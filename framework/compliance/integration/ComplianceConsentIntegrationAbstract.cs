@@ -4,7 +4,8 @@ using Vrelworks.Framework.Core.Common;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Base class of integrations that follow the consent of one compliance adapter.</summary>
-public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
+public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
+    : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter
 {
     public override bool IsApplicable => ConsentAdapter is { IsApplicable: true };
@@ -39,27 +40,30 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
         }
     }
 
-    protected virtual void InitializeConsentAdapter() => WhenServiceReady<IComplianceService>(_ =>
+    protected virtual void InitializeConsentAdapter()
     {
-        if (!TryCreateConsentAdapter(out var adapter))
+        WhenServiceReady<IComplianceService>(_ =>
         {
-            AddResolvedFlag();
-            return;
-        }
+            if (!TryCreateConsentAdapter(out var adapter))
+            {
+                AddResolvedFlag();
+                return;
+            }
 
-        ConsentAdapter = adapter;
-        adapter.OnConsentChanged += HandleOnConsentChanged;
-        if (adapter is IInteractiveComplianceAdapter interactiveAdapter)
-        {
-            interactiveAdapter.WhenResolved(AddResolvedFlag);
-        }
-        else
-        {
-            adapter.WhenInitialized(AddResolvedFlag);
-        }
+            ConsentAdapter = adapter;
+            adapter.OnConsentChanged += HandleOnConsentChanged;
+            if (adapter is IInteractiveComplianceAdapter interactiveAdapter)
+            {
+                interactiveAdapter.WhenResolved(AddResolvedFlag);
+            }
+            else
+            {
+                adapter.WhenInitialized(AddResolvedFlag);
+            }
 
-        void AddResolvedFlag() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
-    });
+            void AddResolvedFlag() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
+        });
+    }
 
     protected virtual bool TryCreateConsentAdapter([NotNullWhen(true)] out TConsentAdapter? adapter)
     {
@@ -124,17 +128,19 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
     /// <summary>Makes the decision. Without a consent, the integration is resolved without one.</summary>
     protected override void Apply()
     {
-        if (ShouldApply && Data == null)
+        if (!ShouldApply)
+        {
+            return;
+        }
+
+        if (Data == null)
         {
             Logger.Debug("Consent Data is not provided. Resolving now...");
             InvokeResolved();
             return;
         }
 
-        if (ShouldApply)
-        {
-            Logger.Debug("Applying Final Consent Value: {0}", Data);
-        }
+        Logger.Debug("Applying Final Consent Value: {0}", Data);
 
         base.Apply();
     }

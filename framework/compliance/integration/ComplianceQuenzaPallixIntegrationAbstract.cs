@@ -29,7 +29,7 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
         {
             case null:
                 Logger.Debug("Pallix has failed to fetch config. Initializing Appsflyer with Consent Denied as Default.");
-                ApplyDecision(false, QuenzaConsentState.ConfigFailed);
+                ApplyDecision(isAccepted: false, QuenzaConsentState.ConfigFailed);
                 break;
             case { EnableCMPConsent: false }:
                 Logger.Debug("CMP is not enabled. No GDPR consent data will be applied.");
@@ -37,11 +37,11 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
                 break;
             case { IsGDPRUser: true }:
                 Logger.Debug("CMP is enabled and User is subject to GDPR.");
-                ApplyDecision(false, QuenzaConsentState.GDPRUser);
+                ApplyDecision(isAccepted: false, QuenzaConsentState.GDPRUser);
                 break;
             default:
                 Logger.Debug("CMP is enabled and User is NOT subject to GDPR.");
-                ApplyDecision(true, QuenzaConsentState.NoGDPRUser);
+                ApplyDecision(isAccepted: true, QuenzaConsentState.NoGDPRUser);
                 break;
         }
     }

@@ -27,18 +27,19 @@ internal sealed partial class ComplianceServiceInternal
 
     private IDialogManager GetOrCreateDialogManager()
     {
-        if (_dialogManager == null)
+        if (_dialogManager != null)
         {
-            var dialogManager = ComplianceFactory.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
-            dialogManager.Initialize();
-            _dialogManager = dialogManager;
-            DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;
-            DialogLinkHandler.OnPrivacyPolicyLinkRequested += OpenPrivacyPolicy;
-            DialogLinkHandler.OnTOSLinkRequested += OpenTermsOfService;
-            DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += OpenSupport;
+            return _dialogManager;
         }
 
-        return _dialogManager;
+        var dialogManager = ComplianceFactory.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
+        dialogManager.Initialize();
+        _dialogManager = dialogManager;
+        DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;
+        DialogLinkHandler.OnPrivacyPolicyLinkRequested += OpenPrivacyPolicy;
+        DialogLinkHandler.OnTOSLinkRequested += OpenTermsOfService;
+        DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += OpenSupport;
+        return dialogManager;
     }
 
     private void DestroyDialogManager()
@@ -76,8 +77,8 @@ internal sealed partial class ComplianceServiceInternal
         if (_dialogManager?.Current is HardAgeGateDialog dialog)
         {
             _logger.Debug("Hard Age Gate Customer Support request executed.");
-            _analyticsBinding.TrackAgeGate(
-                dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate, Names.ClickContactQuenzaCustomerSupport);
+            var screen = dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate;
+            _analyticsBinding.TrackAgeGate(screen, Names.ClickContactQuenzaCustomerSupport);
         }
 
         _platformLayer.OpenURL(Urls.SupportUrl);

@@ -8,15 +8,18 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <content>Initialization and execution of the adapters at startup.</content>
 internal sealed partial class ComplianceServiceInternal
 {
-    /// <summary>How long to wait for an adapter after the time limit of startup, in seconds. Only a broken adapter exceeds that limit.</summary>
+    /// <summary>
+    /// How long to wait for an adapter after the time limit of startup, in seconds. Only a broken adapter exceeds that limit.
+    /// </summary>
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _runs = [];
 
     /// <summary>Shows the mandatory dialogs again that are not waiting for the player.</summary>
     public void RetryMandatoryDialog()
     {
-        var isIdle = !IsWaitingForPlayer;
-        foreach (var run in _runs.Where(run => run is { IsFinished: false, Adapter: IMandatoryDialogAdapter } && (isIdle || run.HasDialogFailed)).ToArray())
+        var isWaitingForPlayer = IsWaitingForPlayer;
+        var pendingRuns = _runs.Where(static run => !run.IsFinished && run.Adapter is IMandatoryDialogAdapter).ToArray();
+        foreach (var run in pendingRuns.Where(run => run.HasDialogFailed || !isWaitingForPlayer))
         {
             run.HasDialogFailed = false;
             if (run.HasFailed)
@@ -39,8 +42,8 @@ internal sealed partial class ComplianceServiceInternal
     public void Run()
     {
         _runs.Clear();
-        ((IPallixAdapter)_adapters[typeof(IPallixAdapter)]).SetForceInvokeWhenCallsAfterQueryMade(true);
-        ((IUKAADCAdapterLegacy)_adapters[typeof(IUKAADCAdapterLegacy)]).WhenResolved(HandleAgeGateVerified);
+        GetAdapter<IPallixAdapter>()!.SetForceInvokeWhenCallsAfterQueryMade(true);
+        GetAdapter<IUKAADCAdapterLegacy>()!.WhenResolved(HandleAgeGateVerified);
         foreach (var adapter in _adapters.Values)
         {
             adapter.SetPlatformLayer(_platformLayer);
@@ -149,16 +152,10 @@ internal sealed partial class ComplianceServiceInternal
         try
         {
             await WaitForInitialization(run);
-            if (run.Adapter.GetDependencies() is { Count: > 0 } dependencies)
+            var dependencies = run.Adapter.GetDependencies();
+            if (dependencies.Count > 0)
             {
-                foreach (var dependency in dependencies)
-                {
-                    _logger.Debug($"Waiting to resolve Adapter '{dependency.GetType().Name}' dependency for '{run.Name}'...");
-                    var resolution = new TaskCompletionSource();
-                    dependency.WhenResolved(resolution.SetResult);
-                    await resolution.Task;
-                }
-
+                await WaitForDependencies(run, dependencies);
                 run.Adapter.OnPostDependenciesResolve();
             }
 
@@ -195,13 +192,24 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
+    private async Task WaitForDependencies(AdapterRun run, IReadOnlyList<IInteractiveComplianceAdapter> dependencies)
+    {
+        foreach (var dependency in dependencies)
+        {
+            _logger.Debug($"Waiting to resolve Adapter '{dependency.GetType().Name}' dependency for '{run.Name}'...");
+            var resolution = new TaskCompletionSource();
+            dependency.WhenResolved(resolution.SetResult);
+            await resolution.Task;
+        }
+    }
+
     /// <summary>Continues startup without a failed adapter, unless its dialog is mandatory.</summary>
     private void HandleFailure(AdapterRun run)
     {
         if (run.Adapter is IMandatoryDialogAdapter)
         {
             run.HasDialogFailed = true;
-            _logger.Fatal($"The question of '{run.Name}' cannot be put, and nobody may pass without an answer.");
+            _logger.Fatal($"The mandatory dialog of '{run.Name}' cannot be shown, so the player cannot play.");
             OnMandatoryDialogFailed?.Invoke();
         }
         else

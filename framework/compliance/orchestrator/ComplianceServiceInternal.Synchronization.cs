@@ -7,7 +7,9 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <content>Synchronization of the player's choices with the backend, and the ID under which the publisher knows the player.</content>
 internal sealed partial class ComplianceServiceInternal
 {
-    /// <summary>The time limit for the synchronization of one adapter, in seconds. Requests end sooner, so only a broken adapter reaches it.</summary>
+    /// <summary>
+    /// The time limit for the synchronization of one adapter, in seconds. Requests end sooner, so only a broken adapter reaches it.
+    /// </summary>
     private const float SynchronizationTimeout = 60;
     private bool _isSynchronizationScheduled;
 
@@ -23,9 +25,12 @@ internal sealed partial class ComplianceServiceInternal
 
         _logger.Debug("Synchronizing the adapters...");
         _isSynchronizationScheduled = true;
-        if (!ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), nameof(SynchronizeAdapters)))
+        var isOnline = ComplianceInvokingUtils.InvokeOnline(
+            _logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), nameof(SynchronizeAdapters));
+        if (!isOnline)
         {
-            _logger.Warn("Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
+            _logger.Warn(
+                "Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
         }
     }
 
@@ -34,23 +39,30 @@ internal sealed partial class ComplianceServiceInternal
         _isSynchronizationScheduled = false;
         foreach (var (type, adapter) in _adapters)
         {
-            var text = $"Synchronization of Compliance Adapter '{type.Name}";
+            if (adapter.IsDisabled)
+            {
+                continue;
+            }
+
+            var description = $"Synchronization of Compliance Adapter '{type.Name}'";
             try
             {
-                if (!adapter.IsDisabled && adapter.ShouldSynchronize())
+                if (!adapter.ShouldSynchronize())
                 {
-                    if (!await Synchronize(adapter))
-                    {
-                        _logger.Warn(text + "' result in failure. Rest of the adapters won't be synchronizing.");
-                        break;
-                    }
-
-                    _logger.Debug(text + "' success.");
+                    continue;
                 }
+
+                if (!await Synchronize(adapter))
+                {
+                    _logger.Warn(description + " result in failure. Rest of the adapters won't be synchronizing.");
+                    break;
+                }
+
+                _logger.Debug(description + " success.");
             }
             catch (Exception e)
             {
-                _logger.Error($"{text}' has thrown an exception: {e.Message}", e);
+                _logger.Error($"{description} has thrown an exception: {e.Message}", e);
                 break;
             }
         }
@@ -80,18 +92,17 @@ internal sealed partial class ComplianceServiceInternal
         if (!string.IsNullOrEmpty(Qid))
         {
             _rest.SetDefaultQid(Qid);
+            return;
         }
-        else
-        {
-            ComplianceInvokingUtils.InvokeOnline(
-                _logger,
-                _platformLayer,
-                () => _provider.QidService.Get(SaveQid, () => _logger.Warn("Qid retrieval failed for the compliance.")),
-                nameof(TryGetQid));
-        }
+
+        ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, RequestQid, nameof(TryGetQid));
+
+        void RequestQid() => _provider.QidService.Get(SaveQid, () => _logger.Warn("Qid retrieval failed for the compliance."));
     }
 
-    /// <summary>Stores the new ID after a change of account, so that the player's choices are not sent under the ID of another account.</summary>
+    /// <summary>
+    /// Stores the new ID after a change of account, so that the player's choices are not sent under the ID of another account.
+    /// </summary>
     private void HandleQidChange(object key, object? value)
     {
         if (value is string { Length: > 0 } qid)
@@ -105,7 +116,7 @@ internal sealed partial class ComplianceServiceInternal
         _rest.SetDefaultQid(qid);
         if (qid != Qid)
         {
-            _provider.Persistency.SetString(ComplianceServiceConsts.PersistencyComplianceQidValue, qid, true);
+            _provider.Persistency.SetString(ComplianceServiceConsts.PersistencyComplianceQidValue, qid, flush: true);
         }
     }
 }

@@ -6,9 +6,12 @@ using Settings = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Runs the adapters of all policies in order. Reports when the player's age is verified, and when all adapters are resolved.</summary>
+/// <summary>
+/// Runs the adapters of all policies in order. Reports when the player's age is verified, and when all adapters are resolved.
+/// </summary>
 /// <remarks>
-/// Waits for the player without a time limit, but for servers and devices only within the time limit of startup. Must be used on the main thread.
+/// Waits for the player without a time limit, but for servers and devices only within the time limit of startup. Must be used on the main
+/// thread.
 /// </remarks>
 internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
     : IComplianceServiceInternal
@@ -37,12 +40,28 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
 
     public bool IsAgeGateVerified { get; private set; }
 
-    /// <summary>Whether a dialog waits for the player. Also true while their account is being deleted at the age gate, which returns after a failure.</summary>
-    public bool IsWaitingForPlayer => _dialogManager?.HasPendingDialog == true || (_dialogManager?.Current is LoadingDialog && IsGameBlocked);
+    /// <summary>
+    /// Whether a dialog waits for the player. Also true while their account is being deleted at the age gate, which returns after a
+    /// failure.
+    /// </summary>
+    public bool IsWaitingForPlayer =>
+        _dialogManager?.HasPendingDialog == true || (_dialogManager?.Current is LoadingDialog && IsGameBlocked);
 
     /// <summary>Whether the player must not play yet. Errors do not unblock the game.</summary>
-    public bool IsGameBlocked =>
-        _adapters.Count == 0 || PrivacySettings.IsDeletionPending || _adapters.Values.OfType<IMandatoryDialogAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
+    public bool IsGameBlocked
+    {
+        get
+        {
+            if (_adapters.Count == 0 || PrivacySettings.IsDeletionPending)
+            {
+                return true;
+            }
+
+            return _adapters.Values
+                .OfType<IMandatoryDialogAdapter>()
+                .Any(static adapter => !adapter.IsDisabled && adapter.ShouldInteractOnBoot());
+        }
+    }
 
     private IPrivacySettingsAdapter PrivacySettings => (IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)];
 

@@ -28,7 +28,9 @@ public interface IPallixPrefetchBase
 
     void Fetch();
 
-    /// <summary>Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails.</summary>
+    /// <summary>
+    /// Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails.
+    /// </summary>
     /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenFetched(Action onComplete, bool ignoreCache);
 
@@ -44,7 +46,9 @@ public interface IPallixPrefetchBase
 
 public interface IPallixPrefetchService : IService, IPallixPrefetchBase;
 
-/// <summary>The implementation behind <see cref="IPallixPrefetchService"/>. Its settings and services must be set before the initialization.</summary>
+/// <summary>
+/// The implementation behind <see cref="IPallixPrefetchService"/>. Its settings and services must be set before the initialization.
+/// </summary>
 public interface IPallixPrefetchServiceInternal : IPallixPrefetchBase
 {
     void Initialize();

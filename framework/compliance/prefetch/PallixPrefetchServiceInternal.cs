@@ -68,7 +68,8 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
         _configNames = [.. DefaultConfigNames.Union(additional)];
         logger.Debug("Prefetch Config Names = " + (additional.Length == 0 ? "N/A" : string.Join(", ", additional)));
 
-        var environment = ReadSetting(ComplianceServiceConsts.Context.KeyPallixEnvironment, ComplianceServiceConsts.DefaultPallixEnvironment);
+        var environment = ReadSetting(
+            ComplianceServiceConsts.Context.KeyPallixEnvironment, ComplianceServiceConsts.DefaultPallixEnvironment);
         SetPallixEnvironment(environment);
         logger.Debug("Pallix Environment = {0}", environment);
     }

@@ -23,15 +23,26 @@ public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycl
     public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
     {
         errorMessage = null;
-        if (response is not ComplianceResponseBase answer)
+        if (response is not ComplianceResponseBase complianceResponse)
         {
-            _logger.Warn("ApiLifecycle instance has been sent to API Adapter but response is not the expected object: {0}", response.GetType());
+            _logger.Warn(
+                "ApiLifecycle instance has been sent to API Adapter but response is not the expected object: {0}", response.GetType());
+            return true;
         }
-        else if (answer.Userdata is { Count: > 0 } data)
+
+        var userData = complianceResponse.Userdata;
+        if (userData == null || userData.Count == 0)
         {
-            errorMessage = SignedFields.FirstOrDefault(field => !data.ContainsKey(field)) != null ? "fieldName is not in userdata."
-                : answer.Header != CreateSignature(answer, data) ? "Header signature cannot validated."
-                : null;
+            return true;
+        }
+
+        if (!Array.TrueForAll(SignedFields, userData.ContainsKey))
+        {
+            errorMessage = "fieldName is not in userdata.";
+        }
+        else if (complianceResponse.Header != CreateSignature(complianceResponse, userData))
+        {
+            errorMessage = "Header signature cannot validated.";
         }
 
         return errorMessage == null;
@@ -40,7 +51,14 @@ public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycl
     private string? CreateSignature(ComplianceResponseBase response, Dictionary<string, object?> userData)
     {
         return RestUtils.CreateHeaderHash(
-            sharedSecret, GetFieldText("appId"), GetFieldText("appVersion"), GetFieldText("language"), GetFieldText("platform"), $"{response.ResponseTimestamp}", GetFieldText("sdkVersion"), GetFieldText("userId"));
+            sharedSecret,
+            GetFieldText("appId"),
+            GetFieldText("appVersion"),
+            GetFieldText("language"),
+            GetFieldText("platform"),
+            $"{response.ResponseTimestamp}",
+            GetFieldText("sdkVersion"),
+            GetFieldText("userId"));
 
         string? GetFieldText(string field) => Convert.ToString(userData[field], CultureInfo.InvariantCulture);
     }

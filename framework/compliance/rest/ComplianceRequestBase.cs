@@ -18,7 +18,9 @@ public abstract class ComplianceRequestBase(string path) : URBaseRequest
         _ => null,
     };
 
-    /// <summary>Removes the content of the response from the message, because the message is logged and the content may be about the player.</summary>
+    /// <summary>
+    /// Removes the content of the response from the message, because the message is logged and the content may be about the player.
+    /// </summary>
     public override bool AcceptResponse(ResponseData responseData, out HttpError httpError, out string? message)
     {
         var isAccepted = base.AcceptResponse(responseData, out httpError, out message);

@@ -31,10 +31,15 @@ public class PostAgeGateDataRequestData : ComplianceRequestDataBase
     [JsonProperty("countryCode")]
     public string? CountryCode { get; set; }
 
-    protected override string? FindError() =>
-        string.IsNullOrEmpty(AgeCollectedTime) ? "Age Collection Time should not be an empty string or null."
-        : !PallixUKAADCConfig.AgeRange.IsValidFormat(AgeInput) ? "Age is not a valid option: " + AgeInput
-        : null;
+    protected override string? FindError()
+    {
+        if (string.IsNullOrEmpty(AgeCollectedTime))
+        {
+            return "Age Collection Time should not be an empty string or null.";
+        }
+
+        return PallixUKAADCConfig.AgeRange.IsValidFormat(AgeInput) ? null : "Age is not a valid option: " + AgeInput;
+    }
 }
 
 /// <summary>Requests the data that the backend has stored about the player.</summary>
@@ -56,8 +61,16 @@ public class PostVerifyMailRequestData : PostShowPersonalDataRequestData
     [JsonProperty("emailVerificationCode")]
     public string? EmailVerificationCode { get; set; }
 
-    protected override string? FindError() =>
-        base.FindError() ?? (string.IsNullOrEmpty(EmailVerificationCode) ? "Verification code cannot be empty or null." : null);
+    protected override string? FindError()
+    {
+        var emailError = base.FindError();
+        if (emailError != null)
+        {
+            return emailError;
+        }
+
+        return string.IsNullOrEmpty(EmailVerificationCode) ? "Verification code cannot be empty or null." : null;
+    }
 }
 
 /// <summary>Requests the deletion of all data about the player.</summary>

@@ -45,14 +45,30 @@ public class ComplianceRequestDataBase : URBaseObject
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(AppId) ? "Missing AppId"
-            : string.IsNullOrEmpty(AppVersion) ? "Missing AppVersion"
-            : string.IsNullOrEmpty(UserId) ? "Missing UserId"
-            : string.IsNullOrEmpty(Platform) ? "Missing Platform"
-            : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
-            : string.IsNullOrEmpty(Language) ? "Missing Language"
-            : FindError();
+        errorMessage = FindMissingValue() ?? FindError();
         return errorMessage == null;
+    }
+
+    private string? FindMissingValue()
+    {
+        (string Name, string? Value)[] requiredValues =
+        [
+            ("AppId", AppId),
+                ("AppVersion", AppVersion),
+                ("UserId", UserId),
+                ("Platform", Platform),
+                ("SdkVersion", SdkVersion),
+                ("Language", Language),
+            ];
+        foreach (var (name, value) in requiredValues)
+        {
+            if (string.IsNullOrEmpty(value))
+            {
+                return "Missing " + name;
+            }
+        }
+
+        return null;
     }
 
     /// <summary>Returns what is wrong with the properties of the derived class, or null if they are valid.</summary>

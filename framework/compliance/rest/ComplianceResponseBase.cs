@@ -30,7 +30,7 @@ public class ComplianceResponseBase : URBaseResponse
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = _isParsed ? null : "It is no answer of this service.";
+        errorMessage = _isParsed ? null : "The response cannot be parsed.";
         return _isParsed;
     }
 }

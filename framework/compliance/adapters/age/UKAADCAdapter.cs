@@ -15,13 +15,14 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
 
     public bool WasApplicable => false;
 
-    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => _pallixAdapter = ResolveDependency<IPallixAdapter>(getAdapter);
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) =>
+        _pallixAdapter = ResolveDependency<IPallixAdapter>(getAdapter);
 
     public override void Initialize(Action<bool>? onComplete)
     {
         logger.Debug("Age assurance will be fallback to legacy because UK Age Assurance disabled.");
         ShouldUseLegacy = true;
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
         ResolveIfNoInteractionNeeded();
     }
 
@@ -31,24 +32,27 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
     {
     }
 
-    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => _pallixAdapter!.WhenConfigsFetched(
-        () =>
-        {
-            if (_pallixAdapter.UAConfig is not { } config)
+    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        _pallixAdapter!.WhenConfigsFetched(
+            () =>
             {
-                logger.Warn("Failed Age Gate Pallix API.");
-                onFailed();
-                return;
-            }
+                if (_pallixAdapter.UAConfig is not { } config)
+                {
+                    logger.Warn("Failed Age Gate Pallix API.");
+                    onFailed();
+                    return;
+                }
 
-            if (config.IsUK)
-            {
-                IsApplicable = _pallixAdapter.AgeAssuranceConfig?.LegacyAgeGate != true;
-                ShouldUseLegacy |= !IsApplicable;
-            }
+                if (config.IsUK)
+                {
+                    IsApplicable = _pallixAdapter.AgeAssuranceConfig?.LegacyAgeGate != true;
+                    ShouldUseLegacy |= !IsApplicable;
+                }
 
-            logger.Debug("Pallix Age Gate assignment LegacyAgeGate={0} IsApplicable={1}", ShouldUseLegacy, IsApplicable);
-            onComplete(IsApplicable);
-        },
-        ignoreCache: false);
+                logger.Debug("Pallix Age Gate assignment LegacyAgeGate={0} IsApplicable={1}", ShouldUseLegacy, IsApplicable);
+                onComplete(IsApplicable);
+            },
+            ignoreCache: false);
+    }
 }

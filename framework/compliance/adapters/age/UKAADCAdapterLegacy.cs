@@ -1,12 +1,15 @@
 using System.Globalization;
 using Nexo;
 using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Asks players in the United Kingdom for their age. Blocks those who are too young until they correct it or delete their account.</summary>
+/// <summary>
+/// Asks players in the United Kingdom for their age. Blocks those who are too young until they correct it or delete their account.
+/// </summary>
 /// <remarks>The stated age is stored and applies at every start, even without a connection.</remarks>
 public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdapterLegacy
 {
@@ -20,20 +23,11 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public UKAADCAdapterLegacy()
         : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _ageSynchronizer = new ChoiceSynchronizer<string?>(
             logger,
-            GetPersistentAge,
-            (age, onSuccess, onFail) =>
-            {
-                var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
-                logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalEntryTime} {country}");
-                Rest.PostAgeGateData(LocalEntryTime, age!, country, onSuccess, onFail);
-            },
-            () =>
-            {
-                logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true);
-            },
-            "[AgeGate] Invoked onComplete callback within the Age Gate Task based duplicate request send protection.",
-            "[AgeGate] AgeGateData sync failed: ");
+            getChoice: GetPersistentAge,
+            sendChoice: SendAge,
+            markSynchronized: MarkAgeSynchronized,
+            sharedRequestMessage: "[AgeGate] Invoked onComplete callback within the Age Gate Task based duplicate request send protection.",
+            failureMessage: "[AgeGate] AgeGateData sync failed: ");
 
     public event Action? OnMandatoryDialogFailed;
 
@@ -44,9 +38,22 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
     /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
-    private string? LocalEntryTime => EntryTimestamp < 1 ? null : new DateTimeOffset(DateTimeUtils.FromEpochSeconds(EntryTimestamp), TimeSpan.Zero)
-        .ToOffset(Clock.Source.LocalTimeZone.GetUtcOffset(DateTimeUtils.FromEpochSeconds(EntryTimestamp)))
-        .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
+    private string? LocalEntryTime
+    {
+        get
+        {
+            if (EntryTimestamp < 1)
+            {
+                return null;
+            }
+
+            var entryTime = DateTimeUtils.FromEpochSeconds(EntryTimestamp);
+            var utcOffset = Clock.Source.LocalTimeZone.GetUtcOffset(entryTime);
+            return new DateTimeOffset(entryTime, TimeSpan.Zero)
+                .ToOffset(utcOffset)
+                .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
+        }
+    }
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
@@ -58,22 +65,25 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGateSelector == null ? [] : [_ageGateSelector];
 
-    public override void OnPostDependenciesResolve() => WhenInitialized(() =>
+    public override void OnPostDependenciesResolve()
     {
-        if (ShouldInteractOnBoot())
+        WhenInitialized(() =>
         {
-            return;
-        }
+            if (ShouldInteractOnBoot())
+            {
+                return;
+            }
 
-        if (_ageGateSelector?.ShouldUseLegacy == true)
-        {
-            Verify();
-        }
-        else
-        {
-            DoResolve();
-        }
-    });
+            if (_ageGateSelector?.ShouldUseLegacy == true)
+            {
+                Verify();
+            }
+            else
+            {
+                DoResolve();
+            }
+        });
+    }
 
     public override void Initialize(Action<bool>? onComplete)
     {
@@ -84,32 +94,35 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             {
                 SaveApplicability(isApplicable);
                 logger.Debug("UKAADC apply status: {0}", isApplicable);
-                DoCompleteInitialization(true, onComplete);
+                DoCompleteInitialization(isSuccess: true, onComplete);
             },
-            () => DoCompleteInitialization(true, onComplete));
+            () => DoCompleteInitialization(isSuccess: true, onComplete));
     }
 
-    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => Pallix!.WhenConfigsFetched(
-        () =>
-        {
-            if (Pallix.UAConfig is { } config)
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        Pallix!.WhenConfigsFetched(
+            () =>
             {
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, true);
-                RestoreApplicability();
-                onComplete(config.IsUK);
-            }
-            else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
-            {
-                logger.Warn("Failed Age Gate Location API. Using local cache value");
-                onComplete(ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
-            }
-            else
-            {
-                logger.Warn("Failed Age Gate Location API.");
-                onFailed();
-            }
-        },
-        ignoreCache: false);
+                if (Pallix.UAConfig is { } config)
+                {
+                    ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, flush: true);
+                    LoadApplicability();
+                    onComplete(config.IsUK);
+                }
+                else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
+                {
+                    logger.Warn("Failed Age Gate Location API. Using local cache value");
+                    onComplete(ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
+                }
+                else
+                {
+                    logger.Warn("Failed Age Gate Location API.");
+                    onFailed();
+                }
+            },
+            ignoreCache: false);
+    }
 
     /// <summary>Returns whether players in this age range are too young to play.</summary>
     public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption)
@@ -125,17 +138,24 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     public string? GetPersistentAge() => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
 
-    public void SetPersistentAge(string? value) => ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateAge, value, true);
+    public void SetPersistentAge(string? value) => ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateAge, value, flush: true);
 
     public void SetPersistentEntryUtcDateTimestamp(long value, bool flush = true) =>
         ServiceProvider.Persistency.SetLong(Keys.PersistencyAgeGateEntryUtcDate, value, flush);
 
     public void SetPersistentCountryCode(string? value) =>
-        ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, true);
+        ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, flush: true);
 
-    public override bool ShouldInteractOnBoot() => _ageGateSelector?.ShouldUseLegacy == true
-        && IsApplicable
-        && (string.IsNullOrEmpty(GetPersistentAge()) || IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()));
+    public override bool ShouldInteractOnBoot()
+    {
+        if (_ageGateSelector?.ShouldUseLegacy != true || !IsApplicable)
+        {
+            return false;
+        }
+
+        var age = GetPersistentAge();
+        return string.IsNullOrEmpty(age) || IsAgeOptionSubjectToHardAgeGate(age);
+    }
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
@@ -144,7 +164,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         {
             if (EntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
             {
-                // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until that date.
+                // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until
+                // that date.
                 SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds());
             }
 
@@ -162,7 +183,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     /// <summary>Always reports success, because no caller depends on the result. Unsent data is sent at the next opportunity.</summary>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 
-    public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, true);
+    public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
@@ -182,25 +203,41 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         }
     }
 
-    private void EnqueueAgeSelection(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueAgeSelectionDialog(
-        Config,
-        result =>
-        {
-            switch (result.ResultType)
+    private void SendAge(string? age, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
+    {
+        var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
+        logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalEntryTime} {country}");
+        Rest.PostAgeGateData(LocalEntryTime, age!, country, onSuccess, onFail);
+    }
+
+    private void MarkAgeSynchronized()
+    {
+        logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, flush: true);
+    }
+
+    private void EnqueueAgeSelection(IDialogManager dialogManager, Action? onDismiss)
+    {
+        dialogManager.EnqueueAgeSelectionDialog(
+            Config,
+            result =>
             {
-                case ResultType.Deferred:
-                    Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
-                    break;
-                case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
-                    Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.Continue, result.SelectedOption);
-                    HandleSelectedAge(dialogManager, result.SelectedOption, onDismiss);
-                    break;
-                default:
-                    OnMandatoryDialogFailed?.Invoke();
-                    break;
-            }
-        },
-        priorityQueue: true);
+                switch (result.ResultType)
+                {
+                    case ResultType.Deferred:
+                        Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
+                        break;
+                    case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
+                        Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.Continue, result.SelectedOption);
+                        HandleSelectedAge(dialogManager, result.SelectedOption, onDismiss);
+                        break;
+                    default:
+                        OnMandatoryDialogFailed?.Invoke();
+                        break;
+                }
+            },
+            priorityQueue: true);
+    }
 
     private void HandleSelectedAge(IDialogManager dialogManager, string age, Action? onDismiss)
     {
@@ -211,7 +248,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         else
         {
             logger.Debug("Age Gate age option has changed. Re-synchronizing...");
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: false);
             SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
             SetPersistentAge(age);
         }
@@ -228,31 +265,34 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         onDismiss?.Invoke();
     }
 
-    private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueHardAgeGateDialog(
-        ServiceProvider.User.GetUserId(),
-        EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null,
-        result =>
-        {
-            switch (result)
+    private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss)
+    {
+        dialogManager.EnqueueHardAgeGateDialog(
+            ServiceProvider.User.GetUserId(),
+            EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null,
+            result =>
             {
-                case { ResultType: ResultType.Success }:
-                    logger.Debug("Update Age requested.");
-                    Track(Keys.Analytics.HardAgeGate, Keys.Analytics.UpdateAge);
-                    EnqueueAgeSelection(dialogManager, onDismiss);
-                    break;
-                case { ResultType: ResultType.Deferred, IsExpired: true }:
-                    logger.Debug("Hard Age Gate expired");
-                    Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
-                    break;
-                case { ResultType: ResultType.Deferred }:
-                    break;
-                default:
-                    logger.Error("Invalid result returned from the Hard Age Dialog.");
-                    OnMandatoryDialogFailed?.Invoke();
-                    break;
-            }
-        },
-        priorityQueue: true);
+                switch (result)
+                {
+                    case { ResultType: ResultType.Success }:
+                        logger.Debug("Update Age requested.");
+                        Track(Keys.Analytics.HardAgeGate, Keys.Analytics.UpdateAge);
+                        EnqueueAgeSelection(dialogManager, onDismiss);
+                        break;
+                    case { ResultType: ResultType.Deferred, IsExpired: true }:
+                        logger.Debug("Hard Age Gate expired");
+                        Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
+                        break;
+                    case { ResultType: ResultType.Deferred }:
+                        break;
+                    default:
+                        logger.Error("Invalid result returned from the Hard Age Dialog.");
+                        OnMandatoryDialogFailed?.Invoke();
+                        break;
+                }
+            },
+            priorityQueue: true);
+    }
 
     private void Verify()
     {
@@ -268,7 +308,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         ResolveWhenDependencyResolved(_tosAdapter);
     }
 
-    /// <summary>Lets a player who is too young delete their account. If they cancel or the deletion fails, the age gate is shown again.</summary>
+    /// <summary>
+    /// Lets a player who is too young delete their account. If they cancel or the deletion fails, the age gate is shown again.
+    /// </summary>
     private void HandleDeleteAccountRequested(object? sender, DialogLinkInfo link)
     {
         if (_dialogManager is not { } dialogManager)
@@ -279,11 +321,12 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         if (dialogManager.Current is HardAgeGateDialog dialog)
         {
             logger.Debug("Hard Age Gate Account Delete request executed.");
-            Track(dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate, Keys.Analytics.ClickDeleteThisAccount);
+            var screen = dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate;
+            Track(screen, Keys.Analytics.ClickDeleteThisAccount);
         }
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);
-        _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, ShowAgeGateAgain, ShowAgeGateAgain);
+        _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, onDismiss: ShowAgeGateAgain, onError: ShowAgeGateAgain);
         dialogManager.Dismiss();
 
         void ShowAgeGateAgain() => EnqueueDialog(dialogManager, null);

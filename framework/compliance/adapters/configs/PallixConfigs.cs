@@ -38,7 +38,9 @@ public class PallixUAConfig : PallixDataAbstract
         + $"IsSwitzerland={IsSwitzerland}, IsGDPRUser={IsGDPRUser}, IsCCPAUser={IsCCPAUser}, CCPAStatus={CCPAStatus})";
 }
 
-/// <summary>Remote configuration: whether a player in California has opted out of the sale of their data, as far as the publisher knows.</summary>
+/// <summary>
+/// Remote configuration: whether a player in California has opted out of the sale of their data, as far as the publisher knows.
+/// </summary>
 public class PallixCCPAConfig : PallixDataAbstract
 {
     public const string VariantNoStatus = "InCaNoStatus";
@@ -52,7 +54,9 @@ public class PallixCCPAConfig : PallixDataAbstract
     public bool IsNoStatus => Variant == VariantNoStatus;
 }
 
-/// <summary>Remote configuration: whether the player must consent to personalised advertising, and which consent platform asks them.</summary>
+/// <summary>
+/// Remote configuration: whether the player must consent to personalised advertising, and which consent platform asks them.
+/// </summary>
 public class PallixCMPConfig : PallixDataAbstract
 {
     public const string VariantNoCMP = "NoCMP";
@@ -94,7 +98,8 @@ public class PallixVPPAConfig : PallixDataAbstract
 
     public virtual bool ShowDialog => GetBool(KeyShowDialog, false);
 
-    public override string ToString() => $"{nameof(PallixVPPAConfig)}(Experiment={Experiment}, Variant={Variant}, ShowDialog={ShowDialog}, )";
+    public override string ToString() =>
+        $"{nameof(PallixVPPAConfig)}(Experiment={Experiment}, Variant={Variant}, ShowDialog={ShowDialog}, )";
 }
 
 /// <summary>Remote configuration: whether players in the United Kingdom state their own age at the legacy age gate.</summary>

@@ -14,22 +14,34 @@ public partial class PallixUKAADCConfig
         /// <summary>Parses an age range. Returns null if the text is invalid.</summary>
         public static AgeRange? FromString(string? text)
         {
-            if (text == null || RangePattern().Match(text) is not { Success: true } match || !TryParseAge(match.Groups[1], out var least))
+            if (text == null)
             {
                 return null;
             }
 
-            return match.Groups[2].Value == "+" ? new AgeRange(least, null)
-                : TryParseAge(match.Groups[3], out var most) ? new AgeRange(least, most)
-                : null;
+            var match = RangePattern().Match(text);
+            if (!match.Success || !TryParseAge(match.Groups[1], out var youngestAge))
+            {
+                return null;
+            }
+
+            if (match.Groups[2].Value == "+")
+            {
+                return new AgeRange(youngestAge, MaxAge: null);
+            }
+
+            return TryParseAge(match.Groups[3], out var oldestAge) ? new AgeRange(youngestAge, oldestAge) : null;
         }
 
-        /// <summary>Returns whether all players in this range are too young. There is no age limit if <paramref name="minAge"/> is 0.</summary>
+        /// <summary>
+        /// Returns whether all players in this range are too young. There is no age limit if <paramref name="minAge"/> is 0.
+        /// </summary>
         public bool IsSubject(int minAge) => minAge >= 1 && MaxAge <= minAge;
 
         public override string ToString() => MaxAge == null ? $"{MinAge}+" : $"{MinAge}-{MaxAge}";
 
-        private static bool TryParseAge(Group digits, out int age) => int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out age);
+        private static bool TryParseAge(Group digits, out int age) =>
+            int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out age);
 
         [GeneratedRegex(@"^([0-9]+)(\+|-([0-9]+))\z")]
         private static partial Regex RangePattern();

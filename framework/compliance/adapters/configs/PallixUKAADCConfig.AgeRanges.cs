@@ -24,12 +24,22 @@ public partial class PallixUKAADCConfig
         /// <summary>Always returns null, because the ranges are never written.</summary>
         public string? ToJson() => null;
 
-        /// <summary>Adds the age ranges from a JSON array. If a range is invalid, returns null and keeps only the ranges before it.</summary>
+        /// <summary>
+        /// Adds the age ranges from a JSON array. If a range is invalid, returns null and keeps only the ranges before it.
+        /// </summary>
         public AgeRanges? FromJson(string? value)
         {
             try
             {
-                return JArray.Parse(value ?? "").All(TryAdd) ? this : null;
+                foreach (var item in JArray.Parse(value ?? ""))
+                {
+                    if (!TryAdd(item))
+                    {
+                        return null;
+                    }
+                }
+
+                return this;
             }
             catch (JsonException e)
             {
@@ -41,13 +51,14 @@ public partial class PallixUKAADCConfig
         /// <summary>Returns the offered age range with this text, or null if it is not offered.</summary>
         public AgeRange? MatchFromString(string? text)
         {
-            if (AgeRange.FromString(text) is { } range)
+            var range = AgeRange.FromString(text);
+            if (range == null)
             {
-                return Values.Find(range.Equals);
+                _logger.Error("Invalid Age Range format: " + text);
+                return null;
             }
 
-            _logger.Error("Invalid Age Range format: " + text);
-            return null;
+            return Values.Find(range.Equals);
         }
 
         public string[] ToOptions() => [.. Values.Select(static range => range.ToString())];

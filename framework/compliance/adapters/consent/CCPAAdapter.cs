@@ -4,7 +4,9 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Lets players in California opt out of the sale of their data. They are never asked at startup, but can opt out in the privacy settings.</summary>
+/// <summary>
+/// Lets players in California opt out of the sale of their data. They are never asked at startup, but can opt out in the privacy settings.
+/// </summary>
 public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     new ConsentKeys(
         Keys.PersistencyCCPAConsentStatus,
@@ -30,13 +32,13 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
             },
             () =>
             {
-                RestoreApplicability();
+                LoadApplicability();
                 Complete();
             });
 
         void Complete()
         {
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             DoResolve();
         }
     }
@@ -69,15 +71,18 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
 
     public override bool ShouldInteractOnBoot() => false;
 
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueCCPAConsentDialog(Consent, result =>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (result.ResultType is ResultType.Success or ResultType.Dismissed)
+        dialogManager.EnqueueCCPAConsentDialog(Consent, result =>
         {
-            ChangeConsent(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
-        }
+            if (result.ResultType is ResultType.Success or ResultType.Dismissed)
+            {
+                ChangeConsent(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
+            }
 
-        onDismiss?.Invoke();
-    });
+            onDismiss?.Invoke();
+        });
+    }
 
     protected override void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
     {
@@ -96,8 +101,8 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))
         {
-            ServiceProvider.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), false);
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, true);
+            ServiceProvider.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), flush: false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, flush: true);
         }
     }
 

@@ -14,20 +14,20 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         _keys = keys;
         _synchronizer = new ChoiceSynchronizer<ConsentStatus>(
             logger,
-            () => Consent,
-            (consent, onSuccess, onFail) =>
+            getChoice: () => Consent,
+            sendChoice: (consent, onSuccess, onFail) =>
             {
                 logger.Debug(consent == ConsentStatus.Accept
                     ? "Consent is accepted. Sending Accept request."
                     : "Consent is denied. Sending Deny request.");
                 Send(consent, onSuccess, onFail);
             },
-            () =>
+            markSynchronized: () =>
             {
                 logger.Debug(Consent == ConsentStatus.Accept ? "Accept request has been completed." : "Deny request has been completed.");
                 MarkSynchronizationPending(isPending: false);
             },
-            "Invoked onComplete callback within the adapter based duplicate request send protection.",
+            sharedRequestMessage: "Invoked onComplete callback within the adapter based duplicate request send protection.",
             failureMessage);
     }
 
@@ -57,21 +57,24 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         {
             logger.Debug("Synchronization has already done.");
             onComplete?.Invoke(true);
+            return;
         }
-        else if (!PlatformLayer.IsInternetReachable())
+
+        if (!PlatformLayer.IsInternetReachable())
         {
             logger.Debug("Internet is not reachable. Cannot synchronize.");
             onComplete?.Invoke(false);
+            return;
         }
-        else if (Consent == ConsentStatus.NoResponse)
+
+        if (Consent == ConsentStatus.NoResponse)
         {
             logger.Error("Cannot synchronize because Consent Status is {0}. This should not be happening!", Consent);
             onComplete?.Invoke(false);
+            return;
         }
-        else
-        {
-            _synchronizer.Send(onComplete);
-        }
+
+        _synchronizer.Send(onComplete);
     }
 
     /// <summary>Marks a consent that the player has changed as not sent. The default consent is never sent.</summary>
@@ -89,19 +92,21 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
     protected void SaveConsent(ConsentStatus consent, ConsentDetail detail)
     {
-        ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), false);
+        ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), flush: false);
         MarkSynchronizationPending(isPending: true);
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
     }
 
     protected void LogInvalidStoredValue(int storedValue) => logger.Error(
-        "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}", GetType().Name, storedValue);
+        "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}",
+        GetType().Name,
+        storedValue);
 
     /// <param name="isPending">Whether the consent still has to be sent to the backend.</param>
     protected void MarkSynchronizationPending(bool isPending)
     {
-        ServiceProvider.Persistency.SetBool(_keys.Changed, isPending, false);
-        ServiceProvider.Persistency.SetBool(_keys.Synced, !isPending, true);
+        ServiceProvider.Persistency.SetBool(_keys.Changed, isPending, flush: false);
+        ServiceProvider.Persistency.SetBool(_keys.Synced, !isPending, flush: true);
     }
 }
 

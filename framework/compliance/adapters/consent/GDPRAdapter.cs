@@ -5,8 +5,8 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Asks players in the European Economic Area for their consent. Uses the consent platform, or the studio's own dialog if the remote configuration
-/// disables the platform.
+/// Asks players in the European Economic Area for their consent. Uses the consent platform, or the studio's own dialog if the remote
+/// configuration disables the platform.
 /// </summary>
 public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     Keys.PersistencyGDPRConsentStatus,
@@ -18,7 +18,10 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private IUKAADCAdapterLegacy? _ageGateAdapter;
     private bool _isStartupDialog;
 
-    /// <summary>Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the stored value.</summary>
+    /// <summary>
+    /// Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the
+    /// stored value.
+    /// </summary>
     private bool? _previousApplicability;
 
     public bool CanShowDialog => ConsentPlatform.IsInitialized;
@@ -70,33 +73,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGateAdapter == null ? [] : [_ageGateAdapter];
 
     public override void Initialize(Action<bool>? onComplete) => CheckIfApplicable(
-        isApplicable =>
-        {
-            SaveApplicability(isApplicable);
-            if (isApplicable && !UseLegacyConsent && ConsentPlatform.Supports)
-            {
-                InitializeConsentPlatform(onComplete);
-                return;
-            }
-
-            if (isApplicable && !UseLegacyConsent)
-            {
-                logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
-                DoResolve();
-            }
-
-            DoCompleteInitialization(true, onComplete);
-            ResolveIfNoInteractionNeeded();
-        },
-        () =>
-        {
-            // The player's last consent remains valid, and so does the type of dialog in which they gave it.
-            RestoreStoredApplicability();
-            RestoreApplicability();
-            SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !ConsentPlatform.IsConsentCollected);
-            DoCompleteInitialization(true, onComplete);
-            DoResolve();
-        });
+        onComplete: isApplicable => HandleApplicabilityChecked(isApplicable, onComplete),
+        onFailed: () => HandleApplicabilityUnknown(onComplete));
 
     public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
     {
@@ -132,7 +110,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
                 if (!wasDetected)
                 {
-                    ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, true);
+                    ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, flush: true);
                 }
 
                 onComplete(true);
@@ -152,9 +130,20 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         logger.Debug("Use Legacy Consent state value has changed to: {0}", value);
     }
 
-    public override bool ShouldInteractOnBoot() => IsApplicable && (UseLegacyConsent
-        ? Consent == ConsentStatus.NoResponse
-        : ConsentPlatform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true);
+    public override bool ShouldInteractOnBoot()
+    {
+        if (!IsApplicable)
+        {
+            return false;
+        }
+
+        if (UseLegacyConsent)
+        {
+            return Consent == ConsentStatus.NoResponse;
+        }
+
+        return ConsentPlatform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true;
+    }
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
@@ -229,12 +218,43 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
+    private void HandleApplicabilityChecked(bool isApplicable, Action<bool>? onComplete)
+    {
+        SaveApplicability(isApplicable);
+        var shouldUsePlatform = isApplicable && !UseLegacyConsent;
+        if (shouldUsePlatform && ConsentPlatform.Supports)
+        {
+            InitializeConsentPlatform(onComplete);
+            return;
+        }
+
+        if (shouldUsePlatform)
+        {
+            logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
+            DoResolve();
+        }
+
+        DoCompleteInitialization(isSuccess: true, onComplete);
+        ResolveIfNoInteractionNeeded();
+    }
+
+    private void HandleApplicabilityUnknown(Action<bool>? onComplete)
+    {
+        RestorePreviousApplicability();
+        LoadApplicability();
+
+        // The player's last consent remains valid, and so does the type of dialog in which they gave it.
+        SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !ConsentPlatform.IsConsentCollected);
+        DoCompleteInitialization(isSuccess: true, onComplete);
+        DoResolve();
+    }
+
     /// <summary>Restores the stored value that <see cref="VPPAAdapter"/> has overwritten.</summary>
-    private void RestoreStoredApplicability()
+    private void RestorePreviousApplicability()
     {
         if (_previousApplicability is { } previousApplicability)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, previousApplicability, true);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, previousApplicability, flush: true);
         }
         else if (StoredApplicability != null)
         {
@@ -244,8 +264,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>
-    /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved without asking the player, and the platform shows no
-    /// dialog until the next start.
+    /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved without asking the player, and the
+    /// platform shows no dialog until the next start.
     /// </summary>
     private void InitializeConsentPlatform(Action<bool>? onComplete)
     {
@@ -264,21 +284,25 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             if (!isStarted)
             {
                 logger.Error(
-                    "GDPR applies. But CMPService could NOT initialized the service. Internet Reachability: {0}", PlatformLayer.IsInternetReachable());
+                    "GDPR applies. But CMPService could NOT initialized the service. Internet Reachability: {0}",
+                    PlatformLayer.IsInternetReachable());
                 DoResolve();
             }
 
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }
     }
 
     private void HandleLegacyDialogResult(GDPRConsentDialogResult result)
     {
-        if (result.ResultType == ResultType.Success && result.Consent != ConsentStatus.NoResponse && result.Consent != Consent)
+        if (result.ResultType != ResultType.Success || result.Consent == ConsentStatus.NoResponse || result.Consent == Consent)
         {
-            ChangeConsent(result.Consent, result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll);
+            return;
         }
+
+        var detail = result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll;
+        ChangeConsent(result.Consent, detail);
     }
 
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
@@ -286,56 +310,64 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
         if (services.Length == 0)
         {
-            // Nobody has consented to anything.
             return;
         }
 
-        var detail = services.All(static feature => feature.Status) ? ConsentDetail.AcceptedAll
-            : services.Any(static feature => feature.Status) ? ConsentDetail.PartiallyAccepted
-            : ConsentDetail.DeniedAll;
-        var (before, status) = (Detail, detail.ToConsentStatus());
-        if (detail == before)
+        var oldDetail = Detail;
+        var newDetail = GetConsentDetail(services);
+        if (newDetail == oldDetail)
         {
             if (_isStartupDialog)
             {
-                // He was asked anew. Who never hears of his answer goes on having him asked.
+                // The player was asked again. If the backend does not receive the answer, it requests the dialog at every start.
                 MarkSynchronizationPending(isPending: true);
             }
 
-            TrackConsentChange(before, null);
+            TrackConsentChange(oldDetail, newConsent: null);
             return;
         }
 
-        logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, before, status, detail);
-        ChangeConsent(status, detail);
-        TrackConsentChange(before, status);
+        var newConsent = newDetail.ToConsentStatus();
+        logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, oldDetail, newConsent, newDetail);
+        ChangeConsent(newConsent, newDetail);
+        TrackConsentChange(oldDetail, newConsent);
     }
 
-    private void ChangeConsent(ConsentStatus consent, ConsentDetail detail)
+    private static ConsentDetail GetConsentDetail(FeatureData[] services)
     {
-        var before = Detail;
-        ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, detail.ToInt(), false);
-        SaveConsent(consent, detail);
-        TrackConsentChange(before, detail == before ? null : consent);
-    }
-
-    private void TrackConsentChange(ConsentDetail before, ConsentStatus? changed)
-    {
-        if (before == ConsentDetail.None)
+        if (services.All(static service => service.Status))
         {
-            if (changed != null)
+            return ConsentDetail.AcceptedAll;
+        }
+
+        return services.Any(static service => service.Status) ? ConsentDetail.PartiallyAccepted : ConsentDetail.DeniedAll;
+    }
+
+    private void ChangeConsent(ConsentStatus newConsent, ConsentDetail newDetail)
+    {
+        var oldDetail = Detail;
+        ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, newDetail.ToInt(), flush: false);
+        SaveConsent(newConsent, newDetail);
+        TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
+    }
+
+    private void TrackConsentChange(ConsentDetail oldDetail, ConsentStatus? newConsent)
+    {
+        if (oldDetail == ConsentDetail.None)
+        {
+            if (newConsent != null)
             {
-                AnalyticsBinding?.Track(
-                    Keys.Analytics.GDPRConsent, changed == ConsentStatus.Accept ? Keys.Analytics.Accept : Keys.Analytics.Deny);
+                var step = newConsent == ConsentStatus.Accept ? Keys.Analytics.Accept : Keys.Analytics.Deny;
+                AnalyticsBinding?.Track(Keys.Analytics.GDPRConsent, step);
             }
 
             return;
         }
 
-        if (changed != null)
+        if (newConsent != null)
         {
-            AnalyticsBinding?.Track(
-                Keys.Analytics.ChangeGDPRConsentStatus, changed == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
+            var step = newConsent == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff;
+            AnalyticsBinding?.Track(Keys.Analytics.ChangeGDPRConsentStatus, step);
         }
 
         AnalyticsBinding?.Track(Keys.Analytics.ChangeGDPRConsentStatus, Keys.Analytics.Ok);

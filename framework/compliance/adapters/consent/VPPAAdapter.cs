@@ -9,7 +9,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Shows the video privacy notice whenever the remote configuration requests it.</summary>
 /// <remarks>
-/// Stores whether the notice applies under the same key as <see cref="GDPRAdapter"/>, which runs later in each start and overwrites the value.
+/// Stores whether the notice applies under the same key as <see cref="GDPRAdapter"/>, which runs later in each start and overwrites the
+/// value.
 /// </remarks>
 public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     Keys.PersistencyGDPRConsentApplicable, Keys.PersistencyGDPRConsentWasApplicable), IVPPAAdapter
@@ -19,8 +20,8 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
 
     /// <summary>
-    /// Sends the time of the player's acceptance with each request to the experiment service, so that the service stops requesting the notice. Must be
-    /// called before the configuration is fetched.
+    /// Sends the time of the player's acceptance with each request to the experiment service, so that the service stops requesting the
+    /// notice. Must be called before the configuration is fetched.
     /// </summary>
     public static void RegisterPallixAttributeCallback() => ServiceLocator.Instance.ConfigureAsync<IPallixPrefetchService>(static prefetch =>
         prefetch.RegisterAttributeCallback(static attributes =>
@@ -28,9 +29,10 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
 
     public static void SetPallixAttributes(IDictionary<string, string> attributes, IPersistencyService persistencyService)
     {
-        if (persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0) is var accepted and > 0)
+        var acceptedTimestamp = persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0);
+        if (acceptedTimestamp > 0)
         {
-            attributes["request.custom.vppa_accept_ts"] = accepted.ToString(CultureInfo.InvariantCulture);
+            attributes["request.custom.vppa_accept_ts"] = acceptedTimestamp.ToString(CultureInfo.InvariantCulture);
         }
     }
 
@@ -51,49 +53,55 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
             },
             () =>
             {
-                RestoreApplicability();
+                LoadApplicability();
                 Complete();
             });
 
         void Complete()
         {
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }
     }
 
-    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => Pallix!.WhenConfigsFetched(
-        () =>
-        {
-            if (Pallix.VPPAConfig is not { } config)
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        Pallix!.WhenConfigsFetched(
+            () =>
             {
-                logger.Debug("No Pallix data has been found. Skipping VPPA initialization.");
-                onFailed();
-                return;
-            }
+                if (Pallix.VPPAConfig is not { } config)
+                {
+                    logger.Debug("No Pallix data has been found. Skipping VPPA initialization.");
+                    onFailed();
+                    return;
+                }
 
-            logger.Debug("Pallix assignment config result: {0}", config);
-            _shouldShowDialog = config.ShowDialog;
-            onComplete(_shouldShowDialog);
-        },
-        ignoreCache: false);
+                logger.Debug("Pallix assignment config result: {0}", config);
+                _shouldShowDialog = config.ShowDialog;
+                onComplete(_shouldShowDialog);
+            },
+            ignoreCache: false);
+    }
 
     public override bool ShouldInteractOnBoot() => _shouldShowDialog;
 
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueVPPADialog(result =>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (result.ResultType == ResultType.Success)
+        dialogManager.EnqueueVPPADialog(result =>
         {
-            var persistency = ServiceProvider.Persistency;
-            persistency.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), false);
-            persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, false);
-            persistency.PersistData();
-            AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
-        }
+            if (result.ResultType == ResultType.Success)
+            {
+                var persistency = ServiceProvider.Persistency;
+                persistency.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
+                persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, flush: false);
+                persistency.PersistData();
+                AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
+            }
 
-        DoResolve();
-        onDismiss?.Invoke();
-    });
+            DoResolve();
+            onDismiss?.Invoke();
+        });
+    }
 
     public override bool ShouldSynchronize() =>
         IsResolved && IsAccepted && !ServiceProvider.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
@@ -101,7 +109,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     /// <summary>Sends nothing, because the next request to the experiment service contains the acceptance.</summary>
     public override void Synchronize(Action<bool>? onComplete)
     {
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, true);
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, flush: true);
         onComplete?.Invoke(true);
     }
 }

@@ -6,8 +6,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The player's confirmed request to delete their data, stored until the servers have responded.</summary>
 /// <remarks>
-/// Written to disk before the request is sent, so that the next start sends it again if the program was killed. After a successful deletion, it is
-/// deleted together with all other data.
+/// Written to disk before the request is sent, so that the next start sends it again if the program was killed. After a successful
+/// deletion, it is deleted together with all other data.
 /// </remarks>
 internal static class PendingDeletion
 {
@@ -23,7 +23,7 @@ internal static class PendingDeletion
 
     public static void Save(IPersistencyService persistency, bool? consent)
     {
-        persistency.SetString(Consts.PersistencyDeletionRequested, $"{consent}", true);
+        persistency.SetString(Consts.PersistencyDeletionRequested, $"{consent}", flush: true);
         BlockOtherRequests();
     }
 

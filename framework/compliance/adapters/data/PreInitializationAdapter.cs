@@ -39,7 +39,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             GetLocation();
         }
 
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
     }
 
     public void GetLocation()
@@ -64,7 +64,8 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             {
                 LocationData = new LocationData(NormalizeCode(response.CountryCode), NormalizeCode(response.Region));
                 logger.Debug("Location API success, CountryCode={0}, Region={1}", LocationData?.CountryCode, LocationData?.Region);
-                ServiceProvider.Persistency.SetString(ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), true);
+                ServiceProvider.Persistency.SetString(
+                    ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), flush: true);
                 RaiseLocationReceived(LocationData);
             },
             error =>
@@ -98,32 +99,32 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
 
     private void UseStoredLocation()
     {
-        if (ReadStoredLocation() is { } storedLocation)
-        {
-            logger.Warn("Failed Location API. Using local cache value");
-            LocationData = storedLocation;
-            RaiseLocationReceived(storedLocation);
-        }
-        else
+        var storedLocation = ReadStoredLocation();
+        if (storedLocation == null)
         {
             logger.Warn("Failed Location API.");
             RaiseLocationReceived(null);
+            return;
         }
+
+        logger.Warn("Failed Location API. Using local cache value");
+        LocationData = storedLocation;
+        RaiseLocationReceived(storedLocation);
     }
 
     private LocationData? ReadStoredLocation()
     {
         var json = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
+        if (string.IsNullOrEmpty(json))
+        {
+            return null;
+        }
+
         try
         {
-            if (string.IsNullOrEmpty(json))
+            if (RecordJson.Read<LocationData?>(json) is { IsNotEmpty: true } location)
             {
-                return null;
-            }
-
-            if (RecordJson.Read<LocationData?>(json) is { IsNotEmpty: true } storedLocation)
-            {
-                return storedLocation;
+                return location;
             }
 
             logger.Error($"Deserialization successful but data is not valid. Value: '{json}'");
@@ -136,5 +137,6 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         }
     }
 
-    private void RaiseLocationReceived(LocationData? location) => ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
+    private void RaiseLocationReceived(LocationData? location) =>
+        ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
 }

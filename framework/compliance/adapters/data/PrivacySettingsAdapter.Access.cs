@@ -5,14 +5,18 @@ using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.An
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <content>Access to the player's data. The player enters an e-mail address, then the code that is sent to it, and receives their data.</content>
+/// <content>
+/// Access to the player's data. The player enters an e-mail address, then the code that is sent to it, and receives their data.
+/// </content>
 public sealed partial class PrivacySettingsAdapter
 {
     private void EnqueueEmailDialog(IDialogManager dialogManager, Action goBack, bool isEmailUnknown = false) =>
-        dialogManager.EnqueueShowPersonalDataDialog(isEmailUnknown, result => HandleAccessDialogResult(result, dialogManager, goBack), goBack);
+        dialogManager.EnqueueShowPersonalDataDialog(
+            isEmailUnknown, result => HandleAccessDialogResult(result, dialogManager, goBack), goBack);
 
     private void EnqueueCodeDialog(string email, IDialogManager dialogManager, Action goBack, bool isCodeRejected = false) =>
-        dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, isCodeRejected, result => HandleAccessDialogResult(result, dialogManager, goBack), goBack);
+        dialogManager.EnqueueShowPersonalDataConfirmationDialog(
+            email, isCodeRejected, result => HandleAccessDialogResult(result, dialogManager, goBack), goBack);
 
     private void HandleAccessDialogResult(ShowPersonalDataDialogResult result, IDialogManager dialogManager, Action goBack)
     {
@@ -33,7 +37,8 @@ public sealed partial class PrivacySettingsAdapter
             case ShowPersonalDataState.SubmitCode:
                 Track(Names.ShowPersonalData, Names.SubmitCode);
                 dialogManager.EnqueueLoading();
-                Rest.PostVerifyMail(result.Email!, result.Code!, _ => dialogManager.EnqueueShowPersonalDataSuccessDialog(goBack), HandleVerificationError);
+                Rest.PostVerifyMail(
+                    result.Email!, result.Code!, _ => dialogManager.EnqueueShowPersonalDataSuccessDialog(goBack), HandleVerificationError);
                 break;
             case ShowPersonalDataState.RequestNewCode:
                 Track(Names.ShowPersonalData, Names.RequestNewCode);
@@ -66,7 +71,7 @@ public sealed partial class PrivacySettingsAdapter
 
         void HandleRequestError(URApiError error)
         {
-            logger.Error("The player's data could not be asked for: " + error.ErrorMessage);
+            logger.Error("Cannot request the player's data: " + error.ErrorMessage);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack);
         }
     }
@@ -75,7 +80,7 @@ public sealed partial class PrivacySettingsAdapter
     {
         if (userData.Userdata?.GetValueOrDefault("email") is string { Length: > 0 } email)
         {
-            logger.Debug("The backend knows an address of the player.");
+            logger.Debug("The backend has stored an e-mail address of the player.");
             EnqueueCodeDialog(email, dialogManager, goBack);
         }
         else

@@ -16,12 +16,13 @@ public sealed partial class PrivacySettingsAdapter
 
     public void ResumeDeletion(IDialogManager dialogManager, Action onFailed)
     {
-        logger.Warn("The program ended before the servers had forgotten the player. Asking them again...");
+        logger.Warn("The program ended before the servers had deleted the player's data. Sending the request again...");
         dialogManager.EnqueueLoading();
         RequestDeletion(dialogManager, onFailed);
     }
 
-    public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError) =>
+    public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError)
+    {
         dialogManager.EnqueueDeletePersonalDataDialog(
             result =>
             {
@@ -38,6 +39,7 @@ public sealed partial class PrivacySettingsAdapter
                     confirmation => HandleConfirmation(confirmation, dialogManager, onDismiss, onError), onDismiss);
             },
             onDismiss);
+    }
 
     private void HandleConfirmation(Result result, IDialogManager dialogManager, Action? onDismiss, Action? onError)
     {
@@ -62,7 +64,8 @@ public sealed partial class PrivacySettingsAdapter
                 return;
             }
 
-            PendingDeletion.Save(ServiceProvider.Persistency, _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null);
+            PendingDeletion.Save(
+                ServiceProvider.Persistency, _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null);
             RequestDeletion(dialogManager, onError);
         });
     }
@@ -71,19 +74,23 @@ public sealed partial class PrivacySettingsAdapter
     {
         try
         {
-            foreach (var account in FindAbandonedAccountIds())
+            foreach (var accountId in FindAbandonedAccountIds())
             {
-                await RequestAccountDeletion(account);
+                await RequestAccountDeletion(accountId);
             }
 
             await RequestAccountDeletion();
         }
         catch (Exception e)
         {
-            logger.Error("The player's data could not be deleted: " + e.Message);
+            logger.Error("Cannot delete the player's data: " + e.Message);
 
-            // Perhaps they were, and only the answer is lost. So the servers learn anew what he has decided.
-            Array.ForEach<IComplianceAdapter?>([_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter], static adapter => adapter?.MarkAsResynchronize());
+            // The servers may have deleted the data even though the response was lost. So the player's choices must be sent again.
+            foreach (var adapter in (IComplianceAdapter?[])[_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter])
+            {
+                adapter?.MarkAsResynchronize();
+            }
+
             PendingDeletion.Cancel(ServiceProvider.Persistency);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
             return;
@@ -93,10 +100,14 @@ public sealed partial class PrivacySettingsAdapter
     }
 
     /// <param name="accountId">The ID of an earlier account, or null for the player's current account.</param>
-    private Task RequestAccountDeletion(string? accountId = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
-        Rest.PostDeletePersonalData(_tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
+    private Task RequestAccountDeletion(
+        string? accountId = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
+        Rest.PostDeletePersonalData(
+            _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
 
-    /// <summary>Returns the IDs of earlier anonymous accounts. Only this device knows them, so nobody else could request their deletion.</summary>
+    /// <summary>
+    /// Returns the IDs of earlier anonymous accounts. Only this device knows them, so nobody else could request their deletion.
+    /// </summary>
     /// <remarks>Other accounts are not included, because they may belong to other people.</remarks>
     private IEnumerable<string> FindAbandonedAccountIds()
     {
@@ -104,8 +115,10 @@ public sealed partial class PrivacySettingsAdapter
         {
             var currentAccountId = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
             var accounts = ServiceProvider.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
-            return accounts.Where(static account => account is { IsAnonymous: true, GameAccount: not null })
-                .Select(static account => $"{account.GameAccount!.PlayerId}").Where(id => id != currentAccountId);
+            return accounts
+                .Where(static account => account is { IsAnonymous: true, GameAccount: not null })
+                .Select(static account => $"{account.GameAccount!.PlayerId}")
+                .Where(accountId => accountId != currentAccountId);
         }
         catch (ParseException e)
         {
@@ -136,29 +149,30 @@ public sealed partial class PrivacySettingsAdapter
     private void DeleteLocalData()
     {
         logger.Warn("Deleting all data and caches...");
-        if (Try("Stored data deletion", DataDeletion.Begin)
-            & Try("Cache deletion", Cache.DeleteAll)
-            & Try("CMP data deletion", ServiceProvider.CMPService.DeleteAll)
-            & Try("Deletion", () => deleteDataCallback?.Invoke())
-            && Try("Completion", DataDeletion.End))
+        // Each step runs even if an earlier one has failed.
+        var isEverythingDeleted = TryDelete("Stored data deletion", DataDeletion.Begin);
+        isEverythingDeleted &= TryDelete("Cache deletion", Cache.DeleteAll);
+        isEverythingDeleted &= TryDelete("CMP data deletion", ServiceProvider.CMPService.DeleteAll);
+        isEverythingDeleted &= TryDelete("Deletion", () => deleteDataCallback?.Invoke());
+        if (isEverythingDeleted && TryDelete("Completion", DataDeletion.End))
         {
             logger.Warn("Deletion got completed");
         }
         else
         {
-            logger.Error("The rest of the data is erased at the next start.");
+            logger.Error("Some data could not be deleted. The next start deletes the rest.");
         }
 
-        bool Try(string what, Action erase)
+        bool TryDelete(string stepName, Action delete)
         {
             try
             {
-                erase();
+                delete();
                 return true;
             }
             catch (Exception e)
             {
-                logger.Error($"{what} has failed with an exception: {e.Message}", e);
+                logger.Error($"{stepName} has failed with an exception: {e.Message}", e);
                 return false;
             }
         }

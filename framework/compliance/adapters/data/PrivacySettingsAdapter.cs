@@ -4,7 +4,9 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Shows the privacy settings, in which players can view or delete their data and change their consents.</summary>
-/// <remarks>All dialogs that are opened from the settings return to them, so the caller is notified once, when the player closes the settings.</remarks>
+/// <remarks>
+/// All dialogs that are opened from the settings return to them, so the caller is notified once, when the player closes the settings.
+/// </remarks>
 /// <param name="deleteDataCallback">Deletes the data that the game stores on this device.</param>
 public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
     : InteractiveComplianceAdapterAbstract, IPrivacySettingsAdapter
@@ -26,7 +28,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
 
     public override void Initialize(Action<bool>? onComplete)
     {
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
         DoResolve();
     }
 
@@ -57,23 +59,30 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
         }
     }
 
-    private void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, bool isReopened) => dialogManager.EnqueuePrivacySettingsDialog(
-        _gdprAdapter?.IsApplicable == true,
-        _ccpaAdapter?.IsApplicable == true,
-        _ccpaAdapter?.Consent ?? ConsentStatus.NoResponse,
-        result =>
-        {
-            if (result.ResultType == ResultType.Success)
+    private void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, bool isReopened)
+    {
+        dialogManager.EnqueuePrivacySettingsDialog(
+            _gdprAdapter?.IsApplicable == true,
+            _ccpaAdapter?.IsApplicable == true,
+            _ccpaAdapter?.Consent ?? ConsentStatus.NoResponse,
+            result =>
             {
-                HandleRoute(result.DialogRouteName, dialogManager, onDismiss, () => EnqueueSettingsDialog(dialogManager, onDismiss, isReopened: true));
-            }
-            else
-            {
-                logger.Debug("Privacy Settings Dialog has been dismissed.");
-                onDismiss?.Invoke();
-            }
-        },
-        priorityQueue: isReopened);
+                if (result.ResultType == ResultType.Success)
+                {
+                    HandleRoute(
+                        result.DialogRouteName,
+                        dialogManager,
+                        onDismiss,
+                        () => EnqueueSettingsDialog(dialogManager, onDismiss, isReopened: true));
+                }
+                else
+                {
+                    logger.Debug("Privacy Settings Dialog has been dismissed.");
+                    onDismiss?.Invoke();
+                }
+            },
+            priorityQueue: isReopened);
+    }
 
     private void HandleRoute(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
     {
@@ -109,16 +118,19 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
         void EnqueueDeletion() => EnqueueDeletePersonalDataDialog(dialogManager, goBack, EnqueueDeletion);
     }
 
-    private void EnqueueGDPRSettingsDialog(IDialogManager dialogManager, Action goBack) => _gdprAdapter!.EnqueueSettingsDialog(
-        dialogManager,
-        () =>
-        {
-            if (_gdprAdapter.ShouldSynchronize())
+    private void EnqueueGDPRSettingsDialog(IDialogManager dialogManager, Action goBack)
+    {
+        _gdprAdapter!.EnqueueSettingsDialog(
+            dialogManager,
+            () =>
             {
-                _gdprAdapter.Synchronize(null);
-            }
+                if (_gdprAdapter.ShouldSynchronize())
+                {
+                    _gdprAdapter.Synchronize(null);
+                }
 
-            goBack();
-        },
-        () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
+                goBack();
+            },
+            () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
+    }
 }

@@ -12,14 +12,21 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 
     public override void Initialize(Action<bool>? onComplete)
     {
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
         ResolveIfNoInteractionNeeded();
     }
 
-    public override bool ShouldInteractOnBoot() =>
-        SunsetActivation.State != SunsetState.None
-        && !(_isPopupDisabled ??= ServiceProvider.Context!.GetData(
-            ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true);
+    public override bool ShouldInteractOnBoot()
+    {
+        if (SunsetActivation.State == SunsetState.None)
+        {
+            return false;
+        }
+
+        _isPopupDisabled ??= ServiceProvider.Context!.GetData(
+            ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true;
+        return !_isPopupDisabled.Value;
+    }
 
     /// <summary>Completes immediately, because there is no notice about the end of the service yet.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
@@ -36,7 +43,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             return false;
         }
 
-        if (viewController is INoticeViewControllerPersistent persistent && ServiceProvider.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
+        if (viewController is INoticeViewControllerPersistent persistent
+            && ServiceProvider.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
         {
             logger.Debug("Notice Popup is already shown. No need to be shown again.");
             return false;
@@ -76,8 +84,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             viewController.OnShown -= HandleShown;
             viewController.OnPolicyLinkRequested -= HandleLinkRequested;
             viewController.OnDismissed -= HandleDismissed;
-            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), CurrentTimestamp, false);
-            ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, true);
+            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), CurrentTimestamp, flush: false);
+            ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, flush: true);
         }
     }
 
@@ -115,22 +123,22 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 
     private bool IsWithinPeriod(INoticeViewControllerDateRanged notice, string name)
     {
-        var from = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
-        var to = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
-        var now = CurrentTimestamp;
-        if (from >= to)
+        var startTimestamp = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
+        var endTimestamp = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
+        var currentTimestamp = CurrentTimestamp;
+        if (startTimestamp >= endTimestamp)
         {
             logger.Error($"Dates are invalid for Notice: '{name}'. Begin date cannot be equal or greater than the End date.");
             return false;
         }
 
-        if (from > now)
+        if (startTimestamp > currentTimestamp)
         {
             logger.Debug($"Notice: '{name}' is not yet reached to begin date. No need to be shown.");
             return false;
         }
 
-        if (to < now)
+        if (endTimestamp < currentTimestamp)
         {
             logger.Debug($"Notice: '{name}' reached its end of life. No need to be shown.");
             return false;

@@ -14,7 +14,9 @@ public interface IKRVNPersonalDataAccessService : IService
 
     IPersonalDataAccessProvider? GetDataAccessProvider(string? inputPersonalDataAccessProviderKey);
 
-    /// <summary>Adds a provider. Must be called before the service starts. If there is already a provider with this key, does nothing.</summary>
+    /// <summary>
+    /// Adds a provider. Must be called before the service starts. If there is already a provider with this key, does nothing.
+    /// </summary>
     void AddDataAccessProvider(IPersonalDataAccessProvider? personalDataAccessProvider);
 
     void RemoveDataAccessProvider(string? dataKey);

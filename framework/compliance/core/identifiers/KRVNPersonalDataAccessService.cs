@@ -24,12 +24,13 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public void AddDataAccessProvider(IPersonalDataAccessProvider? personalDataAccessProvider)
     {
-        if (personalDataAccessProvider is not { Key: { Length: > 0 } key } || !_dataAccessProviders.TryAdd(key, personalDataAccessProvider))
+        var key = personalDataAccessProvider?.Key;
+        if (string.IsNullOrEmpty(key) || !_dataAccessProviders.TryAdd(key, personalDataAccessProvider!))
         {
             return;
         }
 
-        if (personalDataAccessProvider.HasInitializer())
+        if (personalDataAccessProvider!.HasInitializer())
         {
             logger.Debug("Adding DataAccessProvider to queue to initialize it: {0}", key);
             _initializeProviderInProgressList.Add(key);
@@ -87,7 +88,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
             }
             else
             {
-                HandleProviderInitialized(key, false, "It has been removed.");
+                HandleProviderInitialized(key, isSuccess: false, "The provider has been removed.");
             }
         }
     }
@@ -95,7 +96,8 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
     /// <summary>Called at the end of each initialization, including failed ones.</summary>
     private void HandleProviderInitialized(string key, bool isSuccess, string? error)
     {
-        logger.Debug("Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);
+        logger.Debug(
+            "Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);
         if (_initializeProviderInProgressList.Remove(key) && _initializeProviderInProgressList.Count == 0)
         {
             logger.Debug("All DataAccessProvider has been initialized. Service is ready.");

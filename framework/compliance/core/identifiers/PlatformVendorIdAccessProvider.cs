@@ -7,10 +7,14 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Reads the ID that all apps of the same vendor share on this device.</summary>
-/// <param name="useAppSetIDForVendorIDForAndroid">Whether to use the app set ID, which takes some time to load, instead of the Android ID.</param>
+/// <param name="useAppSetIDForVendorIDForAndroid">
+/// Whether to use the app set ID, which takes some time to load, instead of the Android ID.
+/// </param>
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
-    /// <summary>The time limit for loading the app set ID, in real seconds. It is part of the three seconds that startup may take without servers.</summary>
+    /// <summary>
+    /// The time limit for loading the app set ID, in real seconds. It is part of the three seconds that startup may take without servers.
+    /// </summary>
     internal const float AppSetIdTimeout = 2.5f;
 
     private const int ApplicationScope = 1;
@@ -57,24 +61,34 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     public AccessAuthorizationResult IsAccessAuthorized() => new(true);
 
-    public object? Data() => !IsAccessAuthorized().Authorized ? "" : useAppSetIDForVendorIDForAndroid ? ReadAppSetId() : ReadAndroidId();
+    public object? Data()
+    {
+        if (!IsAccessAuthorized().Authorized)
+        {
+            return "";
+        }
+
+        return useAppSetIDForVendorIDForAndroid ? ReadAppSetId() : ReadAndroidId();
+    }
 
     private static IEnumerator WaitForPlugin(Action<bool, string?> completeCallback)
     {
-        var start = Time.RealTime;
-        (bool IsLoaded, string? Error)? outcome;
-        while ((outcome = FindLoadResult()) == null)
+        var startTime = Time.RealTime;
+        var loadResult = FindLoadResult();
+        while (loadResult == null && Time.RealTime - startTime < AppSetIdTimeout)
         {
-            if (Time.RealTime - start >= AppSetIdTimeout)
-            {
-                outcome = (false, $"The app set id did not come within {AppSetIdTimeout} seconds.");
-                break;
-            }
-
             yield return null;
+            loadResult = FindLoadResult();
         }
 
-        completeCallback(outcome.Value.IsLoaded, outcome.Value.Error);
+        if (loadResult == null)
+        {
+            completeCallback(false, $"The app set ID was not loaded within {AppSetIdTimeout} seconds.");
+        }
+        else
+        {
+            completeCallback(loadResult.Value.IsLoaded, loadResult.Value.Error);
+        }
     }
 
     /// <summary>Returns whether the app set ID was loaded, or null while it is still loading.</summary>
@@ -82,9 +96,17 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
     {
         try
         {
-            return Plugin.CallStatic<bool>("isLoaded") ? (true, null)
-                : Plugin.CallStatic<bool>("isFailed") ? (false, "Failed with internal native exception. Please check logs.")
-                : null;
+            if (Plugin.CallStatic<bool>("isLoaded"))
+            {
+                return (true, null);
+            }
+
+            if (Plugin.CallStatic<bool>("isFailed"))
+            {
+                return (false, "Failed with internal native exception. Please check logs.");
+            }
+
+            return null;
         }
         catch (Exception e)
         {

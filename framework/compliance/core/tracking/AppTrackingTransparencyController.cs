@@ -10,10 +10,19 @@ public sealed class AppTrackingTransparencyController
     private IAppTrackingTransparencyScript? _script;
     private SceneObject? _sceneObject;
 
-    private IAppTrackingTransparencyScript Script => _script is { IsInitialized: true }
-        ? _script
-        : throw new InvalidOperationException(
-            "Must initialize controller first using Init(callback) method. Wait for initialization callback to ensure the controller is ready");
+    private IAppTrackingTransparencyScript Script
+    {
+        get
+        {
+            if (_script is not { IsInitialized: true })
+            {
+                throw new InvalidOperationException(
+                    "Must initialize controller first using Init(callback) method. Wait for initialization callback to ensure the controller is ready");
+            }
+
+            return _script;
+        }
+    }
 
     /// <param name="callback">Called before the component's first frame, never inside this call.</param>
     public void Init(Action callback)
@@ -25,9 +34,10 @@ public sealed class AppTrackingTransparencyController
 
         _sceneObject = SceneObject.Create(SceneObjectName);
         _sceneObject.KeepAcrossScenes();
-        var script = _script = PlatformServices.TrackingQuestion.IsWanted
+        IAppTrackingTransparencyScript script = PlatformServices.TrackingQuestion.IsWanted
             ? _sceneObject.Add<PhoneAppTrackingTransparencyScript>()
             : _sceneObject.Add<EmptyAppTrackingTransparencyScript>();
+        _script = script;
         script.OnInitialized += HandleInitialized;
 
         void HandleInitialized()
@@ -49,6 +59,7 @@ public sealed class AppTrackingTransparencyController
     public void Destroy()
     {
         _sceneObject?.Destroy();
-        (_sceneObject, _script) = (null, null);
+        _sceneObject = null;
+        _script = null;
     }
 }

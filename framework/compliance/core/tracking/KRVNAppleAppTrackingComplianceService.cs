@@ -40,11 +40,14 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public void Awake() => _attController = new AppTrackingTransparencyController();
 
-    public void Start() => _attController!.Init(() =>
+    public void Start()
     {
-        IsInitialized = true;
-        OnInitialized?.Invoke();
-    });
+        _attController!.Init(() =>
+        {
+            IsInitialized = true;
+            OnInitialized?.Invoke();
+        });
+    }
 
     public void Destroy()
     {

@@ -3,7 +3,9 @@ using Vrelworks.Framework.Core.EventSystem;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Sends analytics events about the tracking permission. Uses the event bus, because this code must not depend on the analytics service.</summary>
+/// <summary>
+/// Sends analytics events about the tracking permission. Uses the event bus, because this code must not depend on the analytics service.
+/// </summary>
 [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The events carry names in lower case.")]
 public static class KRVNCoreComplianceAnalyticsHelper
 {
@@ -55,7 +57,8 @@ public static class KRVNCoreComplianceAnalyticsHelper
             [ATTFunnelStepPopupShowSource] = source,
         });
 
-    public static void TrackATTFunnelStepPopupShowResultEvent(AppTrackingAuthorizationStatus newAttStatus, AppTrackingAuthorizationStatus appStartStatus) =>
+    public static void TrackATTFunnelStepPopupShowResultEvent(
+        AppTrackingAuthorizationStatus newAttStatus, AppTrackingAuthorizationStatus appStartStatus) =>
         DispatchFunnelStep(ATTFunnelStepPopupShowResult, new()
         {
             [ATTFunnelATTStatusNew] = Text(newAttStatus),
@@ -64,7 +67,8 @@ public static class KRVNCoreComplianceAnalyticsHelper
 
     public static void TrackATTFunnelOpenSettingStepEvent() => DispatchFunnelStep(ATTFunnelStepOpenSettings, []);
 
-    public static void TrackATTFunnelStepPopupQueryEvent(bool isAuthorized, bool isSupported, bool isEnabled, AppTrackingAuthorizationStatus status) =>
+    public static void TrackATTFunnelStepPopupQueryEvent(
+        bool isAuthorized, bool isSupported, bool isEnabled, AppTrackingAuthorizationStatus status) =>
         DispatchFunnelStep(ATTFunnelStepPopupQuery, new()
         {
             [ATTFunnelStepPopupQueryIsAuthorized] = Text(isAuthorized),
@@ -72,7 +76,9 @@ public static class KRVNCoreComplianceAnalyticsHelper
             [ATTFunnelStepPopupQueryIsEnabled] = Text(isEnabled),
         });
 
-    /// <param name="customEventDataMap">Additional values. Also receives the event's own values, which replace values with the same names.</param>
+    /// <param name="customEventDataMap">
+    /// Additional values. Also receives the event's own values, which replace values with the same names.
+    /// </param>
     public static void TrackATTOnboardingPopupEvent(
         IKRVNAppleTrackingOnboardingLaunchReason launchReason, string action, Dictionary<string, object?>? customEventDataMap)
     {

@@ -6,7 +6,8 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>A tracking screen for tests. Shows nothing, and completes with a given status after five seconds.</summary>
-public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
+public sealed class KRVNMockAppleTrackingOnboardingViewController(
+    KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
 {
     private const float ResponseDelay = 5;
     private readonly Logger _logger = Logger.Factory.Create<KRVNMockAppleTrackingOnboardingViewController>();

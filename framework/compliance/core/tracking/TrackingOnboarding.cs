@@ -7,7 +7,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Asks the player for permission to track them, first on the game's own screen and then through the platform.</summary>
 /// <remarks>
-/// Players who have denied permission can change this only in the device's settings. So the status may also change while the program is paused.
+/// Players who have denied permission can change this only in the device's settings. So the status may also change while the program is
+/// paused.
 /// </remarks>
 internal sealed class TrackingOnboarding(
     IKRVNCoreComplianceService core, IKRVNAppleAppTrackingComplianceService tracking, IPersistencyService persistency)
@@ -61,14 +62,16 @@ internal sealed class TrackingOnboarding(
             throw new VXException(0, "There is already Apple Tracking Onboarding in progress. Wait for it to finish.");
         }
 
-        (_screen, _canOpenSettings) = (screen, canOpenSettings);
+        _screen = screen;
+        _canOpenSettings = canOpenSettings;
         try
         {
             screen.OnComplete += HandleScreenCompleted;
             screen.Show(core);
             if (!canOpenSettings)
             {
-                persistency.SetBool(KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
+                persistency.SetBool(
+                    KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
             }
         }
         catch (Exception e)
@@ -192,7 +195,8 @@ internal sealed class TrackingOnboarding(
 
         if (statusBeforePause != null && statusBeforePause != status)
         {
-            _logger.Debug("Application goes to Resume state. Current Authorization value: {0}, Cached value: {1}", status, statusBeforePause);
+            _logger.Debug(
+                "Application goes to Resume state. Current Authorization value: {0}, Cached value: {1}", status, statusBeforePause);
             OnConsentChanged?.Invoke(status);
         }
         else

@@ -41,7 +41,8 @@ public class AgeSelectButtonView : Component
     private void SetSelected(bool isSelected)
     {
         _isSelected = isSelected;
-        Object.Get<Image>()!.Sprite = Ui.Picture((isSelected ? Styles.Orange : Styles.Cream).Sprite);
+        var look = isSelected ? Styles.Orange : Styles.Cream;
+        Object.Get<Image>()!.Sprite = Ui.Picture(look.Sprite);
     }
 }
 

@@ -10,13 +10,28 @@ public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> Ag
 
     public bool IsValid([NotNullWhen(false)] out string? errorMessage)
     {
-        errorMessage = !IsNotEmpty ? "No Age Options provided."
-            : AgeOptions.Count == 0 || AgeOptions.Any(string.IsNullOrEmpty)
-                ? "Selection Dialog Options is either null or an empty array or one of element is null or empty string."
-            : !string.IsNullOrEmpty(SelectedAgeOption) && !AgeOptions.Contains(SelectedAgeOption)
-                ? "Selected Age Option value is not included in AgeOptions value."
-            : null;
+        errorMessage = FindError();
         return errorMessage == null;
+    }
+
+    private string? FindError()
+    {
+        if (!IsNotEmpty)
+        {
+            return "No Age Options provided.";
+        }
+
+        if (AgeOptions.Count == 0 || AgeOptions.Any(string.IsNullOrEmpty))
+        {
+            return "Selection Dialog Options is either null or an empty array or one of element is null or empty string.";
+        }
+
+        if (!string.IsNullOrEmpty(SelectedAgeOption) && !AgeOptions.Contains(SelectedAgeOption))
+        {
+            return "Selected Age Option value is not included in AgeOptions value.";
+        }
+
+        return null;
     }
 }
 
@@ -24,7 +39,7 @@ public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> Ag
 public readonly record struct AgeSelectionDialogResult(ResultType ResultType, IDialogBase? Sender, string? SelectedOption)
     : IDialogResult<AgeSelectionDialogResult>
 {
-    public static AgeSelectionDialogResult Error() => new(ResultType.Error, null, null);
+    public static AgeSelectionDialogResult Error() => new(ResultType.Error, Sender: null, SelectedOption: null);
 }
 
 /// <summary>Asks for the player's age. Reports each selection immediately, and the last one again when the player continues.</summary>
@@ -57,5 +72,6 @@ public sealed class AgeSelectionDialog : DialogAbstract<IAgeSelectionView, AgeSe
     private void HandleOnOptionSelected(object? sender, string option) =>
         DispatchResult(new AgeSelectionDialogResult(ResultType.Deferred, this, option));
 
-    private void HandleOnResult(object? sender, string option) => DispatchResult(new AgeSelectionDialogResult(ResultType.Success, this, option));
+    private void HandleOnResult(object? sender, string option) =>
+        DispatchResult(new AgeSelectionDialogResult(ResultType.Success, this, option));
 }

@@ -24,12 +24,17 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
 
     public event EventHandler<string>? OnResult;
 
-    public void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption) =>
-        (_options, _selectedOption) = (options, options.Contains(selectedOption) ? selectedOption : null);
+    public void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption)
+    {
+        _options = options;
+        _selectedOption = options.Contains(selectedOption) ? selectedOption : null;
+    }
 
     protected override UiBuilder Build()
     {
-        var buttons = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).Out(out _continueButton));
+        var continueButton = Ui.Button(
+            Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).Out(out _continueButton);
+        var buttons = Ui.Answers(continueButton);
         _continueButton.IsInteractable = false;
         _selectedButton = null;
         return StartScreenWindow(

@@ -16,10 +16,12 @@ public readonly record struct HardAgeGateDialogOptions(string? UserId, long? Coo
 /// <param name="IsExpired">Whether the cooldown has just ended. The dialog then stays open.</param>
 public readonly record struct HardAgeGateDialogResult(ResultType ResultType, bool IsExpired) : IDialogResult<HardAgeGateDialogResult>
 {
-    public static HardAgeGateDialogResult Error() => new(ResultType.Error, false);
+    public static HardAgeGateDialogResult Error() => new(ResultType.Error, IsExpired: false);
 }
 
-/// <summary>Tells the player that they are too young. They can correct their age after a cooldown, and delete their account at any time.</summary>
+/// <summary>
+/// Tells the player that they are too young. They can correct their age after a cooldown, and delete their account at any time.
+/// </summary>
 public sealed class HardAgeGateDialog : DialogAbstract<IHardAgeGateDialogView, HardAgeGateDialogOptions, HardAgeGateDialogResult>
 {
     public override string TrackEventName => IsCooldownExpired() ? "age_gate_expired" : "hard_age_gate";
@@ -49,7 +51,9 @@ public sealed class HardAgeGateDialog : DialogAbstract<IHardAgeGateDialogView, H
         View.OnExpired -= HandleOnExpired;
     }
 
-    private void HandleOnUpdate(object? sender, EventArgs args) => DispatchResult(new HardAgeGateDialogResult(ResultType.Success, false));
+    private void HandleOnUpdate(object? sender, EventArgs args) =>
+        DispatchResult(new HardAgeGateDialogResult(ResultType.Success, IsExpired: false));
 
-    private void HandleOnExpired(object? sender, EventArgs args) => DispatchResult(new HardAgeGateDialogResult(ResultType.Deferred, true));
+    private void HandleOnExpired(object? sender, EventArgs args) =>
+        DispatchResult(new HardAgeGateDialogResult(ResultType.Deferred, IsExpired: true));
 }

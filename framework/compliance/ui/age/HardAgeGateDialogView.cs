@@ -34,8 +34,9 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
 
     protected override UiBuilder Build()
     {
-        var buttons = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
-            .OnClick(() => _onUpdate?.Invoke(this, EventArgs.Empty))).Out(out _updateButtons);
+        var updateButton = Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
+            .OnClick(() => _onUpdate?.Invoke(this, EventArgs.Empty));
+        var buttons = Ui.Answers(updateButton).Out(out _updateButtons);
         _updateButtons.SetActive(_cooldownEnd == null);
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_HardAgeGate_Title),

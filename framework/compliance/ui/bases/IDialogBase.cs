@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A dialog that asks the player something or shows a notice. Contains the logic of the dialog; its view draws the window.</summary>
+/// <summary>
+/// A dialog that asks the player something or shows a notice. Contains the logic of the dialog; its view draws the window.
+/// </summary>
 public interface IDialogBase
 {
     /// <summary>Raised with each result.</summary>

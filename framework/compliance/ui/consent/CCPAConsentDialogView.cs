@@ -27,7 +27,8 @@ internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
 
     protected override UiBuilder Build()
     {
-        var toggle = SwitchButton.Build(Markup.RemoveColors(Text(LocalizationKeys.CCPA_Data_Toggle_Text)), _hasOptedOut, out var switchButton);
+        var switchCaption = Markup.RemoveColors(Text(LocalizationKeys.CCPA_Data_Toggle_Text));
+        var toggle = SwitchButton.Build(switchCaption, _hasOptedOut, out var switchButton);
         switchButton.OnToggle += isOn => _hasOptedOut = isOn;
         return Window(
             OnClose,

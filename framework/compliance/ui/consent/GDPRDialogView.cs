@@ -27,12 +27,20 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     public void SetAllowDeny(bool value) => _allowDeny = value;
 
-    protected override UiBuilder Build() => _allowDeny
-        ? StartScreenWindow(Text(LocalizationKeys.Consent_Title), LongText(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
-            ConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny),
-            ConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept)))
-        : Window(Text(LocalizationKeys.Consent_Title), null, LongText(Text(LocalizationKeys.Consent_Body)), ConsentSwitch(), Ui.Answers(
-            ConsentButton(LocalizationKeys.Consent_Ok, () => _consent)));
+    protected override UiBuilder Build()
+    {
+        var title = Text(LocalizationKeys.Consent_Title);
+        var body = LongText(Text(LocalizationKeys.Consent_Body));
+        if (_allowDeny)
+        {
+            var denyButton = ConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny);
+            var acceptButton = ConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept);
+            return StartScreenWindow(title, body, Ui.Answers(denyButton, acceptButton));
+        }
+
+        var okButton = ConsentButton(LocalizationKeys.Consent_Ok, () => _consent);
+        return Window(title, onClose: null, body, ConsentSwitch(), Ui.Answers(okButton));
+    }
 
     private UiBuilder ConsentButton(string key, Func<ConsentStatus> getConsent) =>
         Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, getConsent()));
@@ -55,6 +63,7 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
         UpdateCaption();
         return row;
 
-        void UpdateCaption() => caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
+        void UpdateCaption() =>
+            caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
     }
 }

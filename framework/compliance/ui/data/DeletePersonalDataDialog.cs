@@ -22,7 +22,8 @@ public readonly record struct DeletePersonalDataDialogOptions(DeletePersonalData
 }
 
 /// <summary>Shows one step of the deletion of the player's data.</summary>
-public sealed class DeletePersonalDataDialog : DialogDismissibleAbstract<IDeletePersonalDataDialogView, DeletePersonalDataDialogOptions, Result>
+public sealed class DeletePersonalDataDialog
+    : DialogDismissibleAbstract<IDeletePersonalDataDialogView, DeletePersonalDataDialogOptions, Result>
 {
     public override string TrackEventName => "delete_my_data";
 

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The view for one step of the deletion of the player's data. Each view raises only the events for which it has buttons.</summary>
+/// <summary>
+/// The view for one step of the deletion of the player's data. Each view raises only the events for which it has buttons.
+/// </summary>
 public interface IDeletePersonalDataDialogView : IDialogView
 {
     event EventHandler? OnConfirmed
@@ -27,14 +29,18 @@ internal abstract class DeletionView : ViewAbstract
 
     protected void RaiseDismissed() => OnDismissed?.Invoke(this, EventArgs.Empty);
 
-    protected UiBuilder QuestionWindow(string titleKey, string bodyKey, string questionKey, string acceptKey, string cancelKey, Action onAccept) => Window(
-        Text(titleKey),
-        RaiseDismissed,
-        LongText(Text(bodyKey)),
-        Headline(Text(questionKey)),
-        Ui.Answers(
-            Ui.Button(Text(acceptKey), Styles.Orange).OnClick(onAccept),
-            Ui.Button(Text(cancelKey), Styles.Green).OnClick(RaiseDismissed)));
+    protected UiBuilder QuestionWindow(
+        string titleKey, string bodyKey, string questionKey, string acceptKey, string cancelKey, Action onAccept)
+    {
+        var acceptButton = Ui.Button(Text(acceptKey), Styles.Orange).OnClick(onAccept);
+        var cancelButton = Ui.Button(Text(cancelKey), Styles.Green).OnClick(RaiseDismissed);
+        return Window(
+            Text(titleKey),
+            onClose: RaiseDismissed,
+            LongText(Text(bodyKey)),
+            Headline(Text(questionKey)),
+            Ui.Answers(acceptButton, cancelButton));
+    }
 }
 
 internal sealed class DeletePersonalDataDialogView : DeletionView, IDeletePersonalDataDialogView

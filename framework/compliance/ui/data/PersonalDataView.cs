@@ -34,7 +34,8 @@ internal abstract class PersonalDataView : ViewAbstract
 
     protected void EnterText(string text)
     {
-        _textField.Text = EnteredText = text;
+        EnteredText = text;
+        _textField.Text = text;
         SetInvalid(false);
     }
 
@@ -46,7 +47,8 @@ internal abstract class PersonalDataView : ViewAbstract
 
     private void SetInvalid(bool isInvalid)
     {
-        IsInvalid = _textField.IsWrong = isInvalid;
+        IsInvalid = isInvalid;
+        _textField.IsWrong = isInvalid;
         _errorText.SetActive(isInvalid);
     }
 }

@@ -15,7 +15,11 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
 
     public event EventHandler? OnRequestNewCode;
 
-    public void SetEmail(string? email, bool isRejected) => (_email, IsInvalid) = (email, isRejected);
+    public void SetEmail(string? email, bool isRejected)
+    {
+        _email = email;
+        IsInvalid = isRejected;
+    }
 
     protected override UiBuilder Build() => Window(
         Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),

@@ -14,7 +14,8 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
     public event EventHandler<string?>? OnEnterCode;
 
     /// <summary>Whether the player has entered a valid e-mail address. Host names on the Internet always contain a dot.</summary>
-    private bool HasValidEmail => AuthenticationFlowUtils.IsValidEmail(EnteredText) && EnteredText.LastIndexOf('.') > EnteredText.LastIndexOf('@');
+    private bool HasValidEmail =>
+        AuthenticationFlowUtils.IsValidEmail(EnteredText) && EnteredText.LastIndexOf('.') > EnteredText.LastIndexOf('@');
 
     public void SetEmail(string? email, bool isRejected) => IsInvalid = isRejected;
 

@@ -15,8 +15,13 @@ public static class DialogLinkHandler
     private static readonly Logger Logger = Logger.Factory.Create(typeof(DialogLinkHandler));
 
     static DialogLinkHandler() => ProcessState.OnReset(static () =>
-        OnTOSLinkRequested = OnPrivacyPolicyLinkRequested = OnLegalAdsLinkRequested =
-            OnQuenzaCustomerSupportLinkRequested = OnAgeGateDeleteAccountRequested = null);
+    {
+        OnTOSLinkRequested = null;
+        OnPrivacyPolicyLinkRequested = null;
+        OnLegalAdsLinkRequested = null;
+        OnQuenzaCustomerSupportLinkRequested = null;
+        OnAgeGateDeleteAccountRequested = null;
+    });
 
     public static event EventHandler<DialogLinkInfo>? OnTOSLinkRequested;
 

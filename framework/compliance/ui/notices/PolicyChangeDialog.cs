@@ -8,7 +8,8 @@ public enum PolicyChangeDialogLocalizationKeys
     LinkText = 3,
 }
 
-public readonly record struct PolicyChangeDialogOptions(Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
+public readonly record struct PolicyChangeDialogOptions(
+    Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
 
 /// <summary>Notifies the player of changed terms or policies.</summary>
 public sealed class PolicyChangeDialog : LinkedNoticeDialog<IPolicyChangeDialogView, PolicyChangeDialogOptions>

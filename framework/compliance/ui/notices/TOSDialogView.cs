@@ -22,9 +22,13 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
     protected override UiBuilder Build()
     {
         var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
-        return StartScreenWindow(
-            Text(LocalizationKeys.Notice_Title),
-            LongText(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
-            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+        if (_isLegalAmendedSinceClientAccepts)
+        {
+            body = $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}";
+        }
+
+        var acceptButton = Ui.Button(
+            Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
+        return StartScreenWindow(Text(LocalizationKeys.Notice_Title), LongText(body), Ui.Answers(acceptButton));
     }
 }

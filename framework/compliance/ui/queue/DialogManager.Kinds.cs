@@ -45,10 +45,16 @@ public sealed partial class DialogManager
     public void EnqueueCMPDialog(ICMPScreens service, Action? onDismiss) =>
         Enqueue<CMPDialog, Result>(new CMPDialogOptions(service, SettingsDialog: false), _ => onDismiss?.Invoke());
 
-    public void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow) =>
+    public void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow)
+    {
         Enqueue<CMPDialog, Result>(
             new CMPDialogOptions(service, SettingsDialog: true),
-            result => (result.ResultType == ResultType.Error ? onFailedToShow : onDismiss)?.Invoke());
+            result =>
+            {
+                var callback = result.ResultType == ResultType.Error ? onFailedToShow : onDismiss;
+                callback?.Invoke();
+            });
+    }
 
     public void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue)
     {
@@ -61,7 +67,8 @@ public sealed partial class DialogManager
         Enqueue(DialogQueueData.For<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
     }
 
-    public void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
+    public void EnqueueHardAgeGateDialog(
+        string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
     {
         var options = new HardAgeGateDialogOptions(userId, cooldownWillExpireAt);
         if (!options.IsValid(out var message))
@@ -101,7 +108,8 @@ public sealed partial class DialogManager
             navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult);
 
     public void EnqueueShowPersonalDataSuccessDialog(Action? onDismiss) =>
-        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(ShowPersonalDataDialogOptions.Success(), onDismiss: onDismiss);
+        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(
+            ShowPersonalDataDialogOptions.Success(), onDismiss: onDismiss);
 
     public void EnqueueDeletePersonalDataDialog(Action<Result>? onResult, Action? onDismiss) =>
         EnqueuePriority<DeletePersonalDataDialog, Result>(

@@ -5,7 +5,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="IDialogManager"/>
 /// <remarks>Must be used on the main thread.</remarks>
-public sealed partial class DialogManager(ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) : IDialogManager
+public sealed partial class DialogManager(
+    ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) : IDialogManager
 {
     private readonly Logger _logger = Logger.Factory.Create<DialogManager>();
     private readonly List<DialogQueueData> _queue = [];
@@ -18,10 +19,17 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     public IDialogBase? Current => _currentDialog;
 
-    public bool HasPendingDialog => _currentDialog is not (null or IAutoDismissibleDialog) || _queue.Exists(static dialog => !dialog.AutoDismissible);
+    public bool HasPendingDialog =>
+        _currentDialog is not (null or IAutoDismissibleDialog) || _queue.Exists(static dialog => !dialog.AutoDismissible);
 
-    public void Initialize() =>
-        _rootViewController ??= platformLayer.LoadDialogRootView() ?? throw new InvalidOperationException("Compliance View CANNOT be instantiated.");
+    public void Initialize()
+    {
+        _rootViewController ??= platformLayer.LoadDialogRootView();
+        if (_rootViewController == null)
+        {
+            throw new InvalidOperationException("Compliance View CANNOT be instantiated.");
+        }
+    }
 
     public void Destroy()
     {
@@ -31,22 +39,24 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     public void Dismiss()
     {
-        if (_currentDialog is not { } dialog || _isClosing)
+        var dialog = _currentDialog;
+        if (dialog == null || _isClosing)
         {
             _logger.Debug("There is no open dialog to dismiss.");
+            return;
         }
-        else if (dialog is IDialogDismissible dismissible)
+
+        if (dialog is IDialogDismissible dismissible)
         {
             _logger.Debug("Dismissing the Dismissible dialog: " + dialog.Name);
             dismissible.ForceDismiss();
+            return;
         }
-        else
-        {
-            _logger.Debug("Dismissing the current Dialog: " + dialog.Name);
-            CloseDialog(dialog);
-            PostCloseDialog(dialog);
-            DequeueNext();
-        }
+
+        _logger.Debug("Dismissing the current Dialog: " + dialog.Name);
+        CloseDialog(dialog);
+        PostCloseDialog(dialog);
+        DequeueNext();
     }
 
     public void ClearQueue()
@@ -124,7 +134,8 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     private bool TryOpen(DialogQueueData data)
     {
-        var dialog = _currentDialog = data.Dialog ?? data.Create();
+        var dialog = data.Dialog ?? data.Create();
+        _currentDialog = dialog;
         try
         {
             if (data.Dialog == null)
@@ -163,7 +174,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     private void Setup(DialogBaseAbstract dialog, DialogQueueData data)
     {
-        dialog.SetRootViewController(_rootViewController ?? throw new InvalidOperationException("There is no place for dialogs."));
+        dialog.SetRootViewController(_rootViewController ?? throw new InvalidOperationException("The dialog manager is not initialized."));
         dialog.SetOptions(data.Options);
         dialog.Initialize();
         dialog.RegisterLocalization(localization);
@@ -176,8 +187,6 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     private void ProcessResult(DialogBaseAbstract dialog, DialogQueueData data, IDialogResult result)
     {
-        void NotifyCaller() => data.OnResult?.Invoke(result);
-
         if (!CanAcceptResult(dialog))
         {
             return;
@@ -197,7 +206,10 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             return;
         }
 
-        PostCloseDialogDelayed(dialog, NotifyCaller, data.NavigatingOptions.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss));
+        var shouldHoldQueue = data.NavigatingOptions.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss);
+        PostCloseDialogDelayed(dialog, NotifyCaller, shouldHoldQueue);
+
+        void NotifyCaller() => data.OnResult?.Invoke(result);
     }
 
     private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData data)
@@ -280,7 +292,8 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
     {
         if (_currentDialog == dialog)
         {
-            (_currentDialog, _isClosing) = (null, false);
+            _currentDialog = null;
+            _isClosing = false;
         }
     }
 
@@ -293,7 +306,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         }
         catch (Exception e)
         {
-            _logger.Error("What a dialog has reported could not be used: " + e.Message, e);
+            _logger.Error("A callback of a dialog has failed: " + e.Message, e);
             return false;
         }
     }

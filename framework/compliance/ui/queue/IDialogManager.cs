@@ -2,8 +2,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Shows the dialogs of the compliance service one at a time.</summary>
 /// <remarks>
-/// The result of a dialog reaches the caller one frame later, when the dialog has closed. After a <see cref="ResultType.Deferred"/> result, the dialog
-/// stays open. If a dialog cannot be shown, its result is <see cref="ResultType.Error"/>.
+/// The result of a dialog reaches the caller one frame later, when the dialog has closed. After a <see cref="ResultType.Deferred"/> result,
+/// the dialog stays open. If a dialog cannot be shown, its result is <see cref="ResultType.Error"/>.
 /// </remarks>
 public interface IDialogManager
 {
@@ -45,13 +45,17 @@ public interface IDialogManager
     void EnqueueTOSDialog(bool isLegalAmendedSinceClientAccepts, Action<Result>? onResult);
 
     /// <param name="config">Contains the age ranges.</param>
-    /// <param name="onResult">Called with <see cref="ResultType.Deferred"/> for each selection, and with a success for the last one.</param>
+    /// <param name="onResult">
+    /// Called with <see cref="ResultType.Deferred"/> for each selection, and with a success for the last one.
+    /// </param>
     /// <param name="priorityQueue">Whether to add the dialog to the front of the queue.</param>
     void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue);
 
     /// <param name="userId">The ID of the player who is too young.</param>
     /// <param name="cooldownWillExpireAt">When the player may correct their age, in seconds since 1970. Null means immediately.</param>
-    /// <param name="onResult">Called with <see cref="ResultType.Deferred"/> after the cooldown, and with a success to correct the age.</param>
+    /// <param name="onResult">
+    /// Called with <see cref="ResultType.Deferred"/> after the cooldown, and with a success to correct the age.
+    /// </param>
     /// <param name="priorityQueue">Whether to add the dialog to the front of the queue.</param>
     void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue);
 
@@ -62,12 +66,16 @@ public interface IDialogManager
     void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow);
 
     /// <param name="consent">The player's current choice.</param>
-    /// <param name="onResult">Called with a success if the player's data may be sold or shared, otherwise with <see cref="ResultType.Dismissed"/>.</param>
+    /// <param name="onResult">
+    /// Called with a success if the player's data may be sold or shared, otherwise with <see cref="ResultType.Dismissed"/>.
+    /// </param>
     void EnqueueCCPAConsentDialog(ConsentStatus consent, Action<CCPAConsentDialogResult>? onResult);
 
     /// <summary>Shows the privacy settings, in which the player can view and change their data and consents.</summary>
     /// <param name="ccpaConsent">The player's current choice about the sale of their data.</param>
-    /// <param name="onResult">Called with the selected entry, or with <see cref="ResultType.Dismissed"/> if the player closes the settings.</param>
+    /// <param name="onResult">
+    /// Called with the selected entry, or with <see cref="ResultType.Dismissed"/> if the player closes the settings.
+    /// </param>
     void EnqueuePrivacySettingsDialog(
         bool isGDPREnabled,
         bool isCCPAEnabled,

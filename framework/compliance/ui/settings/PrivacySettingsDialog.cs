@@ -14,9 +14,11 @@ public enum DialogRouteNames
     ShowPersonalData = 6,
 }
 
-public readonly record struct PrivacySettingsDialogOptions(bool IsGDPREnabled, bool IsCCPAEnabled, bool IsCCPAConsentSelected) : IDialogOptions;
+public readonly record struct PrivacySettingsDialogOptions(
+    bool IsGDPREnabled, bool IsCCPAEnabled, bool IsCCPAConsentSelected) : IDialogOptions;
 
-public readonly record struct PrivacySettingsDialogResult(ResultType ResultType, DialogRouteNames DialogRouteName) : IDialogResult<PrivacySettingsDialogResult>
+public readonly record struct PrivacySettingsDialogResult(
+    ResultType ResultType, DialogRouteNames DialogRouteName) : IDialogResult<PrivacySettingsDialogResult>
 {
     public static PrivacySettingsDialogResult Error() => new(ResultType.Error, DialogRouteNames.None);
 
@@ -24,7 +26,8 @@ public readonly record struct PrivacySettingsDialogResult(ResultType ResultType,
 }
 
 /// <summary>Shows the privacy settings and reports which entry the player has selected.</summary>
-public sealed class PrivacySettingsDialog : DialogDismissibleAbstract<IPrivacySettingsDialogView, PrivacySettingsDialogOptions, PrivacySettingsDialogResult>
+public sealed class PrivacySettingsDialog
+    : DialogDismissibleAbstract<IPrivacySettingsDialogView, PrivacySettingsDialogOptions, PrivacySettingsDialogResult>
 {
     public override string TrackEventName => "privacy_settings";
 

@@ -26,7 +26,11 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
 
     public event EventHandler? OnDismiss;
 
-    public void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled) => (_isGDPREnabled, _isCCPAEnabled) = (isGDPREnabled, isCCPAEnabled);
+    public void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled)
+    {
+        _isGDPREnabled = isGDPREnabled;
+        _isCCPAEnabled = isCCPAEnabled;
+    }
 
     public void SetCCPAConsentSelected(bool value)
     {
@@ -35,15 +39,23 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
     protected override UiBuilder Build() => Window(
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
-            _isCCPAEnabled ? EntryButton(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
+            _isCCPAEnabled ? EntryButton(
+                LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
             _isGDPREnabled ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
             EntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
             EntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
             EntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
             EntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
 
-    private UiBuilder EntryButton(string textKey, DialogRouteNames route) =>
-        Ui.Box(textKey, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
+    private UiBuilder EntryButton(string textKey, DialogRouteNames route)
+    {
+        var caption = Ui.Text(Text(textKey), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label =>
+        {
+            label.Wraps = true;
+            label.HasEvenLines = true;
+        }).Shrinks();
+        return Ui.Box(textKey, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))
-            .Children(Ui.Text(Text(textKey), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+            .Children(caption);
+    }
 }

@@ -22,7 +22,9 @@ public interface ILocalization
     bool TrySwitch(LocalizationNames name);
 
     /// <summary>Returns a text with its arguments filled in. If there is no text, returns the key in braces.</summary>
-    /// <param name="args">The arguments in the order of the placeholders. The names of the company, game and player are filled in automatically.</param>
+    /// <param name="args">
+    /// The arguments in the order of the placeholders. The names of the company, game and player are filled in automatically.
+    /// </param>
     /// <exception cref="ArgumentException">An argument is missing.</exception>
     string GetDefault(string key, params ReadOnlySpan<object?> args);
 

@@ -21,24 +21,7 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
     public void Initialize(ILocalizationNotifier? notifier)
     {
-        LocalizationNames? requestedLanguage;
-        if (notifier != null)
-        {
-            notifier.OnChanged -= HandleNotifierChange;
-            notifier.OnChanged += HandleNotifierChange;
-            requestedLanguage = notifier.GetName();
-            var isStored = requestedLanguage == null;
-            requestedLanguage ??= ReadStoredLanguage();
-            _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", requestedLanguage, isStored);
-        }
-        else
-        {
-            platformLayer.OnSystemLanguageChanged -= HandleSystemLanguageChange;
-            platformLayer.OnSystemLanguageChanged += HandleSystemLanguageChange;
-            requestedLanguage = platformLayer.Language is { IsResolved: true } language ? language.Name : null;
-            _logger.Debug("No notifier has been set. Using Device language handler with current name: '{0}'", requestedLanguage);
-        }
-
+        var requestedLanguage = notifier != null ? FollowNotifier(notifier) : FollowSystemLanguage();
         if (requestedLanguage != null && TrySwitch(requestedLanguage.Value))
         {
             return;
@@ -144,16 +127,38 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
         if (!_extendedLocalizationValues.TryGetValue(name, out var extendedValues))
         {
-            _extendedLocalizationValues[name] = extendedValues = [];
+            extendedValues = [];
+            _extendedLocalizationValues[name] = extendedValues;
         }
 
         extendedValues.AddRange(values);
 
-        // Throws an exception if the language already has one of the keys. The other texts are then available after the next change of language.
+        // Throws an exception if the language already has one of the keys. The other texts are then available after the next change of
+        // language.
         if (Current == name)
         {
             _provider!.Extend(values);
         }
+    }
+
+    private LocalizationNames? FollowNotifier(ILocalizationNotifier notifier)
+    {
+        notifier.OnChanged -= HandleNotifierChange;
+        notifier.OnChanged += HandleNotifierChange;
+        var language = notifier.GetName();
+        var isStored = language == null;
+        language ??= ReadStoredLanguage();
+        _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", language, isStored);
+        return language;
+    }
+
+    private LocalizationNames? FollowSystemLanguage()
+    {
+        platformLayer.OnSystemLanguageChanged -= HandleSystemLanguageChange;
+        platformLayer.OnSystemLanguageChanged += HandleSystemLanguageChange;
+        LocalizationNames? language = platformLayer.Language is { IsResolved: true } systemLanguage ? systemLanguage.Name : null;
+        _logger.Debug("No notifier has been set. Using Device language handler with current name: '{0}'", language);
+        return language;
     }
 
     private LocalizationTextBuilder CreateBuilder(string key)
@@ -163,13 +168,15 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
             throw new ArgumentNullException(nameof(key));
         }
 
-        if (_provider?.Get(key) is { } text)
+        var text = _provider?.Get(key);
+        if (text == null)
         {
-            return new LocalizationTextBuilder(key, text, LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) ? info.RequiredArgumentNames : []);
+            _logger.Error("'{0}' Localization key is not FOUND.", key);
+            return new LocalizationTextBuilder(key, $"{{{key}}}");
         }
 
-        _logger.Error("'{0}' Localization key is not FOUND.", key);
-        return new LocalizationTextBuilder(key, $"{{{key}}}");
+        var argumentNames = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) ? info.RequiredArgumentNames : [];
+        return new LocalizationTextBuilder(key, text, argumentNames);
     }
 
     private LocalizationTextBuilder SetDefaultArguments(LocalizationTextBuilder builder)
@@ -214,7 +221,7 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         else
         {
             Switch(name.Value);
-            serviceProvider.Persistency.SetString(LanguagePersistencyKey, name.Value.ToString(), false);
+            serviceProvider.Persistency.SetString(LanguagePersistencyKey, name.Value.ToString(), flush: false);
         }
 
         serviceProvider.Persistency.PersistData();

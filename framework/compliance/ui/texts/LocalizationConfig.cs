@@ -5,7 +5,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <summary>One language of the compliance texts.</summary>
 /// <param name="InString">The English name of the language.</param>
 /// <param name="ProviderInstanceCreator">Loads the texts of the language.</param>
-public sealed record LocalizationInfo(LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
+public sealed record LocalizationInfo(
+    LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
 
 /// <summary>The languages in which there are compliance texts.</summary>
 public static class LocalizationConfig
@@ -30,8 +31,17 @@ public static class LocalizationConfig
         return info != null;
     }
 
-    public static LocalizationInfo Get(LocalizationNames name) => TryGet(name, out var info) ? info : throw new MissingMemberException(
-        nameof(LocalizationNamesExtension), $"'{name}' Localization Name requires to define each properties in here. Please contact with Infra team.");
+    public static LocalizationInfo Get(LocalizationNames name)
+    {
+        if (!TryGet(name, out var info))
+        {
+            throw new MissingMemberException(
+                nameof(LocalizationNamesExtension),
+                $"'{name}' Localization Name requires to define each properties in here. Please contact with Infra team.");
+        }
+
+        return info;
+    }
 
     /// <summary>Finds the language with exactly this code, in upper or lower case.</summary>
     public static bool TryGetFromLanguageCode(string? languageCode, [NotNullWhen(true)] out LocalizationInfo? info)

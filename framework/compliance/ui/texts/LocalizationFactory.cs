@@ -13,7 +13,8 @@ public static class LocalizationFactory
         catch (Exception e)
         {
             throw new InvalidOperationException(
-                "'" + name.AsString() + "' Localization CANNOT create an instance using provider instance creator. Please contact with Infra team.", e);
+                "'" + name.AsString() + "' Localization CANNOT create an instance using provider instance creator. Please contact with Infra team.",
+                e);
         }
     }
 }

@@ -18,7 +18,8 @@ public sealed class LocalizationKeyArgumentInfo
                 "Either Required Argument Names provider as null, empty array or one of the names equals to null or empty string.");
         }
 
-        (LocalizationKey, RequiredArgumentNames) = (localizationKey, requiredArgumentNames);
+        LocalizationKey = localizationKey;
+        RequiredArgumentNames = requiredArgumentNames;
     }
 
     public string LocalizationKey { get; }

@@ -5,7 +5,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Reads the texts of one language from its file.</summary>
 /// <param name="languageCode">The language code, which is also the name of the file.</param>
-public abstract class LocalizationProviderAbstract(LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
+public abstract class LocalizationProviderAbstract(
+    LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
 {
     public LocalizationNames Name => name;
 
@@ -16,7 +17,8 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
     /// <summary>The texts that were added with <see cref="Extend"/>.</summary>
     protected Dictionary<string, string> ExtendedStringMap { get; } = [];
 
-    public string? Get(string localizationKey) => StringMap.GetValueOrDefault(localizationKey) ?? ExtendedStringMap.GetValueOrDefault(localizationKey);
+    public string? Get(string localizationKey) =>
+        StringMap.GetValueOrDefault(localizationKey) ?? ExtendedStringMap.GetValueOrDefault(localizationKey);
 
     public void Extend(IReadOnlyCollection<KeyValuePair<string, string>> values)
     {
@@ -26,9 +28,11 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
             throw new InvalidOperationException("Cannot extend the Localization with an empty Array.");
         }
 
-        if (values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key is { } existingKey)
+        var existingKey = values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key;
+        if (existingKey != null)
         {
-            throw new InvalidOperationException($"The Localization Key '{existingKey}' already exists. Cannot continue to extend the Localization.");
+            throw new InvalidOperationException(
+                $"The Localization Key '{existingKey}' already exists. Cannot continue to extend the Localization.");
         }
 
         foreach (var (key, text) in values)
@@ -37,7 +41,9 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
         }
     }
 
-    private static Dictionary<string, string> Read(string path) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.Text(path) ?? throw new FileNotFoundException($"'{path}' is missing."))
-        ?? throw new JsonException($"'{path}' is empty.");
+    private static Dictionary<string, string> Read(string path)
+    {
+        var json = Resources.Text(path) ?? throw new FileNotFoundException($"'{path}' is missing.");
+        return JsonConvert.DeserializeObject<Dictionary<string, string>>(json) ?? throw new JsonException($"'{path}' is empty.");
+    }
 }

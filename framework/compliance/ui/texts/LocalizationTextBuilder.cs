@@ -21,7 +21,9 @@ public sealed class LocalizationTextBuilder
         }
 
         ArgumentNullException.ThrowIfNull(localizationString);
-        (LocalizationKey, _text, ArgumentNames) = (localizationKey, localizationString, argumentNames ?? []);
+        LocalizationKey = localizationKey;
+        _text = localizationString;
+        ArgumentNames = argumentNames ?? [];
     }
 
     public string LocalizationKey { get; }
@@ -64,7 +66,8 @@ public sealed class LocalizationTextBuilder
 
         if (args.Length > 0)
         {
-            args.CopyTo(_arguments ??= new object?[ArgumentNames.Count]);
+            _arguments ??= new object?[ArgumentNames.Count];
+            args.CopyTo(_arguments);
         }
 
         return this;
@@ -77,19 +80,31 @@ public sealed class LocalizationTextBuilder
     /// <summary>Returns whether all arguments are set.</summary>
     public bool IsValid(out string? errorMessage)
     {
-        errorMessage = null;
-        if (HasArgumentRequirements() && _arguments == null)
+        errorMessage = FindMissingArgument();
+        return errorMessage == null;
+    }
+
+    private string? FindMissingArgument()
+    {
+        if (!HasArgumentRequirements())
         {
-            errorMessage = "'" + LocalizationKey + "' localization phrase requires following arguments but none of them are provided. Arguments="
-                + string.Join(", ", ArgumentNames);
-        }
-        else if (_arguments != null && Array.IndexOf(_arguments, null) is var missing and >= 0)
-        {
-            errorMessage = "'" + LocalizationKey + "' localization phrase required following argument but it did not provided. Argument="
-                + ArgumentNames[missing];
+            return null;
         }
 
-        return errorMessage == null;
+        if (_arguments == null)
+        {
+            return "'" + LocalizationKey + "' localization phrase requires following arguments but none of them are provided. Arguments="
+                + string.Join(", ", ArgumentNames);
+        }
+
+        var missingIndex = Array.IndexOf(_arguments, null);
+        if (missingIndex < 0)
+        {
+            return null;
+        }
+
+        return "'" + LocalizationKey + "' localization phrase required following argument but it did not provided. Argument="
+            + ArgumentNames[missingIndex];
     }
 
     /// <exception cref="ArgumentException">An argument is missing.</exception>

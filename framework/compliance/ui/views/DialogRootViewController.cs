@@ -6,7 +6,9 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <inheritdoc cref="IDialogRootViewController"/>
 public sealed class DialogRootViewController : Component, IDialogRootViewController
 {
-    /// <summary>How long the last window stays visible, because the result of one dialog often opens the next dialog a frame later.</summary>
+    /// <summary>
+    /// How long the last window stays visible, because the result of one dialog often opens the next dialog a frame later.
+    /// </summary>
     private const int FramesBeforeHiding = 2;
     private SceneObject? _window;
     private int _framesUntilHidden;
@@ -27,7 +29,8 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
     {
         var root = new DialogRootViewController();
         Ui.Canvas("Compliance").Out(out Canvas canvas).With(root).Wake();
-        (canvas.Mode, canvas.SortingOrder) = (CanvasMode.Window, short.MaxValue);
+        canvas.Mode = CanvasMode.Window;
+        canvas.SortingOrder = short.MaxValue;
         root.MainCanvas = canvas;
         root.Object.KeepAcrossScenes();
         root.Object.SetActive(false);
@@ -52,13 +55,15 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public IShowPersonalDataDialogView GetShowPersonalDataDialogView() => GetOrCreateView<ShowPersonalDataDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataConfirmationDialogView() => GetOrCreateView<ShowPersonalDataConfirmationDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataConfirmationDialogView() =>
+        GetOrCreateView<ShowPersonalDataConfirmationDialogView>();
 
     public IShowPersonalDataDialogView GetShowPersonalDataSuccessDialogView() => GetOrCreateView<ShowPersonalDataSuccessDialogView>();
 
     public IDeletePersonalDataDialogView GetDeletePersonalDataDialogView() => GetOrCreateView<DeletePersonalDataDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataConfirmationDialogView() => GetOrCreateView<DeletePersonalDataConfirmationDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataConfirmationDialogView() =>
+        GetOrCreateView<DeletePersonalDataConfirmationDialogView>();
 
     public IDeletePersonalDataDialogView GetDeletePersonalDataSuccessDialogView() => GetOrCreateView<DeletePersonalDataSuccessDialogView>();
 
@@ -72,7 +77,9 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public void DestroyAll() => Object.Destroy();
 
-    /// <summary>Replaces the visible window. If the new window is null, hides the old one, unless another window opens in the next frame.</summary>
+    /// <summary>
+    /// Replaces the visible window. If the new window is null, hides the old one, unless another window opens in the next frame.
+    /// </summary>
     public void SetActiveCanvas(UiBuilder? window)
     {
         if (window == null)
@@ -95,13 +102,21 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     protected override void OnLateUpdate()
     {
-        if (_framesUntilHidden > 0 && --_framesUntilHidden == 0)
+        if (_framesUntilHidden == 0)
         {
-            _window?.Destroy();
-            _window = null;
-            Object.SetActive(false);
-            Sounds.Play("uiclose");
+            return;
         }
+
+        _framesUntilHidden--;
+        if (_framesUntilHidden > 0)
+        {
+            return;
+        }
+
+        _window?.Destroy();
+        _window = null;
+        Object.SetActive(false);
+        Sounds.Play("uiclose");
     }
 
     /// <summary>Returns the view of this type. Each view is created once and used by all dialogs of its type.</summary>

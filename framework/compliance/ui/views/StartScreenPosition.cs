@@ -5,8 +5,8 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>
-/// Positions a dialog beside the image of the start screen in wide windows, and below the image in all others. There, the dialog is as large as on a
-/// portrait screen.
+/// Positions a dialog beside the image of the start screen in wide windows, and below the image in all others. There, the dialog is as
+/// large as on a portrait screen.
 /// </summary>
 internal sealed class StartScreenPosition : Component
 {
@@ -25,9 +25,12 @@ internal sealed class StartScreenPosition : Component
 
     private void UpdatePosition()
     {
-        var picture = _canvas.Size / Canvas.Reference;
-        var scale = Layout.IsWide ? 1 : MathF.Min(picture.X, picture.Y);
-        _panel.AnchorMin = _panel.AnchorMax = _panel.Pivot = Layout.IsWide ? Anchor.Center : Anchor.Bottom;
+        var relativeSize = _canvas.Size / Canvas.Reference;
+        var scale = Layout.IsWide ? 1 : MathF.Min(relativeSize.X, relativeSize.Y);
+        var anchor = Layout.IsWide ? Anchor.Center : Anchor.Bottom;
+        _panel.AnchorMin = anchor;
+        _panel.AnchorMax = anchor;
+        _panel.Pivot = anchor;
         _panel.Object.LocalScale = new Vector3(scale, scale, 1);
         _panel.AnchoredPosition = Layout.IsWide ? new Vector2(Halves.Middle, 0) : new Vector2(0, BottomMargin * scale);
     }

@@ -6,7 +6,8 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>Base class of all views.</summary>
 /// <remarks>
-/// The window is built again each time it is shown and when the language changes. Derived classes must therefore keep the player's input in the view.
+/// The window is built again each time it is shown and when the language changes. Derived classes must therefore keep the player's input in
+/// the view.
 /// </remarks>
 internal abstract class ViewAbstract : Component, IDialogView
 {
@@ -18,7 +19,8 @@ internal abstract class ViewAbstract : Component, IDialogView
 
     protected Logger Logger { get; private set; } = null!;
 
-    public void SetRootViewController(IDialogRootViewController? dialogRootViewController) => Root = (DialogRootViewController)dialogRootViewController!;
+    public void SetRootViewController(IDialogRootViewController? dialogRootViewController) =>
+        Root = (DialogRootViewController)dialogRootViewController!;
 
     public void Initialize() => Logger ??= Logger.Factory.Create(GetType());
 
@@ -44,7 +46,9 @@ internal abstract class ViewAbstract : Component, IDialogView
     protected string Text(string key) => _localization.GetDefault(key);
 
     /// <summary>Builds a window over the dimmed game.</summary>
-    /// <param name="onClose">Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.</param>
+    /// <param name="onClose">
+    /// Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.
+    /// </param>
     protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, onClose).With<BesidePicture>().Children(parts);
 
@@ -60,13 +64,15 @@ internal abstract class ViewAbstract : Component, IDialogView
         Window(title, onClose, LongText(body), button, Ui.Answers(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
     /// <summary>Builds a long text, which can be scrolled. In wide windows, its font is as large as in other dialogs.</summary>
-    protected static UiBuilder LongText(string text) => WithLinkHandler(Ui.Reading(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).InWide(Styles.Body.Size);
+    protected static UiBuilder LongText(string text) =>
+        WithLinkHandler(Ui.Reading(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).InWide(Styles.Body.Size);
 
     /// <summary>Builds the most important text of a dialog.</summary>
     protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Builds a small text with additional information.</summary>
-    protected static UiBuilder SmallText(string text) => WithLinkHandler(Ui.Linked(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
+    protected static UiBuilder SmallText(string text) =>
+        WithLinkHandler(Ui.Linked(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
     /// <summary>Builds a button that opens the e-mail that was sent to the player.</summary>
     protected static UiBuilder MailButton(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
