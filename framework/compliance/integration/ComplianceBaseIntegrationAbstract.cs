@@ -5,7 +5,9 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of integrations. Waits until all flags of its state bag are set, then makes its decision once.</summary>
+/// <summary>
+/// Base class of SDK integrations. Waits until all flags of its state bag are set, then decides once which consent the SDK has.
+/// </summary>
 /// <remarks>The integration applies a value, undoes the value of an earlier start, or is resolved without either.</remarks>
 /// <typeparam name="TType">The type of the value that is applied.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration

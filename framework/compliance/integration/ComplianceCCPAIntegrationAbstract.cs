@@ -11,7 +11,7 @@ public interface IComplianceCCPAIntegration : IComplianceConsentIntegration
     string GetIABUSPrivacyString();
 }
 
-/// <summary>Base class of integrations that follow the right of players in California to opt out of the sale of their data.</summary>
+/// <summary>Base class of SDK integrations that follow the right of players in California to opt out of the sale of their data.</summary>
 public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentIntegrationAbstract<ICCPAAdapter>, IComplianceCCPAIntegration
 {
     public virtual string IABUSPrivacyNotApplicableString => "1---";

@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>The entries at the consent platform that stand for the SDK.</summary>
+    /// <summary>The services at the consent platform that represent the SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -21,7 +21,7 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 }
 
 /// <summary>
-/// Base class of integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the
+/// Base class of SDK integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the
 /// player, the consent that the studio has stored is used.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
@@ -253,7 +253,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         ThirdPartyInitializationState);
 }
 
-/// <summary>Base class of integrations for SDKs that the consent platform does not list.</summary>
+/// <summary>
+/// Base class of integrations for SDKs that the consent platform does not list. They follow the player's general consent.
+/// </summary>
 public abstract class ComplianceCMPConsentIntegrationAbstract : ComplianceCMPIntegrationAbstract
 {
     public override CMPFeatures[]? SubjectFeatures => null;

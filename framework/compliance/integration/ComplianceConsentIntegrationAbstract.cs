@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of integrations that follow the consent of one compliance adapter.</summary>
+/// <summary>Base class of SDK integrations that follow the consent of one compliance adapter.</summary>
 public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
     : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter
@@ -125,7 +125,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Makes the decision. Without a consent, the integration is resolved without one.</summary>
+    /// <summary>Applies the consent. If there is none, resolves the integration without a decision.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)
@@ -141,7 +141,6 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         }
 
         Logger.Debug("Applying Final Consent Value: {0}", Data);
-
         base.Apply();
     }
 }

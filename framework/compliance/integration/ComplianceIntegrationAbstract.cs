@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of integrations whose decision depends on one value.</summary>
+/// <summary>Base class of SDK integrations whose decision depends on one value.</summary>
 public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceBaseIntegrationAbstract<bool>, IComplianceIntegration<TData>
     where TData : struct
     where TFlags : struct, Enum

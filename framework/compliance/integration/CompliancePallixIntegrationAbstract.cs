@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of integrations that depend on the remote configuration of the policies.</summary>
+/// <summary>Base class of SDK integrations that depend on the remote configuration of the policies.</summary>
 public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBaseIntegrationAbstract<TType>
 {
     private StateBag<PallixIntegrationFlags>? _state;

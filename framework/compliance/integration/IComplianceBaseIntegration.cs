@@ -46,7 +46,7 @@ public interface IComplianceBaseIntegration
     bool WhenResolved(Action? callback);
 }
 
-/// <summary>An integration whose decision depends on one value.</summary>
+/// <summary>An SDK integration whose decision depends on one value.</summary>
 public interface IComplianceIntegration<TData> : IComplianceBaseIntegration
     where TData : struct
 {

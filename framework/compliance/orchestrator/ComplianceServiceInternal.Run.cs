@@ -18,8 +18,11 @@ internal sealed partial class ComplianceServiceInternal
     public void RetryMandatoryDialog()
     {
         var isWaitingForPlayer = IsWaitingForPlayer;
-        var pendingRuns = _runs.Where(static run => !run.IsFinished && run.Adapter is IMandatoryDialogAdapter).ToArray();
-        foreach (var run in pendingRuns.Where(run => run.HasDialogFailed || !isWaitingForPlayer))
+        var pendingRuns = _runs
+            .Where(static run => !run.IsFinished && run.Adapter is IMandatoryDialogAdapter)
+            .Where(run => run.HasDialogFailed || !isWaitingForPlayer)
+            .ToArray();
+        foreach (var run in pendingRuns)
         {
             run.HasDialogFailed = false;
             if (run.HasFailed)

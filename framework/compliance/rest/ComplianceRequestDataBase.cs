@@ -54,12 +54,12 @@ public class ComplianceRequestDataBase : URBaseObject
         (string Name, string? Value)[] requiredValues =
         [
             ("AppId", AppId),
-                ("AppVersion", AppVersion),
-                ("UserId", UserId),
-                ("Platform", Platform),
-                ("SdkVersion", SdkVersion),
-                ("Language", Language),
-            ];
+            ("AppVersion", AppVersion),
+            ("UserId", UserId),
+            ("Platform", Platform),
+            ("SdkVersion", SdkVersion),
+            ("Language", Language),
+        ];
         foreach (var (name, value) in requiredValues)
         {
             if (string.IsNullOrEmpty(value))

@@ -267,9 +267,10 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss)
     {
+        long? cooldownEnd = EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null;
         dialogManager.EnqueueHardAgeGateDialog(
             ServiceProvider.User.GetUserId(),
-            EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null,
+            cooldownEnd,
             result =>
             {
                 switch (result)

@@ -270,10 +270,10 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private void InitializeConsentPlatform(Action<bool>? onComplete)
     {
         var isWaiting = true;
-        RunAfterServerTimeout(hasStoredResponses: Consent != ConsentStatus.NoResponse, () => End(false));
-        ConsentPlatform.Initialize(End);
+        RunAfterServerTimeout(hasStoredResponses: Consent != ConsentStatus.NoResponse, () => HandleInitialized(isSuccess: false));
+        ConsentPlatform.Initialize(HandleInitialized);
 
-        void End(bool isStarted)
+        void HandleInitialized(bool isSuccess)
         {
             if (!isWaiting)
             {
@@ -281,7 +281,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             }
 
             isWaiting = false;
-            if (!isStarted)
+            if (!isSuccess)
             {
                 logger.Error(
                     "GDPR applies. But CMPService could NOT initialized the service. Internet Reachability: {0}",

@@ -64,8 +64,8 @@ public sealed partial class PrivacySettingsAdapter
                 return;
             }
 
-            PendingDeletion.Save(
-                ServiceProvider.Persistency, _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null);
+            bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
+            PendingDeletion.Save(ServiceProvider.Persistency, hasConsented);
             RequestDeletion(dialogManager, onError);
         });
     }
@@ -86,7 +86,8 @@ public sealed partial class PrivacySettingsAdapter
             logger.Error("Cannot delete the player's data: " + e.Message);
 
             // The servers may have deleted the data even though the response was lost. So the player's choices must be sent again.
-            foreach (var adapter in (IComplianceAdapter?[])[_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter])
+            IComplianceAdapter?[] adapters = [_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter];
+            foreach (var adapter in adapters)
             {
                 adapter?.MarkAsResynchronize();
             }
@@ -149,6 +150,7 @@ public sealed partial class PrivacySettingsAdapter
     private void DeleteLocalData()
     {
         logger.Warn("Deleting all data and caches...");
+
         // Each step runs even if an earlier one has failed.
         var isEverythingDeleted = TryDelete("Stored data deletion", DataDeletion.Begin);
         isEverythingDeleted &= TryDelete("Cache deletion", Cache.DeleteAll);

@@ -19,8 +19,8 @@ public sealed class DeviceIdAccessProvider : IPersonalDataAccessProvider
     {
         try
         {
-            return JavaInterop.GetClass("com.vrelworks.utilitylibrary.Utilities").CallStatic<string>(
-                "GetAndroidID", JavaInterop.CurrentActivity);
+            return JavaInterop.GetClass("com.vrelworks.utilitylibrary.Utilities")
+                .CallStatic<string>("GetAndroidID", JavaInterop.CurrentActivity);
         }
         catch (Exception e)
         {

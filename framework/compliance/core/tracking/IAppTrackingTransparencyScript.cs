@@ -18,7 +18,7 @@ public interface IAppTrackingTransparencyScript
     bool IsSupported();
 }
 
-/// <summary>Used on platforms that do not require permission.</summary>
+/// <summary>The component for platforms that do not require permission to track the player.</summary>
 public sealed class EmptyAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
 {
     public event Action? OnInitialized;

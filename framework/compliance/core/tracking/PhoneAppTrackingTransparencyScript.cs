@@ -4,7 +4,7 @@ using Outside.Identifiers;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Used on phones that ask the player for permission.</summary>
+/// <summary>The component for phones that ask the player for permission to track them.</summary>
 public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
 {
     public event Action? OnInitialized;

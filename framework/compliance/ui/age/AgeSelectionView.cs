@@ -32,8 +32,9 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
 
     protected override UiBuilder Build()
     {
-        var continueButton = Ui.Button(
-            Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).Out(out _continueButton);
+        var continueButton = Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green)
+            .OnClick(OnContinue)
+            .Out(out _continueButton);
         var buttons = Ui.Answers(continueButton);
         _continueButton.IsInteractable = false;
         _selectedButton = null;

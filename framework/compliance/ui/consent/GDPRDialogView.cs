@@ -49,12 +49,12 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
     {
         var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).Out(out Label caption);
         caption.Alignment = TextAlignment.Right;
-        SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
-        name.SetParent(row);
-        name.MoveTo(0);
+        SceneObject label = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
+        label.SetParent(row);
+        label.MoveTo(0);
 
         // The handler belongs to the row, because inactive objects are not notified of window changes.
-        row.ByWindow(_ => name.SetActive(Layout.IsWide));
+        row.ByWindow(_ => label.SetActive(Layout.IsWide));
         switchButton.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;

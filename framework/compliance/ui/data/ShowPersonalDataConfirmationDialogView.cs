@@ -21,18 +21,24 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
         IsInvalid = isRejected;
     }
 
-    protected override UiBuilder Build() => Window(
-        Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        LongText(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
-        LabelledField(
+    protected override UiBuilder Build()
+    {
+        var codeField = LabelledField(
             Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
             Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
-            MailButton(() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, EnterText))),
-        Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
-                .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty)),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Styles.Green).OnClick(OnSubmit)));
+            MailButton(OpenMailbox));
+        var newCodeButton = Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
+            .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty));
+        var submitButton = Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Styles.Green).OnClick(OnSubmit);
+        return Window(
+            Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
+            onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
+            LongText(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
+            codeField,
+            Ui.Answers(newCodeButton, submitButton));
+    }
+
+    private void OpenMailbox() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, EnterText);
 
     private void OnSubmit()
     {

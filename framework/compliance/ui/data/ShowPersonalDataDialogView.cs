@@ -19,14 +19,17 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
 
     public void SetEmail(string? email, bool isRejected) => IsInvalid = isRejected;
 
-    protected override UiBuilder Build() => Window(
-        Text(LocalizationKeys.ShowPersonalData_Title),
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        LongText(Text(LocalizationKeys.ShowPersonalData_Body)),
-        LabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
-        Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit)));
+    protected override UiBuilder Build()
+    {
+        var codeButton = Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked);
+        var submitButton = Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit);
+        return Window(
+            Text(LocalizationKeys.ShowPersonalData_Title),
+            onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
+            LongText(Text(LocalizationKeys.ShowPersonalData_Body)),
+            LabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
+            Ui.Answers(codeButton, submitButton));
+    }
 
     private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasValidEmail ? EnteredText : null);
 

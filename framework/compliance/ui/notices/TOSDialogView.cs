@@ -27,8 +27,8 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
             body = $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}";
         }
 
-        var acceptButton = Ui.Button(
-            Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
+        var acceptButton = Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green)
+            .OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
         return StartScreenWindow(Text(LocalizationKeys.Notice_Title), LongText(body), Ui.Answers(acceptButton));
     }
 }

@@ -13,8 +13,13 @@ internal sealed class VPPADialogView : ViewAbstract, IVPPADialogView
 {
     public event EventHandler? OnDismiss;
 
-    protected override UiBuilder Build() => StartScreenWindow(
-        Text(LocalizationKeys.VPPA_Consent_Title),
-        LongText(Text(LocalizationKeys.VPPA_Consent_Body)),
-        Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+    protected override UiBuilder Build()
+    {
+        var acceptButton = Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green)
+            .OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
+        return StartScreenWindow(
+            Text(LocalizationKeys.VPPA_Consent_Title),
+            LongText(Text(LocalizationKeys.VPPA_Consent_Body)),
+            Ui.Answers(acceptButton));
+    }
 }

@@ -36,16 +36,23 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
     {
     }
 
-    protected override UiBuilder Build() => Window(
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
-            _isCCPAEnabled ? EntryButton(
-                LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
-            _isGDPREnabled ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
+    protected override UiBuilder Build()
+    {
+        var ccpaButton = _isCCPAEnabled
+            ? EntryButton(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent)
+            : null;
+        var gdprButton = _isGDPREnabled
+            ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent)
+            : null;
+        var entries = Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
+            ccpaButton,
+            gdprButton,
             EntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
             EntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
             EntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
-            EntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
+            EntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData));
+        return Window(onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty), entries);
+    }
 
     private UiBuilder EntryButton(string textKey, DialogRouteNames route)
     {

@@ -36,7 +36,7 @@ internal static class DialogWindow
         return window;
     }
 
-    /// <summary>Does not dim the start screen behind the window, and covers as little of it as possible.</summary>
+    /// <summary>Adapts the window to the start screen, whose image is not dimmed and remains visible as far as possible.</summary>
     public static UiBuilder OnStartScreen(this UiBuilder window)
     {
         window.With<StartScreenPosition>();
