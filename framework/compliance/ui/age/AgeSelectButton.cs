@@ -41,8 +41,8 @@ public class AgeSelectButtonView : Component
     private void SetSelected(bool isSelected)
     {
         _isSelected = isSelected;
-        var look = isSelected ? Styles.Orange : Styles.Cream;
-        Object.Get<Image>()!.Sprite = Ui.Picture(look.Sprite);
+        var style = isSelected ? Styles.Orange : Styles.Cream;
+        Object.Get<Image>()!.Sprite = Ui.Picture(style.Sprite);
     }
 }
 

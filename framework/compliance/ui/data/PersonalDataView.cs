@@ -18,7 +18,7 @@ internal abstract class PersonalDataView : ViewAbstract
     /// <param name="button">An optional button next to the text field.</param>
     protected UiBuilder LabelledField(string labelText, string errorMessage, UiBuilder? button = null)
     {
-        var line = Ui.Column(gap: 8).Stretch().Wide().Children(
+        var field = Ui.Column(gap: 8).Stretch().Wide().Children(
             Ui.Text(labelText, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
             Ui.Row(gap: 16).Wide().Children(Ui.Field("", out _textField).Grow(), button),
             Ui.Text(errorMessage, Styles.Small).Tint(Color.Parse("#c0392b")).Out(out _errorText));
@@ -29,7 +29,7 @@ internal abstract class PersonalDataView : ViewAbstract
             SetInvalid(false);
         };
         SetInvalid(IsInvalid);
-        return line;
+        return field;
     }
 
     protected void EnterText(string text)
