@@ -34,14 +34,14 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
     {
         var continueButton = Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green)
             .OnClick(OnContinue)
-            .Out(out _continueButton);
-        var buttons = Ui.Answers(continueButton);
+            .StoreIn(out _continueButton);
+        var buttons = Ui.DialogButtons(continueButton);
         _continueButton.IsInteractable = false;
         _selectedButton = null;
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_AgeSelection_Title),
             Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
-            Ui.Box("ages").Wide().Grid(2, 110, 20).Children([.. _options.Select(BuildOptionButton)]),
+            Ui.Box("ages").FillWidth().Grid(2, 110, 20).Children([.. _options.Select(BuildOptionButton)]),
             SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
             SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),
             buttons).WithLogo(Root.LogoAgeGate, distanceAbove: 240);

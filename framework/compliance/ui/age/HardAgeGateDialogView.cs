@@ -36,7 +36,7 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
     {
         var updateButton = Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
             .OnClick(() => _onUpdate?.Invoke(this, EventArgs.Empty));
-        var buttons = Ui.Answers(updateButton).Out(out _updateButtons);
+        var buttons = Ui.DialogButtons(updateButton).StoreIn(out _updateButtons);
         _updateButtons.SetActive(_cooldownEnd == null);
         return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_HardAgeGate_Title),

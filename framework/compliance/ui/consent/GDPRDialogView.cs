@@ -35,11 +35,11 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
         {
             var denyButton = ConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny);
             var acceptButton = ConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept);
-            return StartScreenWindow(title, body, Ui.Answers(denyButton, acceptButton));
+            return StartScreenWindow(title, body, Ui.DialogButtons(denyButton, acceptButton));
         }
 
         var okButton = ConsentButton(LocalizationKeys.Consent_Ok, () => _consent);
-        return Window(title, onClose: null, body, ConsentSwitch(), Ui.Answers(okButton));
+        return Window(title, onClose: null, body, ConsentSwitch(), Ui.DialogButtons(okButton));
     }
 
     private UiBuilder ConsentButton(string key, Func<ConsentStatus> getConsent) =>
@@ -47,14 +47,14 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     private UiBuilder ConsentSwitch()
     {
-        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).Out(out Label caption);
+        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label caption);
         caption.Alignment = TextAlignment.Right;
         SceneObject label = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
         label.SetParent(row);
         label.MoveTo(0);
 
         // The handler belongs to the row, because inactive objects are not notified of window changes.
-        row.ByWindow(_ => label.SetActive(Layout.IsWide));
+        row.AdaptToWindow(_ => label.SetActive(Layout.IsWide));
         switchButton.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;

@@ -39,7 +39,7 @@ internal abstract class DeletionView : ViewAbstract
             onClose: RaiseDismissed,
             LongText(Text(bodyKey)),
             Headline(Text(questionKey)),
-            Ui.Answers(acceptButton, cancelButton));
+            Ui.DialogButtons(acceptButton, cancelButton));
     }
 }
 

@@ -35,7 +35,7 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
             onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
             LongText(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
             codeField,
-            Ui.Answers(newCodeButton, submitButton));
+            Ui.DialogButtons(newCodeButton, submitButton));
     }
 
     private void OpenMailbox() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, EnterText);

@@ -28,7 +28,7 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
             onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
             LongText(Text(LocalizationKeys.ShowPersonalData_Body)),
             LabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
-            Ui.Answers(codeButton, submitButton));
+            Ui.DialogButtons(codeButton, submitButton));
     }
 
     private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasValidEmail ? EnteredText : null);

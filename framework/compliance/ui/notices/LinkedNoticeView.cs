@@ -24,6 +24,6 @@ internal abstract class LinkedNoticeView : ViewAbstract, ILinkedNoticeView
             onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
             string.IsNullOrEmpty(subheader) ? null : Headline(subheader),
             LongText(body ?? ""),
-            Ui.Answers(linkButton));
+            Ui.DialogButtons(linkButton));
     }
 }

@@ -29,6 +29,6 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
 
         var acceptButton = Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green)
             .OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
-        return StartScreenWindow(Text(LocalizationKeys.Notice_Title), LongText(body), Ui.Answers(acceptButton));
+        return StartScreenWindow(Text(LocalizationKeys.Notice_Title), LongText(body), Ui.DialogButtons(acceptButton));
     }
 }

@@ -20,6 +20,6 @@ internal sealed class VPPADialogView : ViewAbstract, IVPPADialogView
         return StartScreenWindow(
             Text(LocalizationKeys.VPPA_Consent_Title),
             LongText(Text(LocalizationKeys.VPPA_Consent_Body)),
-            Ui.Answers(acceptButton));
+            Ui.DialogButtons(acceptButton));
     }
 }

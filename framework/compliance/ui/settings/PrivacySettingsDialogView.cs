@@ -44,7 +44,7 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
         var gdprButton = _isGDPREnabled
             ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent)
             : null;
-        var entries = Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
+        var entries = Ui.Column().FillWidth().Padding(new Insets(0, 8, 0, 0)).Children(
             ccpaButton,
             gdprButton,
             EntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
@@ -60,8 +60,8 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
         {
             label.Wraps = true;
             label.HasEvenLines = true;
-        }).Shrinks();
-        return Ui.Box(textKey, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
+        }).ShrinkToFit();
+        return Ui.Box(textKey, Styles.Cream with { Padding = default }).FillWidth().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))
             .Children(caption);
     }

@@ -13,6 +13,6 @@ internal sealed class DelayedContent : Component
     private IEnumerator ShowContentAfterDelay()
     {
         yield return Wait.RealSeconds(DelayInSeconds);
-        Object.Child(0).SetActive(true);
+        Object.GetChild(0).SetActive(true);
     }
 }

@@ -18,7 +18,7 @@ internal sealed class LongTextHeight : Component
     protected override void OnCreated()
     {
         _canvas = Object.GetInParents<Canvas>()!;
-        _panel = Object.Child(0).Get<Rectangle>()!;
+        _panel = Object.GetChild(0).Get<Rectangle>()!;
         _longText = Object.GetInChildren<GrowingList>(true);
     }
 
@@ -27,7 +27,7 @@ internal sealed class LongTextHeight : Component
         if (_longText != null)
         {
             var otherContentHeight = _panel.Size.Y - _longText.Object.Get<Rectangle>()!.Size.Y;
-            _longText.Highest = MathF.Max(MinimumHeight, _canvas.Size.Y - Margins - otherContentHeight);
+            _longText.MaxHeight = MathF.Max(MinimumHeight, _canvas.Size.Y - Margins - otherContentHeight);
         }
     }
 }

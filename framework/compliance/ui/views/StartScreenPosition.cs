@@ -17,7 +17,7 @@ internal sealed class StartScreenPosition : Component
     protected override void OnCreated()
     {
         _canvas = Object.GetInParents<Canvas>()!;
-        _panel = Object.Child(0).Get<Rectangle>()!;
+        _panel = Object.GetChild(0).Get<Rectangle>()!;
         UpdatePosition();
     }
 
@@ -25,13 +25,13 @@ internal sealed class StartScreenPosition : Component
 
     private void UpdatePosition()
     {
-        var relativeSize = _canvas.Size / Canvas.Reference;
+        var relativeSize = _canvas.Size / Canvas.ReferenceSize;
         var scale = Layout.IsWide ? 1 : MathF.Min(relativeSize.X, relativeSize.Y);
         var anchor = Layout.IsWide ? Anchor.Center : Anchor.Bottom;
         _panel.AnchorMin = anchor;
         _panel.AnchorMax = anchor;
         _panel.Pivot = anchor;
         _panel.Object.LocalScale = new Vector3(scale, scale, 1);
-        _panel.AnchoredPosition = Layout.IsWide ? new Vector2(Halves.Middle, 0) : new Vector2(0, BottomMargin * scale);
+        _panel.AnchoredPosition = Layout.IsWide ? new Vector2(LeftHalfImage.HalfOffset, 0) : new Vector2(0, BottomMargin * scale);
     }
 }
