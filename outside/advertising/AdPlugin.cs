@@ -50,7 +50,7 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>Sends a message to the program, which receives it in its next frame, or when it resumes.</summary>
     public static void Send(string message, string data)
     {
-        Ads.AddEvent(data.StartsWith('{') ? $"{message} {SecretMask.Json(data)}" : message);
+        Ads.AddEvent(data.StartsWith('{') ? $"{message} {SecretMask.MaskJson(data)}" : message);
         NativeMessages.Send(ReceiverName, message, data);
     }
 
@@ -96,7 +96,7 @@ internal sealed partial class AdPlugin : JavaClass
                 Ads.AddEvent(method);
                 break;
             case "reportEvent" when arguments is [string name, long, string attributes, bool]:
-                Ads.AddEvent($"{name} {SecretMask.Json(attributes)}");
+                Ads.AddEvent($"{name} {SecretMask.MaskJson(attributes)}");
                 break;
             case "addCustomTargetingParameterToUserContext" when arguments is [AdContext user, string key, _]:
                 user.SetValue(key, arguments[2]);

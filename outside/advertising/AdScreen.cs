@@ -81,22 +81,22 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         }
     }
 
-    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(TryClose)).Children(
+    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { CoversWindow = true }).Fill().With(this).With<Modal>().With(new DialogKeys(TryClose)).Children(
         houseAd.Build(),
         BuildCorners(),
         BuildCard(),
-        Ui.Box("shield", Styles.Blocker).FillWindow().Out(out _touchBlocker));
+        Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _touchBlocker));
 
     private UiBuilder BuildCorners() => Ui.Box("corners").FillWindow().Children(
-        Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
-        Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
-            Ui.Text("", Styles.Headline with { Size = 42 }).Out(out _countdown)),
-        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose).Out(out _closeButton));
+        Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
+        Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
+            Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _countdown)),
+        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose).StoreIn(out _closeButton));
 
-    private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
-        Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
-        Ui.Text(houseAd.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(AlignLeft).Shrinks(),
-        Ui.Text(houseAd.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(AlignLeft).Shrinks().Out(out _slogan),
+    private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
+        Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
+        Ui.Text(houseAd.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(AlignLeft).ShrinkToFit(),
+        Ui.Text(houseAd.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(AlignLeft).ShrinkToFit().StoreIn(out _slogan),
         Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(GreetNeighbour));
 
     private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
@@ -175,12 +175,12 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
             return;
         }
 
-        _leaveDialog = new Dialog("Leave now?") { Refused = static () => { } };
+        _leaveDialog = new Dialog("Leave now?") { OnCancel = static () => { } };
         _leaveDialog.Show(
             Ui.Text("The reward comes only\nat the end.", Styles.Body),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Leave", Styles.Wood).OnClick(() => _leaveDialog.Close(Finish)),
-                Ui.Button("Keep watching", Styles.Green).OnClick(_leaveDialog.Refuse)));
+                Ui.Button("Keep watching", Styles.Green).OnClick(_leaveDialog.Cancel)));
     }
 
     private void Finish()

@@ -54,7 +54,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
     public void SetPosition(int newX, int newY)
     {
         _position = new Vector2(newX, newY);
-        _canvas?.Child(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(newX, -newY);
+        _canvas?.GetChild(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(newX, -newY);
     }
 
     public void Destroy()
@@ -98,7 +98,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         {
             var phone = PlatformServices.Phone.Profile;
             var size = new Vector2(MathF.Min(phone.Width, phone.ToPixels(width)), phone.ToPixels(height));
-            _canvas = BannerView.Build(_position, size, onClick: () => SendEvent("AdClicked")).Wake();
+            _canvas = BannerView.Build(_position, size, onClick: () => SendEvent("AdClicked")).AddToScene();
             _canvas.KeepAcrossScenes();
         }
 

@@ -31,10 +31,10 @@ internal sealed class BannerView : Component
         var view = new BannerView();
         return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("strip", Styles.Card).TopLeft(position.X, position.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
-                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Shift(0, 4).Out(out view._neighbour),
-                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).Shrinks().Out(out view._slogan),
-                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).InWide(Styles.SmallestInWide).Bottom(21),
-                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Shift(0, 4).Out(out view._product)));
+                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._neighbour),
+                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._slogan),
+                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.SmallestInWide).Bottom(21),
+                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._product)));
     }
 
     protected override void OnCreated() => ShowNext();
@@ -53,8 +53,8 @@ internal sealed class BannerView : Component
         _secondsLeft = SecondsPerOffer;
         _offerIndex = (_offerIndex + 1) % Offers.Length;
         var (neighbour, slogan, product) = Offers[_offerIndex];
-        _neighbour.Sprite = Ui.Picture($"customers/{neighbour}");
-        _product.Sprite = Ui.Picture(product);
+        _neighbour.Sprite = Ui.GetSprite($"customers/{neighbour}");
+        _product.Sprite = Ui.GetSprite(product);
         _slogan.Text = slogan;
     }
 }

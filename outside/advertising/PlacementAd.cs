@@ -19,7 +19,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
             return;
         }
 
-        _icon = PlacementIcon.Build(area, OpenAd).Wake();
+        _icon = PlacementIcon.Build(area, OpenAd).AddToScene();
         _icon.KeepAcrossScenes();
         SendFields("OnDAPIconDisplayed");
     }

@@ -81,7 +81,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     private void Record(string kind, object? values)
     {
-        if (DataDeletion.HasBegun)
+        if (DataDeletion.HasStarted)
         {
             return;
         }

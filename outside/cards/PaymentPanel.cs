@@ -28,7 +28,7 @@ internal sealed class PaymentPanel
     {
         _request = request;
         _onFinished = onFinished;
-        _dialog = new Dialog("Payment", Width) { Refused = () => Finish(PaymentResultCode.Cancelled, Cancelled), BeginsWithField = false };
+        _dialog = new Dialog("Payment", Width) { OnCancel = () => Finish(PaymentResultCode.Cancelled, Cancelled), FocusesFirstField = false };
     }
 
     /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
@@ -40,11 +40,11 @@ internal sealed class PaymentPanel
             Ui.Badge("Practice cards: no money is taken"),
             BuildProduct(),
             _request.IsFree ? null : BuildCards(),
-            Ui.Row(gap: 20).Wide().Children(
+            Ui.Row(gap: 20).FillWidth().Children(
                 Ui.Text("Receipt to", Styles.Body),
                 Ui.Field("your e-mail, if you like", out _email).Grow()),
-            Ui.Answers(
-                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Refuse),
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Cancel),
                 Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
             _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
@@ -56,13 +56,13 @@ internal sealed class PaymentPanel
         return sheet;
     }
 
-    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;
     });
 
-    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
+    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).FillWidth().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
             CreateLine(_request.Name, Styles.Headline),
             _request.Description.Length > 0 ? CreateLine(_request.Description, Styles.Small) : null),
@@ -80,11 +80,11 @@ internal sealed class PaymentPanel
             cards.Add(PaymentCard.Wallet);
         }
 
-        var part = Ui.Column(gap: 14).Wide().Children(
+        var part = Ui.Column(gap: 14).FillWidth().Children(
             CreateLine("Pay with", Styles.Body),
-            Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
-            Ui.Text("", Styles.Small).Height(46).Out(out _cardDescription),
-            Ui.Box("keeping").Wide().Column().Out(out _saveCardOption).Children(
+            Ui.Box("cards").FillWidth().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
+            Ui.Text("", Styles.Small).Height(46).StoreIn(out _cardDescription),
+            Ui.Box("keeping").FillWidth().Column().StoreIn(out _saveCardOption).Children(
                 Ui.Switch("Keep this card for next time", out _saveCardSwitch)));
         SelectCard(cards[0]);
         return part;
@@ -94,9 +94,9 @@ internal sealed class PaymentPanel
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var part = Ui.Image(card.ImageName).Named(name).OnClick(() => SelectCard(card)).Children(
-            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).InWide(Styles.SmallestInWide).TopLeft(24, 22),
-            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).InWide(Styles.SmallestInWide).BottomRight(24, 24),
-            Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.SmallestInWide).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.SmallestInWide).BottomRight(24, 24),
+            Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).StoreIn(out Image frame));
         _cardFrames.Add((card, frame));
         return part;
     }
@@ -116,7 +116,7 @@ internal sealed class PaymentPanel
     {
         if (Email?.Contains('@', StringComparison.Ordinal) == false)
         {
-            _email.IsWrong = true;
+            _email.IsInvalid = true;
             return;
         }
 
@@ -167,7 +167,7 @@ internal sealed class PaymentPanel
         var card = _selectedCard!;
         var isSaved = card.Id != null;
         var progress = new Dialog(card.Bank);
-        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.Wait());
+        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),

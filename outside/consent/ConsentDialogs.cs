@@ -22,9 +22,9 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
         var dialog = CreateDialog(_texts.QuestionTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Reading(_texts.Question, MaximumHeight).InWide(Styles.Body.Size),
-            Ui.Answers(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
-            Ui.Button(_texts.Choose, Styles.Cream).Wide().OnClick(() => dialog.Close(ShowSecondLayer)));
+            Ui.ScrollingText(_texts.Question, MaximumHeight).FontSizeInWideWindow(Styles.Body.Size),
+            Ui.DialogButtons(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
+            Ui.Button(_texts.Choose, Styles.Cream).FillWidth().OnClick(() => dialog.Close(ShowSecondLayer)));
     }
 
     public void ShowSecondLayer()
@@ -32,15 +32,15 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
         var dialog = CreateDialog(_texts.ChoiceTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Scroll("companies").Wide(-SwitchMargin).Pad(new Insets(SwitchMargin, 0)).GrowTo(MaximumHeight).Column(gap: 6).With<ListEdges>().Children(
+            Ui.Scroll("companies").FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 0)).FitHeight(MaximumHeight).Column(gap: 6).With<ListEdgeFade>().Children(
                 [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(CreateGroup)]),
-            Ui.Answers(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
-                    Ui.Button(_texts.Save, Styles.Green).Wide().OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.Granular, IsSwitchedOn))));
+            Ui.DialogButtons(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
+                    Ui.Button(_texts.Save, Styles.Green).FillWidth().OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.Granular, IsSwitchedOn))));
     }
 
     private bool IsSwitchedOn(ConsentCompany company) => _switches.TryGetValue(company, out var toggle) && toggle.IsOn;
 
-    private Dialog CreateDialog(string title) => new(title) { Refused = onUnchanged };
+    private Dialog CreateDialog(string title) => new(title) { OnCancel = onUnchanged };
 
     private UiBuilder CreateDenyAllButton(Dialog dialog) =>
         Ui.Button(_texts.DenyAll, Styles.Orange).OnClick(() => dialog.Close(() => onDecided(ConsentInteraction.DenyAll, static _ => false)));
@@ -52,7 +52,7 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
     private IEnumerable<SceneObject?> CreateGroup(IGrouping<ConsentPurpose, ConsentCompany> companies)
     {
         var isEssential = companies.Key == ConsentPurpose.Essential;
-        yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, isEssential ? 0 : 30)).Column().Children(
+        yield return Ui.Box("purpose").FillWidth().Padding(new Insets(0, 0, 0, isEssential ? 0 : 30)).Column().Children(
             CreateLine(_texts.GetPurposeName(companies.Key), Styles.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
@@ -60,7 +60,7 @@ internal sealed class ConsentDialogs(ConsentRecord record, Action<ConsentInterac
         }
     }
 
-    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;

@@ -37,7 +37,7 @@ internal sealed record ConsentTexts
 
     public static ConsentTexts Load()
     {
-        var text = Device.HasLetters ? FindText(LanguageCode) : null;
+        var text = Device.CanDisplayLanguage ? FindText(LanguageCode) : null;
         return JsonSerializer.Deserialize<ConsentTexts>(text ?? FindText(FallbackLanguage)!)!;
     }
 
@@ -63,5 +63,5 @@ internal sealed record ConsentTexts
         }
     }
 
-    private static string? FindText(string language) => Resources.Text($"texts/consent/{language}");
+    private static string? FindText(string language) => Resources.ReadText($"texts/consent/{language}");
 }

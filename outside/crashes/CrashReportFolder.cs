@@ -51,7 +51,7 @@ public sealed class CrashReportFolder : ICrashCollector
     {
         lock (_lock)
         {
-            if (DataDeletion.HasBegun)
+            if (DataDeletion.HasStarted)
             {
                 return;
             }
@@ -63,7 +63,7 @@ public sealed class CrashReportFolder : ICrashCollector
                 var file = Path.Combine(folder, $"{time}-{_nextFileNumber:0000}.json");
                 _nextFileNumber++;
                 File.WriteAllText(file, RecordJson.Write(report));
-                var surplusFiles = DatedFiles.Surplus(ListReports(folder), file, MaximumReports);
+                var surplusFiles = DatedFiles.FindFilesToDelete(ListReports(folder), file, MaximumReports);
                 Array.ForEach(surplusFiles, File.Delete);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)

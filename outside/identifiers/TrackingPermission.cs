@@ -49,7 +49,7 @@ public sealed class TrackingPermission
         dialog.Show(
             Ui.Badge("Practice phone: nobody follows you"),
             Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
-            Ui.Answers(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
+            Ui.DialogButtons(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
 
         UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
         {
@@ -61,14 +61,14 @@ public sealed class TrackingPermission
     /// <summary>Pauses the program and opens the settings in which the owner can change the permission.</summary>
     public void OpenSettings() => Overlay.Show(overlay =>
     {
-        var page = new Dialog("Settings") { Refused = () => overlay.Close() };
+        var page = new Dialog("Settings") { OnCancel = () => overlay.Close() };
         var line = Ui.Switch("This game may follow me", out var isAllowed);
         isAllowed.IsOn = Status == TrackingPermissionStatus.Authorized;
         isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
         return page.Build(
             Ui.Badge("Practice phone: nobody follows you"),
             line,
-            Ui.Answers(Ui.Button("Back to the game", Styles.Green).OnClick(page.Refuse)));
+            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(page.Cancel)));
     });
 
     private static void Save(string key, int value)

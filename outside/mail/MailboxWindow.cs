@@ -11,25 +11,25 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     private const float MaximumHeight = 900;
     private static readonly BoxStyle EmailStyle = Styles.Card with { Padding = new Insets(40, 34, 40, 38) };
 
-    private readonly Dialog _dialog = new("Letters") { Refused = static () => { } };
+    private readonly Dialog _dialog = new("Letters") { OnCancel = static () => { } };
     private SceneObject _content = null!;
 
     public void Show()
     {
         _dialog.Show(
             Ui.Badge("Practice letter box: no real e-mail"),
-            Ui.Column(gap: 26).Wide().Out(out _content));
+            Ui.Column(gap: 26).FillWidth().StoreIn(out _content));
         Guard.FireAndForget(Load());
     }
 
     private async Task Load()
     {
-        _content.Refill(Ui.Wait());
+        _content.ReplaceChildren(Ui.WaitingAnimation());
         var url = address == null ? MailboxUrl : $"{MailboxUrl}?to={Uri.EscapeDataString(address)}";
         var emails = await SimulationClient.Send<Email[]>(HttpMethod.Get, url);
         if (emails is { Length: > 0 })
         {
-            SetContent(Ui.Scroll("letters").Wide().GrowTo(MaximumHeight).Column(gap: 20).With<ListEdges>().Children(
+            SetContent(Ui.Scroll("letters").FillWidth().FitHeight(MaximumHeight).Column(gap: 20).With<ListEdgeFade>().Children(
                 [.. emails.Select(CreateCard)]));
             return;
         }
@@ -37,10 +37,10 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         var message = emails == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
         SetContent(
             Ui.Text(message, Styles.Body).Wrap(760),
-            Ui.Answers(Ui.Button("Look again", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
+            Ui.DialogButtons(Ui.Button("Look again", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
-    private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).Wide().Column(gap: 14).Children(
+    private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).FillWidth().Column(gap: 14).Children(
         Ui.Text(email.Subject, Styles.Headline with { Size = 44 }).Wrap(680).With<Label>(DisableMarkup),
         address == null ? Ui.Text(email.To, Styles.Small).Wrap(680).With<Label>(DisableMarkup) : null,
         Ui.Text(email.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup).With<Label>(static text => text.Alignment = TextAlignment.Left),
@@ -53,22 +53,22 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
 
     private async Task OpenLink(string link)
     {
-        _content.Refill(Ui.Wait());
+        _content.ReplaceChildren(Ui.WaitingAnimation());
         var page = await SimulationClient.FetchText(link);
         SetContent(
             Ui.Text(page ?? "The page does not open.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
-            Ui.Answers(Ui.Button("Back to the letters", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
+            Ui.DialogButtons(Ui.Button("Back to the letters", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
     private void SetContent(params ReadOnlySpan<SceneObject?> parts)
     {
         if (_dialog.IsOpen)
         {
-            _content.Refill(parts);
+            _content.ReplaceChildren(parts);
         }
     }
 
-    private static void DisableMarkup(Label label) => label.IsPlain = true;
+    private static void DisableMarkup(Label label) => label.IsPlainText = true;
 
     private sealed record Email(string To, string Subject, string Text, string? AuthCode, string? Link);
 }

@@ -10,8 +10,8 @@ internal static class BrowserWindow
 
     public static void Open(Uri url, Func<Uri, string, Task<string?>>? readOwnCopy) => Overlay.Show(overlay =>
     {
-        var dialog = new Dialog(url.Host, PageView.Width + 120) { Refused = () => overlay.Close() };
-        var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject container));
+        var dialog = new Dialog(url.Host, PageView.Width + 120) { OnCancel = () => overlay.Close() };
+        var window = dialog.Build(Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container));
         var page = new PageView(container, MaximumHeight) { ReadOwnCopy = readOwnCopy, TryLeave = OpenInGame };
         page.Open(url);
         return window;
@@ -23,7 +23,7 @@ internal static class BrowserWindow
                 return false;
             }
 
-            dialog.Close(() => overlay.Close(() => DeepLinks.Receive(link)));
+            dialog.Close(() => overlay.Close(() => DeepLinks.HandleLink(link)));
             return true;
         }
     });

@@ -73,7 +73,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
             return;
         }
 
-        container.Refill(ShowsSpinner ? Ui.Wait() : null);
+        container.ReplaceChildren(ShowsSpinner ? Ui.WaitingAnimation() : null);
         LoadingStarted?.Invoke(url);
         if (IsOutdated(visit))
         {
@@ -88,27 +88,27 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
         if (response?.Store is { } storePage)
         {
-            container.Refill(StorePageView.Build(storePage, maximumHeight, FollowLink));
+            container.ReplaceChildren(StorePageView.Build(storePage, maximumHeight, FollowLink));
             LoadingFinished?.Invoke(response.Status, url);
             await FollowRedirect(storePage, visit);
         }
         else if (response is { Status: < 400 })
         {
-            container.Refill(Ui.Reading(FormatText(response.Text), maximumHeight));
+            container.ReplaceChildren(Ui.ScrollingText(FormatText(response.Text), maximumHeight));
             LoadingFinished?.Invoke(response.Status, url);
         }
         else
         {
-            container.Refill(
+            container.ReplaceChildren(
                 Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
+                Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
             LoadingFailed?.Invoke(url);
         }
     }
 
     private async Task<PageResponse?> FetchPage(HttpMethod method, Uri url)
     {
-        var language = Device.HasLetters ? Device.Culture.Name : "en";
+        var language = Device.CanDisplayLanguage ? Device.Culture.Name : "en";
         var request = SimulationClient.FetchPage(method, url.AbsoluteUri, language);
         if (method != HttpMethod.Get || ReadOwnCopy == null)
         {

@@ -15,7 +15,7 @@ public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) || parsedUrl.Scheme != Uri.UriSchemeHttps)
         {
-            EngineConsole.LogWarning($"Cannot open '{SecretMask.Address(url)}', because it is not a valid HTTPS address.");
+            EngineConsole.LogWarning($"Cannot open '{SecretMask.MaskUrl(url)}', because it is not a valid HTTPS address.");
             return false;
         }
 

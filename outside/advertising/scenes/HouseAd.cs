@@ -47,11 +47,11 @@ internal abstract class HouseAd : Component
     /// <param name="time">"dawn", "noon" or "dusk".</param>
     protected static SceneObject? CreateSky(string time) => Ui.Box("sky").Fill().Children(
         CreateArea(ZenithColors[time]).Fill(-SideWidth, -SideWidth, -SideWidth),
-        Ui.Image($"ads/{time}").Fill(-SideWidth).With<Image>(static image => image.KeepsAspect = false));
+        Ui.Image($"ads/{time}").Fill(-SideWidth).With<Image>(static image => image.KeepsAspectRatio = false));
 
     /// <summary>Creates an area of one colour, from the lower edge of the window up to the given height.</summary>
     protected static SceneObject? CreateGround(string color, float height) =>
-        CreateArea(color).Wide(-SideWidth).Bottom(-SideWidth).Height(height + SideWidth);
+        CreateArea(color).FillWidth(-SideWidth).Bottom(-SideWidth).Height(height + SideWidth);
 
     /// <summary>Repeats an object at both sides of the upright view, up to the edges of the widest window.</summary>
     /// <param name="create">Creates the object at a horizontal position. The second argument is the number of objects so far.</param>

@@ -20,9 +20,9 @@ internal sealed class JuiceAd : HouseAd
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] FruitPositions = [(-50, 222), (10, 205), (62, 232)];
 
-    private readonly Sprite[] _tankSprites = Array.ConvertAll(Juices, static name => Ui.Picture($"buildings/juicery-tank-{name}"));
-    private readonly Sprite[] _bubbleSprites = Array.ConvertAll(Juices, static name => Ui.Picture($"buildings/juicery-bubble-{name}"));
-    private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.Picture($"fruits/{name}"));
+    private readonly Sprite[] _tankSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
+    private readonly Sprite[] _bubbleSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
+    private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
     private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (170 * Scale), Scale);
     private readonly SceneSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new SceneSprite($"fruits/{Juices[0]}"));
     private readonly SceneSprite[] _bubbles =

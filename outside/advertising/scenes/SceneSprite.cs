@@ -11,8 +11,8 @@ internal sealed class SceneSprite
 
     public SceneSprite(string imageName, float x = 0, float y = 0, float scale = 1)
     {
-        var sprite = Ui.Picture(imageName);
-        _builder = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).Out(out _image);
+        var sprite = Ui.GetSprite(imageName);
+        _builder = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).StoreIn(out _image);
         var rectangle = _builder.Rectangle;
         rectangle.AnchorMin = Anchor.Bottom;
         rectangle.AnchorMax = Anchor.Bottom;

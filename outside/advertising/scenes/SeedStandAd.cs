@@ -14,7 +14,7 @@ internal sealed class SeedStandAd : HouseAd
     private static readonly string[] Crops = ["tomato", "corn", "strawberry", "eggplant", "wheat", "pumpkin"];
 
     private readonly Sprite[][] _cropSprites =
-        Array.ConvertAll(Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.Picture($"crops/{crop}-{level}")).ToArray());
+        Array.ConvertAll(Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.GetSprite($"crops/{crop}-{level}")).ToArray());
 
     private readonly SceneSprite[] _plants;
     private readonly SceneSprite[] _bursts = Array.ConvertAll(Crops, static _ => new SceneSprite("particles/burst"));

@@ -26,7 +26,7 @@ internal static class PurchasePanel
     {
         void Finish(PurchaseChoice choice) => overlay.Close(processChoice(choice));
 
-        var dialog = new Dialog("Practice shop") { Refused = () => Finish(PurchaseChoice.Cancel) };
+        var dialog = new Dialog("Practice shop") { OnCancel = () => Finish(PurchaseChoice.Cancel) };
         return dialog.Build(
             Ui.Badge("This is a game: no money is taken"),
             Ui.Row(gap: 40).Children(
@@ -35,17 +35,17 @@ internal static class PurchasePanel
                     CreateLine(product.Title, Styles.Headline),
                     CreateLine(product.Description, Styles.Small),
                     CreateLine(product.PriceText, Styles.Number))),
-            Ui.Answers(
-                Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Refuse),
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button($"Buy for {product.PriceText}", Styles.Green).OnClick(() => dialog.Close(() => Finish(PurchaseChoice.Buy)))),
             offersFailures ? CreateFailureButtons(dialog, Finish) : null);
     });
 
-    private static UiBuilder CreateFailureButtons(Dialog dialog, Action<PurchaseChoice> onChosen) => Ui.Answers(
+    private static UiBuilder CreateFailureButtons(Dialog dialog, Action<PurchaseChoice> onChosen) => Ui.DialogButtons(
         Ui.Button("Empty purse", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.Decline))),
         Ui.Button("Ask the family", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.AskForApproval))));
 
-    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).Wide().With<Label>(static label =>
+    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
     {
         label.Wraps = true;
         label.Alignment = TextAlignment.Left;

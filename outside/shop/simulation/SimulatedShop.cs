@@ -39,7 +39,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
 
     private ShopCatalogue ReadCatalogue()
     {
-        var text = catalogue ?? Resources.Text("Data/shop");
+        var text = catalogue ?? Resources.ReadText("Data/shop");
         return ShopCatalogue.Read(text ?? throw new FileNotFoundException("The data file 'shop' is missing."));
     }
 
@@ -199,7 +199,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     }
 
     /// <summary>Approves a deferred purchase after a delay, unless a developer has approved or removed it before.</summary>
-    private void ApproveLater(ShopPurchase purchase) => Tweens.Call((float)ApprovalDelay.TotalSeconds, () =>
+    private void ApproveLater(ShopPurchase purchase) => Tweens.CallAfter((float)ApprovalDelay.TotalSeconds, () =>
     {
         // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
         var hasWaited = Clock.UtcNow - purchase.Date > ApprovalDelay / 2;

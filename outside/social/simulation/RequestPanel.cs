@@ -19,7 +19,7 @@ internal sealed class RequestPanel
         _request = request;
         _sender = sender;
         _onFinished = onFinished;
-        _dialog = new Dialog(request.Title ?? "Ask your friends") { Refused = () => onFinished(new SocialRequestResult(IsCancelled: true)) };
+        _dialog = new Dialog(request.Title ?? "Ask your friends") { OnCancel = () => onFinished(new SocialRequestResult(IsCancelled: true)) };
     }
 
     public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished) =>
@@ -30,8 +30,8 @@ internal sealed class RequestPanel
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
             Ui.Text(_request.Message ?? "", Styles.Body).Wrap(760),
-            Ui.Column(gap: 12).Wide().Out(out _content).Children(Ui.Wait()),
-            Ui.Answers(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
+            Ui.Column(gap: 12).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()),
+            Ui.DialogButtons(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
         Guard.FireAndForget(ShowFriends());
         return window;
     }
@@ -41,7 +41,7 @@ internal sealed class RequestPanel
         var people = await SimulatedPeople.List() ?? [];
         if (_dialog.IsOpen)
         {
-            _content.Refill([.. people.Where(CanReceive).Select(CreateChoice)]);
+            _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateChoice)]);
         }
     }
 
@@ -102,7 +102,7 @@ internal sealed class RequestPanel
 
         // A second tap on the button must not send the request again.
         _selectedIds.Clear();
-        _content.Refill(Ui.Wait());
+        _content.ReplaceChildren(Ui.WaitingAnimation());
         var answer = await SimulatedPeople.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
         _dialog.Close(() => _onFinished(answer.Error == null ? ParseResult(answer.Raw) : new SocialRequestResult(Error: answer.Error)));
     }

@@ -7,11 +7,11 @@ namespace Outside.Social;
 internal static class SimulatedNetworkCards
 {
     public static UiBuilder Create(SimulatedPerson person) =>
-        Ui.Box(person.Name, Styles.Cream with { Padding = new Insets(40, 8, 30, 32) }).Wide().Row(gap: 34).Align(Anchor.Left).Children(
+        Ui.Box(person.Name, Styles.Cream with { Padding = new Insets(40, 8, 30, 32) }).FillWidth().Row(gap: 34).AlignChildren(Anchor.Left).Children(
             Ui.Image(GetPortrait(person)).Size(134, 146),
-            Ui.Text(person.Name, Styles.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
+            Ui.Text(person.Name, Styles.Headline).Grow().With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit());
 
     /// <summary>Returns the portrait of a person. New people do not have one yet and get a placeholder.</summary>
     private static string GetPortrait(SimulatedPerson person) =>
-        Resources.Sprite($"people/{person.Id}") == null ? "people/somebody" : $"people/{person.Id}";
+        Resources.FindSprite($"people/{person.Id}") == null ? "people/somebody" : $"people/{person.Id}";
 }

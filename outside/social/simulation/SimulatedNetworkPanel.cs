@@ -15,7 +15,7 @@ internal sealed class SimulatedNetworkPanel
     {
         _request = request;
         _onFinished = onFinished;
-        _dialog = new Dialog("Who are you?") { Refused = () => onFinished(null) };
+        _dialog = new Dialog("Who are you?") { OnCancel = () => onFinished(null) };
     }
 
     /// <param name="onFinished">Receives the new session, or null if the player cancels.</param>
@@ -26,7 +26,7 @@ internal sealed class SimulatedNetworkPanel
     {
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
-            Ui.Column(gap: 22).Wide().Out(out _content).Children(Ui.Wait()));
+            Ui.Column(gap: 22).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()));
         Guard.FireAndForget(ShowPeople());
         return window;
     }
@@ -45,7 +45,7 @@ internal sealed class SimulatedNetworkPanel
 
     private async Task SignIn(SimulatedPerson person)
     {
-        SetContent(Ui.Wait());
+        SetContent(Ui.WaitingAnimation());
         if (await SimulatedPeople.SignIn(person.Id, _request) is { } session)
         {
             _dialog.Close(() => _onFinished(session));
@@ -58,9 +58,9 @@ internal sealed class SimulatedNetworkPanel
 
     private void ShowNoResponse() => SetContent(
         Ui.Text(SimulatedPeople.NoResponseMessage, Styles.Body).Wrap(760),
-        Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() =>
+        Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() =>
         {
-            SetContent(Ui.Wait());
+            SetContent(Ui.WaitingAnimation());
             Guard.FireAndForget(ShowPeople());
         })));
 
@@ -68,7 +68,7 @@ internal sealed class SimulatedNetworkPanel
     {
         if (_dialog.IsOpen)
         {
-            _content.Refill(parts);
+            _content.ReplaceChildren(parts);
         }
     }
 }

@@ -4,7 +4,7 @@ using Outside.Identifiers;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>For phones that ask their owners themselves.</summary>
+/// <summary>The component for phones that ask the player for permission to track them.</summary>
 public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
 {
     public event Action? OnInitialized;
@@ -12,9 +12,9 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
     public bool IsInitialized { get; private set; }
 
     public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback) =>
-        PlatformServices.TrackingPermission.Request(answer => responseCallback(Translate(answer)));
+        PlatformServices.TrackingPermission.Request(answer => responseCallback(ToAuthorizationStatus(answer)));
 
-    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => Translate(PlatformServices.TrackingPermission.Status);
+    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => ToAuthorizationStatus(PlatformServices.TrackingPermission.Status);
 
     public void OpenTrackingPreferences() => PlatformServices.TrackingPermission.OpenSettings();
 
@@ -26,7 +26,7 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
         OnInitialized?.Invoke();
     }
 
-    private static AppTrackingAuthorizationStatus Translate(TrackingPermissionStatus answer) => answer switch
+    private static AppTrackingAuthorizationStatus ToAuthorizationStatus(TrackingPermissionStatus answer) => answer switch
     {
         TrackingPermissionStatus.Restricted => AppTrackingAuthorizationStatus.Restricted,
         TrackingPermissionStatus.Denied => AppTrackingAuthorizationStatus.Denied,
