@@ -141,7 +141,7 @@ internal sealed class PreferencesFile : IDisposable
                 RemoveOldFiles(all: File.Exists(_path));
             }
 
-            Replace(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
+            ReplaceFile(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
         }
     }
 
@@ -385,7 +385,7 @@ internal sealed class PreferencesFile : IDisposable
                 RemoveOldFiles(all: true);
             }
 
-            Replace(content, oldFilePath);
+            ReplaceFile(content, oldFilePath);
             RemoveOldFiles(content.DeletesOldData);
         }
         catch (Exception e) when (IsDiskError(e))
@@ -397,7 +397,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>
     /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
     /// </summary>
-    private void Replace(Content content, string oldFilePath)
+    private void ReplaceFile(Content content, string oldFilePath)
     {
         var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
         try

@@ -59,21 +59,21 @@ public static partial class UiExtensions
     }
 
     /// <summary>Sets the vertical position of the sheet.</summary>
-    /// <param name="above">The free height above the sheet, or 0 to centre the sheet.</param>
-    private static void PositionSheet(SceneObject window, float above)
+    /// <param name="freeHeight">The free height above the sheet, or 0 to centre the sheet.</param>
+    private static void PositionSheet(SceneObject window, float freeHeight)
     {
         var column = window.Get<Column>();
         if (column != null)
         {
-            column.Padding = column.Padding with { Top = above };
+            column.Padding = column.Padding with { Top = freeHeight };
             return;
         }
 
         var sheet = GetSheet(window);
-        var anchor = above > 0 ? Anchor.Top : Anchor.Center;
+        var anchor = freeHeight > 0 ? Anchor.Top : Anchor.Center;
         sheet.AnchorMin = anchor;
         sheet.AnchorMax = anchor;
         sheet.Pivot = anchor;
-        sheet.AnchoredPosition = new Vector2(0, -above);
+        sheet.AnchoredPosition = new Vector2(0, -freeHeight);
     }
 }

@@ -290,7 +290,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Ads.ShowDAPIcon(SlotName, Surface);
     }
 
-    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).FillWidth().Row(gap: 30).Children(
+    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.RecessedPanel).FillWidth().Row(gap: 30).Children(
         Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
             Ui.Box("reference", Styles.Stage).Size(size, size).Top().StoreIn(out dapReference),
             Ui.Action("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().StoreIn(out belowDapViewButton)),
