@@ -275,7 +275,11 @@ internal sealed class PreferencesFile : IDisposable
 
         try
         {
-            return RunWithRetries(path, () => new FileInfo(path).Length <= 2 * MaxPartLength ? AtomicFile.ReadBytesWithoutRetry(path) : ReadEnds(path));
+            return RunWithRetries(path, () =>
+            {
+                var isTooLarge = new FileInfo(path).Length > 2 * MaxPartLength;
+                return isTooLarge ? ReadEnds(path) : AtomicFile.ReadBytesWithoutRetry(path);
+            });
         }
         catch (Exception e) when (IsDiskError(e))
         {

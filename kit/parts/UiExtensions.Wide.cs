@@ -19,7 +19,10 @@ public static partial class UiExtensions
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)
         {
-            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false }).IgnoreLayout().FillWindow(top: height).StoreIn(out Image veilImage);
+            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false })
+                .IgnoreLayout()
+                .FillWindow(top: height)
+                .StoreIn(out Image veilImage);
             veilImage.IsTouchable = false;
             veil.SetParent(window.Object);
             veil.MoveToFirst();

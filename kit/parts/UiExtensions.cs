@@ -48,13 +48,16 @@ public static partial class UiExtensions
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
             var content = Ui.Column(gap: 30).FillWidth();
-            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close).StoreIn(out sheet).Children(offer.IgnoreLayout());
+            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close)
+                .StoreIn(out sheet)
+                .Children(offer.IgnoreLayout());
             return Ui.Shade("window").Children(sheetPart).WithContent(content);
         }
 
         /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
         public static UiBuilder Ribbon(UiBuilder name, float width) =>
-            Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
+            Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(
+                name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
 
         /// <summary>Creates the close button at the corner of a sheet.</summary>
         public static UiBuilder CloseButton(out Button close) =>

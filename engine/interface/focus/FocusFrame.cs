@@ -40,5 +40,6 @@ internal static class FocusFrame
         list.Add(sprite, GetFrameArea(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
     }
 
-    private static Rect GetFrameArea(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
+    private static Rect GetFrameArea(Rect area, float gap) =>
+        new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
 }

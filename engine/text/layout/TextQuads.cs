@@ -63,6 +63,7 @@ internal sealed class TextQuads
         _preparedTransformation = transformation;
         _atlasGeneration = GlyphAtlas.Generation;
         _count = 0;
+
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
         _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
         var raster = new Raster(transformation, list.PixelScale, _rasterScale);
@@ -212,7 +213,8 @@ internal sealed class TextQuads
         private const int BoldWeight = 28;
 
         private readonly float _scale = GetScale(transformation);
-        private readonly bool _isUpright = transformation.M12 == 0 && transformation.M21 == 0 && transformation.M11 > 0 && transformation.M11 == transformation.M22;
+        private readonly bool _isUpright =
+            transformation is { M12: 0, M21: 0, M11: > 0 } && transformation.M11 == transformation.M22;
 
         /// <summary>Returns the style for rasterising a glyph.</summary>
         /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
