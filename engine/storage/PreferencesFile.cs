@@ -487,7 +487,7 @@ internal sealed class PreferencesFile : IDisposable
         return position + batches.Length;
     }
 
-    /// <summary>Renames the current file, and gives its name to the new one.</summary>
+    /// <summary>Renames the current file, and gives its old name to the new file.</summary>
     private void SwapFiles(string oldFilePath)
     {
         var hasCurrentFile = File.Exists(_path);
