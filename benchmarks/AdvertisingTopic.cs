@@ -59,7 +59,7 @@ internal sealed class AdvertisingTopic : Topic
         }
 
         var (start, frames) = (Stopwatch.GetTimestamp(), 1);
-        while (!GameServices.GetAdService().HasReported)
+        while (!GameServices.GetAdService().HasReportedInitialization)
         {
             longest = Math.Max(longest, Step(host));
             frames++;

@@ -30,7 +30,7 @@ public sealed class AgeGateTests : ComplianceTest
         Reachability.IsDisconnected = true;
         Begin();
         Host.Run(20);
-        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGateClosed, Compliance.IsWaitingForPlayer));
+        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGameBlocked, Compliance.IsWaitingForPlayer));
         Assert.False(Sees("UPDATE AGE"));
 
         Reachability.IsDisconnected = false;

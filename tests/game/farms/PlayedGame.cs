@@ -224,7 +224,7 @@ internal sealed class PlayedGame : Farm
     }
 
     private static bool AdsHaveStarted() => PlatformServices.Ads.Manners.Start != AdOutcome.Good
-        || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReported);
+        || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReportedInitialization);
 
     private void Note(string message, string details, MessageKind kind)
     {

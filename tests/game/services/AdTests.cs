@@ -305,9 +305,9 @@ public sealed class AdTests : IDisposable
     {
         _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Silent }));
         Watch(static () => Assert.Fail("A reward for nothing."));
-        Assert.False(GameServices.GetAdService().HasReported);
+        Assert.False(GameServices.GetAdService().HasReportedInitialization);
         _game.Host.Run(81);
-        Assert.True(GameServices.GetAdService().HasReported);
+        Assert.True(GameServices.GetAdService().HasReportedInitialization);
         Watch(static () => Assert.Fail("A reward for nothing."));
         Assert.Empty(Shown);
     }
@@ -438,7 +438,7 @@ public sealed class AdTests : IDisposable
         QADEUIManager.Open();
         Scene.FindAll<QADEUIManager>().Single().OnSettingsButtonPressed();
         _game.Host.RunFrames(2);
-        Scene.FindAll<Toggle>().Single(static toggle => toggle.Object.Name == "Ask the servers before the start").Click();
+        Scene.FindAll<Toggle>().Single(static toggle => toggle.Object.Name == "Load configuration before start").Click();
         _game.Restart();
         _game.Host.Run(10);
         Assert.Contains("initializeAuthManager", Neighbours.Events);

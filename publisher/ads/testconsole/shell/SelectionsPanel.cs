@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A list of entries.</summary>
+/// <summary>A scrollable list of entries.</summary>
 public sealed class SelectionsPanel
 {
     public SceneObject panel = null!;

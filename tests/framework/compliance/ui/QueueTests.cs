@@ -15,14 +15,14 @@ public sealed class QueueTests : DialogTest
         Dialogs.EnqueueVPPADialog(result => Told.Add($"videos {result.ResultType}"));
         Assert.IsType<TOSDialog>(Dialogs.Current);
         Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
-        Assert.True(Dialogs.IsAsking);
+        Assert.True(Dialogs.HasPendingDialog);
 
         Tap("ACCEPT");
         Tap("ACCEPT");
         Tap("Decline");
         Assert.Equal(
             ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], Told);
-        Assert.Equal((null, false), (Dialogs.Current, Dialogs.IsAsking));
+        Assert.Equal((null, false), (Dialogs.Current, Dialogs.HasPendingDialog));
         Assert.Empty(Seen());
     }
 
@@ -47,7 +47,7 @@ public sealed class QueueTests : DialogTest
     {
         Dialogs.EnqueueLoading();
         Host.Run(0.2);
-        Assert.False(Dialogs.IsAsking);
+        Assert.False(Dialogs.HasPendingDialog);
         Assert.DoesNotContain(SceneObject.Find("Compliance")!.GetAllInChildren<Image>(), static image => image.Object.Name == "sheet");
         Host.Run(0.2);
         Assert.Contains(SceneObject.Find("Compliance")!.GetAllInChildren<Image>(), static image => image.Object.Name == "sheet");

@@ -87,7 +87,7 @@ public sealed class PanelTests : ConsoleTest
         Commons.ShowAutomationDialog = false;
         Press("Show");
         Host.Run(0.5);
-        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, and create a new one.", StringComparison.Ordinal));
+        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
         foreach (var step in new[] { "Dispose", "Create", "Precache", "Show" })
         {
             Assert.Empty(Ads.Shown);

@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Finds elements of the interface on the screen.</summary>
-internal static class ElementPlace
+/// <summary>Calculates the areas of UI elements on the screen.</summary>
+internal static class ElementBounds
 {
-    /// <summary>Counted from the lower left corner. An element that no canvas shows takes no room.</summary>
-    public static Rect Of(Rectangle element)
+    /// <summary>Returns the area of an element, measured from the lower left corner of the screen. Without a canvas, its size is 0.</summary>
+    public static Rect GetScreenArea(Rectangle element)
     {
         var canvas = element.Canvas;
         if (canvas is { Mode: CanvasMode.Camera } && !canvas.Camera.Exists() && !Camera.Main.Exists())
