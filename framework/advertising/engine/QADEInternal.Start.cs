@@ -94,7 +94,8 @@ internal sealed partial class QADEInternal
 
         _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
         _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
-        if (_adsContext.GetConfigDefaultMediator() is { } mediator)
+        var mediator = _adsContext.GetConfigDefaultMediator();
+        if (mediator != null)
         {
             _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
@@ -217,7 +218,8 @@ internal sealed partial class QADEInternal
     /// </summary>
     private void HandlePlayerIdChanged(object? sender, QidChangedEventArgs change)
     {
-        if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)
+        var session = _qdkService?.Qdk?.Get<ServiceClientBase>().Session;
+        if (session != null)
         {
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }

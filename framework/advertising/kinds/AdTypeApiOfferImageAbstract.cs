@@ -56,7 +56,8 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         using var request = new WebRequest("GET", url ?? "") { Timeout = DownloadTimeoutSeconds };
         request.Send();
         yield return request;
-        if (request.ReadPicture(out var error) is { } texture)
+        var texture = request.ReadPicture(out var error);
+        if (texture != null)
         {
             onSuccess?.Invoke(texture);
         }

@@ -86,7 +86,9 @@ public class AdRevenuePayload(double revenue, string? currencyType)
 
     public string? CurrencyType => currencyType;
 
-    public static AdRevenuePayload? FromQADE(AdRevenueDetails? details) => details == null ? null : new AdRevenuePayload(details.revenue, details.currencyType);
+    public static AdRevenuePayload? FromQADE(AdRevenueDetails? details) =>
+        details == null ? null : new AdRevenuePayload(details.revenue, details.currencyType);
 
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"AdRevenuePayload(Revenue={Revenue}, CurrencyType={CurrencyType})");
+    public override string ToString() =>
+        string.Create(CultureInfo.InvariantCulture, $"AdRevenuePayload(Revenue={Revenue}, CurrencyType={CurrencyType})");
 }

@@ -37,7 +37,8 @@ public static class CollectionUtil
     public static float GetFloat(IDictionary<string, object?>? map, string? key, float defaultValue) => (float)GetDouble(map, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
-    public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) => GetOrDefault(map, key, defaultValue);
+    public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>
+        GetOrDefault(map, key, defaultValue);
 
     /// <summary>Returns the elements of the list that can be converted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
@@ -48,7 +49,8 @@ public static class CollectionUtil
     public static Dictionary<string, object?>? GetDictionary(
         IDictionary<string, object?>? map, string? key, Dictionary<string, object?>? defaultValue = null) => GetOrDefault(map, key, defaultValue);
 
-    public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) => GetDictionary(map, key, null) ?? [];
+    public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) =>
+        GetDictionary(map, key, null) ?? [];
 
     /// <param name="throwOnError">
     /// Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.

@@ -218,7 +218,8 @@ public class UserContext
     private static bool IsEmpty(UserAuthInfo info) =>
         string.IsNullOrWhiteSpace(info.snId) && string.IsNullOrWhiteSpace(info.snQid) && string.IsNullOrWhiteSpace(info.SnAuthToken);
 
-    private static bool ShouldCopy(string? value, string? sourceValue) => string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
+    private static bool ShouldCopy(string? value, string? sourceValue) =>
+        string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
 }
 
 /// <summary>A user context with shorter method names.</summary>

@@ -58,7 +58,10 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         void RequestConfiguration(string token)
         {
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
-            request.Execute(response => HandleConfigurationResponse(response, user), failure => HandleRequestFailure(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
+            request.Execute(
+                response => HandleConfigurationResponse(response, user),
+                failure => HandleRequestFailure(failure, user, retryAttempts),
+                MAX_GETCONFIG_RETRIES);
         }
 
         void HandleFailure(string error)
