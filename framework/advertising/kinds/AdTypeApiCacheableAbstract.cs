@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>Base class of the APIs for full-screen ads, which must be loaded before they are shown.</summary>
-public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
-    : AdTypeApiAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
-    where T : class
+public abstract class AdTypeApiCacheableAbstract<TAdapter>(AdvertisingService service, TAdapter internalAdapter, IAdSlotManager adSlotManager)
+    : AdTypeApiAbstract<TAdapter>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
+    where TAdapter : class
 {
     /// <summary>The name of the API in the log message about a destroyed ad.</summary>
     protected virtual string DestroyApiName => "Standard";

@@ -6,9 +6,9 @@ using Vrelworks.Framework.Core.Scene;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>Base class of the APIs for ads that come with an image for offering them to the player.</summary>
-public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
-    : AdTypeApiCacheableAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
-    where T : class
+public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService service, TAdapter internalAdapter, IAdSlotManager adSlotManager)
+    : AdTypeApiCacheableAbstract<TAdapter>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
+    where TAdapter : class
 {
     private const int DownloadTimeoutSeconds = 10;
 

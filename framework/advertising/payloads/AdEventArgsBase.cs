@@ -60,6 +60,7 @@ public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
     }
 }
 
+/// <summary>Base class for events about ads that could not be displayed.</summary>
 public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
 {
     private const string DefaultMessage = "{0} failed to display due to an unknown reason. Please check the logs.";
@@ -76,6 +77,7 @@ public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
     }
 }
 
+/// <summary>Base class for events about ads that were not displayed because memory was low.</summary>
 public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBase
 {
     private const string DefaultMessage = "{0} failed to display due to low memory. Please check the logs.";
