@@ -56,7 +56,7 @@ public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService s
         using var request = new WebRequest("GET", url ?? "") { Timeout = DownloadTimeoutSeconds };
         request.Send();
         yield return request;
-        var texture = request.ReadPicture(out var error);
+        var texture = request.ReadImage(out var error);
         if (texture != null)
         {
             onSuccess?.Invoke(texture);

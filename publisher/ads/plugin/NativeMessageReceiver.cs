@@ -4,7 +4,7 @@ using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 namespace Quenza.Ads;
 
 /// <summary>Receives the plug-in's messages, and passes each to its ad or to the session.</summary>
-internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeReceiver
+internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeMessageReceiver
 {
     private static readonly Dictionary<string, Action<string>> AdMessageHandlers = new(StringComparer.Ordinal);
     private static readonly Dictionary<string, Runner> SessionMessageTypes = new(StringComparer.Ordinal);
@@ -41,7 +41,7 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
 
     public void SetAdsRunner(AdsRunnerBase? runner) => _adsRunner = runner;
 
-    public bool Receive(string method, string text)
+    public bool TryHandleMessage(string method, string text)
     {
         if (AdMessageHandlers.TryGetValue(method, out var raiseEvent))
         {

@@ -40,7 +40,7 @@ public sealed partial class QADEManager : Component, IDisposable
         {
             if (TestMode && !_instance.Exists())
             {
-                _instance = Scene.All<QADEManager>().FirstOrDefault();
+                _instance = Scene.FindAll<QADEManager>().FirstOrDefault();
                 _instance?.Initialize();
             }
 

@@ -143,7 +143,7 @@ public class ReportCreator
     [
         new(EventKeys.CLIENT_VERSION, QADEConstants.SdkVersion),
         new(EventKeys.PROVIDER_SDK_VERSION, QADEManager.Instance?.GetQigProviderVersion()),
-        new(EventKeys.DEVICE_OS_VERSION, Device.SystemText),
+        new(EventKeys.DEVICE_OS_VERSION, Device.OperatingSystemDescription),
         new(EventKeys.APP_VERSION, ClientParameters.Instance.AppVersion),
     ];
 }

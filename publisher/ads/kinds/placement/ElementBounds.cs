@@ -14,7 +14,7 @@ internal static class ElementBounds
             AdLogger.Error("No camera found. Fall back to ScreenSpaceOverlay mode.");
         }
 
-        var area = element.OnScreen(element.Area);
+        var area = element.ToScreen(element.Area);
         return canvas == null ? new Rect(area.X, area.Top, 0, 0) : area;
     }
 }

@@ -39,9 +39,9 @@ public sealed partial class QADEUISettingsManager : Component
 
     protected override void OnCreated()
     {
-        _environments.Chosen = QAPEnvironment;
-        _mediators.Chosen = MediatorType;
-        _bannerPositions.Chosen = (int)QADEUIBannerManager.BannerPosition;
+        _environments.SelectedIndex = QAPEnvironment;
+        _mediators.SelectedIndex = MediatorType;
+        _bannerPositions.SelectedIndex = (int)QADEUIBannerManager.BannerPosition;
 
         _environments.Changed += OnEnvironmentChanged;
         _mediators.Changed += OnMediatorChanged;

@@ -64,7 +64,7 @@ public static class Commons
             return current;
         }
 
-        return Scene.All<T>().Find(static component => component.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
+        return Scene.FindAll<T>().Find(static component => component.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
     }
 
     private static void Reset()

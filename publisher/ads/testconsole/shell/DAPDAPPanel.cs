@@ -20,7 +20,7 @@ public sealed class DAPDAPPanel
         panel.SetActive(true);
         foreach (var name in dapSlotNames)
         {
-            var loaded = ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: false)).Wake(slotViewContext);
+            var loaded = ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: false)).AddToScene(slotViewContext);
             loaded.GetInChildren<QADEUIDAPManager>()!.SlotName = name;
             loadedPanels.Add(loaded);
         }

@@ -24,15 +24,15 @@ public sealed class QADECell : Component
     internal static UiBuilder Build(string id, string text, Color color)
     {
         var cell = new QADECell { id = id };
-        var label = Ui.Text(text, Styles.Body with { Color = color }).Fill(sides: 70, bottom: 8).Out(out cell.primaryLabel).Shrinks();
-        cell.primaryLabel.IsPlain = true;
+        var label = Ui.Text(text, Styles.Body with { Color = color }).Fill(sides: 70, bottom: 8).StoreIn(out cell.primaryLabel).ShrinkToFit();
+        cell.primaryLabel.IsPlainText = true;
         cell.primaryLabel.Alignment = TextAlignment.Left;
-        return Ui.Box(id, Styles.Cream).Wide(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
+        return Ui.Box(id, Styles.Cream).FillWidth(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
             label,
-            Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(ArrowColor).Out(out cell.embellishmentImage));
+            Ui.Image("ui/right").Size(56, 56).Right(30).Offset(0, 4).Tint(ArrowColor).StoreIn(out cell.embellishmentImage));
     }
 
     /// <summary>Builds a list that fills the available space.</summary>
     internal static UiBuilder List(string name) =>
-        Ui.Scroll(name).Fill().Column(Gap).Pad(new Insets(0, Height + Gap, 0, Gap)).With<ListEdges>();
+        Ui.Scroll(name).Fill().Column(Gap).Padding(new Insets(0, Height + Gap, 0, Gap)).With<ListEdgeFade>();
 }

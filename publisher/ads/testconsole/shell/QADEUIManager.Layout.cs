@@ -21,9 +21,9 @@ public partial class QADEUIManager
         var dialogs = new UIDialogManager();
         return Ui.Canvas(Commons.ConsoleName).With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("safe area").Fill().With<SafeAreaPanel>().Children(
-                Ui.Box("layout", Styles.Shade).Fill().Hidden().With<Modal>().Out(out console.layoutPanel),
-                Ui.Box("version", Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Bottom(BannerSpace).Row().Hidden().Out(out console.versionPanel).Children(
-                    Ui.Text("", Styles.Tag).Shrinks(940).With<QADEUIVersionLabel>()),
+                Ui.Box("layout", Styles.Shade).Fill().Hidden().With<Modal>().StoreIn(out console.layoutPanel),
+                Ui.Box("version", Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Bottom(BannerSpace).Row().Hidden().StoreIn(out console.versionPanel).Children(
+                    Ui.Text("", Styles.Tag).ShrinkToFit(940).With<QADEUIVersionLabel>()),
                 console.BuildBar(),
                 Ui.Box("room").Fill(SideMargin, BannerSpace + BarHeight, BannerSpace + VersionHeight).Children([.. console.BuildPanels()]),
                 UIDialogManager.Build(dialogs),
@@ -34,50 +34,50 @@ public partial class QADEUIManager
     private UiBuilder BuildBar()
     {
         var bar = navigationPanel;
-        bar.playImage = Ui.Picture("ui/play");
-        bar.pauseImage = Ui.Picture("ui/pause");
-        return Ui.Box("bar", Styles.Shelf).Wide(SideMargin).Height(BarHeight).Top(BannerSpace).Out(out bar.backgroundImage).Children(
-            BuildBarButton("ui/back", OnBackButtonPressed).Left(20).Out(out bar.backButton),
-            Ui.Text("", Styles.Strong).Fill(sides: 204, top: 14, bottom: 26).Shift(-56).With<Label>(static label => label.IsPlain = true).Shrinks().Out(out bar.titleLabel),
-            BuildBarButton("ui/play", OnPauseButtonPressed).Right(140).Out(out bar.managerControlButton).Out(out bar.managerControlImage),
-            BuildBarButton("ui/settings", OnSettingsButtonPressed).Right(20).Out(out bar.settingsButton));
+        bar.playImage = Ui.GetSprite("ui/play");
+        bar.pauseImage = Ui.GetSprite("ui/pause");
+        return Ui.Box("bar", Styles.Shelf).FillWidth(SideMargin).Height(BarHeight).Top(BannerSpace).StoreIn(out bar.backgroundImage).Children(
+            BuildBarButton("ui/back", OnBackButtonPressed).Left(20).StoreIn(out bar.backButton),
+            Ui.Text("", Styles.Strong).Fill(sides: 204, top: 14, bottom: 26).Offset(-56).With<Label>(static label => label.IsPlainText = true).ShrinkToFit().StoreIn(out bar.titleLabel),
+            BuildBarButton("ui/play", OnPauseButtonPressed).Right(140).StoreIn(out bar.managerControlButton).StoreIn(out bar.managerControlImage),
+            BuildBarButton("ui/settings", OnSettingsButtonPressed).Right(20).StoreIn(out bar.settingsButton));
     }
 
     private static UiBuilder BuildBarButton(string icon, Action run) =>
-        Ui.Box(icon, Styles.Round).Size(108, 112).OnClick(run).Children(Ui.Image(icon).Size(60, 60).Shift(0, 4));
+        Ui.Box(icon, Styles.Round).Size(108, 112).OnClick(run).Children(Ui.Image(icon).Size(60, 60).Offset(0, 4));
 
     private IEnumerable<SceneObject?> BuildPanels()
     {
-        yield return Ui.Box("selections", Styles.Card).Fill().Hidden().Out(out selectionsPanel.panel).Children(
-            Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").Out(out selectionsPanel.scrollView)));
-        yield return Ui.Page("rewarded").Out(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
-        yield return Ui.ScrollPage("rewarded slots").Out(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
-        yield return Ui.Page("banner panel").Out(out bannerAdPanel).Children(QADEUIBannerManager.Build());
-        yield return Ui.Page("prestitial").Out(out prestitialAdPanel).Children(QADEUIPrestitialManager.Build());
-        yield return Ui.Page("interstitial").Out(out interstitialAdPanel).Children(QADEUIInterstitialManager.Build());
-        yield return Ui.Page("placement panel").Out(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
-        yield return Ui.Page("custom content").Out(out customContentPanel).Children(QADEUICustomContentManager.Build());
-        yield return Ui.ScrollPage("placements").Out(out dapDapPanel.panel).Out(out dapDapPanel.slotViews);
-        yield return Ui.ScrollPage("group").Out(out _sharedPanels).Children(
-            ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: true)).Hidden().Out(out sharedDAPPanel),
-            ConsoleParts.Card(QADEUIInterstitialManager.Build(isShared: true)).Hidden().Out(out sharedInterstitialAdPanel),
-            ConsoleParts.Card(QADEUIRewardedManager.Build(isShared: true)).Hidden().Out(out sharedRewardedAdPanel));
+        yield return Ui.Box("selections", Styles.Card).Fill().Hidden().StoreIn(out selectionsPanel.panel).Children(
+            Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").StoreIn(out selectionsPanel.scrollView)));
+        yield return Ui.Page("rewarded").StoreIn(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
+        yield return Ui.ScrollPage("rewarded slots").StoreIn(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
+        yield return Ui.Page("banner panel").StoreIn(out bannerAdPanel).Children(QADEUIBannerManager.Build());
+        yield return Ui.Page("prestitial").StoreIn(out prestitialAdPanel).Children(QADEUIPrestitialManager.Build());
+        yield return Ui.Page("interstitial").StoreIn(out interstitialAdPanel).Children(QADEUIInterstitialManager.Build());
+        yield return Ui.Page("placement panel").StoreIn(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
+        yield return Ui.Page("custom content").StoreIn(out customContentPanel).Children(QADEUICustomContentManager.Build());
+        yield return Ui.ScrollPage("placements").StoreIn(out dapDapPanel.panel).StoreIn(out dapDapPanel.slotViews);
+        yield return Ui.ScrollPage("group").StoreIn(out _sharedPanels).Children(
+            ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: true)).Hidden().StoreIn(out sharedDAPPanel),
+            ConsoleParts.Card(QADEUIInterstitialManager.Build(isShared: true)).Hidden().StoreIn(out sharedInterstitialAdPanel),
+            ConsoleParts.Card(QADEUIRewardedManager.Build(isShared: true)).Hidden().StoreIn(out sharedRewardedAdPanel));
         yield return BuildCustomSlotPage();
-        yield return QADEUISettingsManager.Build(this).Out(out settingsPanel).Out(out settingsManager);
-        yield return QADEUIImpressionDataManager.Build(this).Out(out impressionDataPanel);
-        yield return QADEUIPrivacyDataManager.Build().Out(out privacyDataPanel);
-        yield return QADEUIAdNetworksInfoManager.Build().Out(out adNetworksInfoPanel);
+        yield return QADEUISettingsManager.Build(this).StoreIn(out settingsPanel).StoreIn(out settingsManager);
+        yield return QADEUIImpressionDataManager.Build(this).StoreIn(out impressionDataPanel);
+        yield return QADEUIPrivacyDataManager.Build().StoreIn(out privacyDataPanel);
+        yield return QADEUIAdNetworksInfoManager.Build().StoreIn(out adNetworksInfoPanel);
     }
 
     private UiBuilder BuildCustomSlotPage()
     {
-        var form = Ui.Page("custom slot").Out(out customAdSlotsPanel).Children(
+        var form = Ui.Page("custom slot").StoreIn(out customAdSlotsPanel).Children(
             Ui.Heading("Add a slot"),
             Ui.ChoiceRow("Kind", CustomAdSlotTypes, out customAdSlotType),
             Ui.TextEntry("Name", out customAdSlotName),
             Ui.InfoText("For DAP_DAP, enter the names of several placements, separated by \";\"."),
-            Ui.Answers(Ui.Button("Add", Styles.Green).OnClick(OnCustomAdSlotAddButtonPressed)));
-        customAdSlotType.Chosen = 0;
+            Ui.DialogButtons(Ui.Button("Add", Styles.Green).OnClick(OnCustomAdSlotAddButtonPressed)));
+        customAdSlotType.SelectedIndex = 0;
         return form;
     }
 }

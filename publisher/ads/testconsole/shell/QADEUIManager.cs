@@ -35,7 +35,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     /// <summary>Opens the console over the game.</summary>
     public static void Open()
     {
-        var console = SceneObject.Find(Commons.ConsoleName) ?? Build(Resources.Text("data/adslots")).Wake();
+        var console = SceneObject.Find(Commons.ConsoleName) ?? Build(Resources.ReadText("data/adslots")).AddToScene();
         console.KeepAcrossScenes();
         console.Get<QADEUIManager>()!.ShowMenu();
     }
@@ -74,8 +74,8 @@ public partial class QADEUIManager : Component, IKeyHandler
             return;
         }
 
-        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.Chosen]);
-        customAdSlotType.Chosen = 0;
+        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.SelectedIndex]);
+        customAdSlotType.SelectedIndex = 0;
         customAdSlotName.Text = "";
         OnBackButtonPressed();
     }

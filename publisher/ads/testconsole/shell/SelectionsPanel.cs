@@ -14,7 +14,7 @@ public sealed class SelectionsPanel
         foreach (var cell in cells)
         {
             cell?.SetParent(scrollView.Content!.Object);
-            cell?.Wake();
+            cell?.AddToScene();
         }
 
         scrollView.Stop();

@@ -47,10 +47,10 @@ public sealed class UIDialogManager : Component
 
     internal static UiBuilder Build(UIDialogManager manager)
     {
-        var window = Ui.Window("Ad event", 920).Hidden().Out(out manager.panel).With<Modal>().With(new DialogKeys(manager.HandleCancel)).Children(
-            Ui.Reading("", MaxTextHeight).Out(out manager.messageLabel),
-            Ui.Button("OK", Styles.Green).Out(out manager.okButton));
-        manager.messageLabel.IsPlain = true;
+        var window = Ui.Window("Ad event", 920).Hidden().StoreIn(out manager.panel).With<Modal>().With(new DialogKeys(manager.HandleCancel)).Children(
+            Ui.ScrollingText("", MaxTextHeight).StoreIn(out manager.messageLabel),
+            Ui.Button("OK", Styles.Green).StoreIn(out manager.okButton));
+        manager.messageLabel.IsPlainText = true;
         return window;
     }
 

@@ -43,10 +43,10 @@ public sealed class UIToastManager : Component
 
     internal static UiBuilder Build(UIToastManager manager)
     {
-        var text = Ui.Text("", ToastTextStyle).AtMost(900).Out(out manager.messageLabel);
-        manager.messageLabel.IsPlain = true;
+        var text = Ui.Text("", ToastTextStyle).MaxWidth(900).StoreIn(out manager.messageLabel);
+        manager.messageLabel.IsPlainText = true;
         manager.messageLabel.Wraps = true;
-        return Ui.Box("toast", ToastStyle).Bottom(165).Column().Hidden().Out(out manager.panel)
+        return Ui.Box("toast", ToastStyle).Bottom(165).Column().Hidden().StoreIn(out manager.panel)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(text);
     }
 

@@ -28,7 +28,7 @@ public sealed class QADEUIAdNetworksInfoManager : Component
             Ui.ValueRow("AQ enabled", out view.aqEnabled),
             Ui.ValueRow("Player", out view._playerId),
             Ui.ValueRow("Anonymous id", out view._anonymousId),
-            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
+            Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnEnabled()

@@ -125,7 +125,7 @@ public sealed class QADEUIImpressionDataManager : Component
                 Ui.Heading("The last impression"),
                 .. Enum.GetValues<ImpressionDataField>().Select(view.BuildSection),
                 BuildSection("Surface name", view.surfaceNameSection),
-                Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
+                Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
             ]);
     }
 
@@ -149,7 +149,7 @@ public sealed class QADEUIImpressionDataManager : Component
     }
 
     private static SceneObject? BuildSection(string caption, TextAndInputSection section) =>
-        Ui.TextEntry(caption, out section.inputField).Out(out section.text);
+        Ui.TextEntry(caption, out section.inputField).StoreIn(out section.text);
 
     private SceneObject? BuildSection(ImpressionDataField field)
     {

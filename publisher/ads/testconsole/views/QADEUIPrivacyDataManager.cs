@@ -75,12 +75,12 @@ public sealed class QADEUIPrivacyDataManager : Component
             Ui.ValueRow("GDPR consent", out view.isGDPRConsent),
             Ui.Switch("CMP passive mode", out view.passiveModeToggle),
             Ui.Heading("Signals to the consent platform"),
-            Ui.Box("signals").Wide().Grid(1, 112, 16).Children(
+            Ui.Box("signals").FillWidth().Grid(1, 112, 16).Children(
                 Ui.ActionButton("Show the consent settings", Styles.Orange, view.OnShowConsentSettingsDialog),
                 Ui.ActionButton("Ready to collect consent", Styles.Orange, view.OnSignalReadyToCollectConsent),
                 Ui.ActionButton("Ready to apply consent", Styles.Orange, view.OnSignalReadyToApplyConsent),
                 Ui.ActionButton("Not subject to GDPR", Styles.Orange, view.OnSignalNotSubjectToGdpr)),
-            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
+            Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnCreated()

@@ -49,12 +49,12 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
-    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.Dent).Wide().Height(230).Hidden().Out(out _hud).Children(
-        Ui.Image(Nexo.Image.Plain).Size(170, 170).Left(28).Out(out brandedHud),
-        Ui.Column(gap: 8).Fill(sides: 220).Align(Anchor.Left).Children(
-            Ui.Text("", Styles.Body).AtMost(520).Out(out brandedHudTitle).Shrinks(),
-            Ui.Text("", Styles.Small).AtMost(520).Out(out brandedHudSubtext).Shrinks()),
-        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).Out(out dismissHudButton));
+    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.Dent).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
+        Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
+        Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
+            Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
+            Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
+        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
 
     private void Show(BrandedHudIcon icon, Texture image)
     {

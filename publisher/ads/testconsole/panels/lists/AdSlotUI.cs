@@ -18,16 +18,16 @@ internal sealed class AdSlotUI
     public string SlotName => adSlotLabel.Text;
 
     public UiBuilder Build(string slot, Action create, Action precache, Action show, Action dispose) =>
-        Ui.Box(slot, Styles.Dent).Wide().Column(gap: 16).Children(
-            Ui.Row(gap: 20).Wide().Children(
-                Ui.InfoText(slot).Grow().Out(out adSlotLabel),
-                Ui.Image(Image.Plain).Size(100, 100).Out(out brandedHud),
-                Ui.IconButton("ui/close", Styles.Round).Size(100, 104).OnClick(DismissHud).Out(out dismissHudButton)),
-            Ui.Box("steps").Wide().Grid(2, 104, 14).Children(
-                Ui.ActionButton("Create", Styles.Orange, create).Out(out createButton),
-                Ui.ActionButton("Precache", Styles.Orange, precache).Out(out precacheButton),
-                Ui.ActionButton("Show", Styles.Green, show).Out(out showButton),
-                Ui.ActionButton("Dispose", Styles.Wood, dispose).Out(out disposeButton)));
+        Ui.Box(slot, Styles.Dent).FillWidth().Column(gap: 16).Children(
+            Ui.Row(gap: 20).FillWidth().Children(
+                Ui.InfoText(slot).Grow().StoreIn(out adSlotLabel),
+                Ui.Image(Image.WhiteSprite).Size(100, 100).StoreIn(out brandedHud),
+                Ui.IconButton("ui/close", Styles.Round).Size(100, 104).OnClick(DismissHud).StoreIn(out dismissHudButton)),
+            Ui.Box("steps").FillWidth().Grid(2, 104, 14).Children(
+                Ui.ActionButton("Create", Styles.Orange, create).StoreIn(out createButton),
+                Ui.ActionButton("Precache", Styles.Orange, precache).StoreIn(out precacheButton),
+                Ui.ActionButton("Show", Styles.Green, show).StoreIn(out showButton),
+                Ui.ActionButton("Dispose", Styles.Wood, dispose).StoreIn(out disposeButton)));
 
     public void EnableSteps(PanelSteps steps)
     {

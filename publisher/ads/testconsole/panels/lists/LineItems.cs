@@ -9,9 +9,9 @@ internal sealed class SlotItemsPanel
     private readonly SelectionsPanel _list = new();
     private Label _backLabel = null!;
 
-    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().Out(out _list.panel).Children(
+    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().StoreIn(out _list.panel).Children(
         ConsoleParts.BackButton(goBack, out _backLabel),
-        Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").Out(out _list.scrollView)));
+        Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").StoreIn(out _list.scrollView)));
 
     public void Show(CustomContentBase[] contents, QADECellDelegate onSelected)
     {
@@ -45,15 +45,15 @@ internal sealed class LineItemJSONPanel
 
     public UiBuilder Build(Action goBack, Action handle, Action track)
     {
-        var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().Out(out _panel).Children(
+        var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().StoreIn(out _panel).Children(
             ConsoleParts.BackButton(goBack, out _backLabel),
-            Ui.Column(gap: 20).Fill(sides: 24, top: 136).Align(Anchor.Top).Children(
-                Ui.Reading("", 560).Out(out jsonLabel),
+            Ui.Column(gap: 20).Fill(sides: 24, top: 136).AlignChildren(Anchor.Top).Children(
+                Ui.ScrollingText("", 560).StoreIn(out jsonLabel),
                 Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
-                Ui.Box("click").Wide().Grid(2, 110, 16).Children(
+                Ui.Box("click").FillWidth().Grid(2, 110, 16).Children(
                     Ui.ActionButton("Handle the click", Styles.Green, handle),
                     Ui.ActionButton("Only track it", Styles.Orange, track))));
-        jsonLabel.IsPlain = true;
+        jsonLabel.IsPlainText = true;
         return panel;
     }
 

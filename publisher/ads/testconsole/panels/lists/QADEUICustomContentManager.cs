@@ -21,7 +21,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         return panel.BuildPanel(
             "Custom content",
             panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
-            Ui.Box("content").Wide().Height(1010).Children(
+            Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
                 panel._payloadPanel.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
     }

@@ -14,7 +14,7 @@ internal sealed class EarnedReward
 
     public string? currentRewardLabel { get; private set; }
 
-    public UiBuilder Build() => Ui.InfoText(NoReward).Out(out rewardLabel);
+    public UiBuilder Build() => Ui.InfoText(NoReward).StoreIn(out rewardLabel);
 
     public void Show(CreditSuccessEventArgs credit)
     {

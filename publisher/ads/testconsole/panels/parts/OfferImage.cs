@@ -15,7 +15,7 @@ internal static class OfferImage
         using var request = new WebRequest("GET", url) { Timeout = TimeoutSeconds, MaxResponseSize = MaxFileSize };
         request.Send();
         yield return request;
-        var image = request.ReadPicture(out var error);
+        var image = request.ReadImage(out var error);
         if (image != null)
         {
             show(image);

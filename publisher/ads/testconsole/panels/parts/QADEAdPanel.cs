@@ -156,17 +156,17 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
     /// <param name="title">The kind of ad.</param>
-    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
-        Ui.Column(gap: 4).Wide().Children(
+    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).FillWidth().With(this).Children(
+        Ui.Column(gap: 4).FillWidth().Children(
             Ui.Heading(title),
-            Ui.InfoText("").Out(out slotNameLabel)))
+            Ui.InfoText("").StoreIn(out slotNameLabel)))
         .Children(parts);
 
     /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
-    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
-        Ui.Row(gap: 24).Wide().Children(
+    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).FillWidth().With(this).Children(
+        Ui.Row(gap: 24).FillWidth().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),
-            Ui.InfoText("").Grow().Out(out slotNameLabel)))
+            Ui.InfoText("").Grow().StoreIn(out slotNameLabel)))
         .Children(parts);
 
     protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
@@ -179,11 +179,11 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         for (var i = 0; i < steps.Length; i++)
         {
             var step = steps[i];
-            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), fontSize).Out(out Button button);
+            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), fontSize).StoreIn(out Button button);
             _buttons[step] = button;
         }
 
-        return Ui.Box("steps").Wide().Grid(columns, buttonHeight, gap).Children(buttons);
+        return Ui.Box("steps").FillWidth().Grid(columns, buttonHeight, gap).Children(buttons);
     }
 
     /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
@@ -194,7 +194,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             return null;
         }
 
-        var part = Ui.InfoText("").Height(92).Out(out Label advice);
+        var part = Ui.InfoText("").Height(92).StoreIn(out Label advice);
         _adviceLabel = advice;
         return part;
     }
@@ -204,7 +204,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected UiBuilder BuildImpressionButton()
     {
         var part = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
-        part.Wide().Height(110).Out(out Button button);
+        part.FillWidth().Height(110).StoreIn(out Button button);
         impressionDataButton = button;
         return part;
     }

@@ -43,11 +43,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             Ui.Switch("Full screen width", out panel.enableMaxWidthBannerToggle),
             Ui.TextEntry("Height for it", out panel.maxWidthHeightValInputField),
             BuildGrid(
-                Ui.InfoText("Screen Width: ").Out(out panel.screenWidthLabel),
-                Ui.InfoText("Screen Height: ").Out(out panel.screenHeightLabel),
-                Ui.InfoText("Banner Width: ").Out(out panel.bannerWidthLabel),
-                Ui.InfoText("Banner Height: ").Out(out panel.bannerHeightLabel)),
-            Ui.InfoText("").Out(out panel.deviceNameLabel),
+                Ui.InfoText("Screen Width: ").StoreIn(out panel.screenWidthLabel),
+                Ui.InfoText("Screen Height: ").StoreIn(out panel.screenHeightLabel),
+                Ui.InfoText("Banner Width: ").StoreIn(out panel.bannerWidthLabel),
+                Ui.InfoText("Banner Height: ").StoreIn(out panel.bannerHeightLabel)),
+            Ui.InfoText("").StoreIn(out panel.deviceNameLabel),
             panel.BuildImpressionButton());
     }
 
@@ -177,26 +177,26 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return isLandscape ? AdSize.Medium : AdSize.Leaderboard;
     }
 
-    private static UiBuilder BuildGrid(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
+    private static UiBuilder BuildGrid(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").FillWidth().Grid(2, 92, 16).Children(parts);
 
     private static UiBuilder BuildNumberEntry(string caption, out TextField field)
     {
         var entry = Ui.TextEntry(caption, out field, captionWidth: 130);
-        field.Longest = 5;
-        field.Allows = static letter => letter == new Rune('-') || Rune.IsDigit(letter);
+        field.MaxLength = 5;
+        field.IsAllowed = static letter => letter == new Rune('-') || Rune.IsDigit(letter);
         return entry;
     }
 
     private static void SetText(TextField field, string text)
     {
         field.Text = text;
-        field.IsWrong = false;
+        field.IsInvalid = false;
     }
 
     private static bool TryReadNumber(TextField field, out int number)
     {
-        field.IsWrong = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
-        return !field.IsWrong;
+        field.IsInvalid = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
+        return !field.IsInvalid;
     }
 
     /// <summary>Creates the banner and returns its size. Returns null if one of the numbers is invalid.</summary>

@@ -170,7 +170,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
         else if (isOn)
         {
-            _frame = BuildFrame().Wake(dapReference.Object);
+            _frame = BuildFrame().AddToScene(dapReference.Object);
             SetSurfaceNameLocked(true);
             SetButtonInteractable(PanelSteps.None);
         }
@@ -310,13 +310,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Ads.ShowDAPIcon(SlotName, SurfaceName);
     }
 
-    private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
+    private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.Dent).FillWidth().Row(gap: 30).Children(
         Ui.Box("place").Size(previewSize, previewSize + 8 + ButtonBelowHeight).Children(
-            Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().Out(out dapReference),
-            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().Out(out belowDapViewButton)),
+            Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().StoreIn(out dapReference),
+            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().StoreIn(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
-            Ui.InfoText("").Out(out deviceNameLabel),
+            Ui.InfoText("").StoreIn(out deviceNameLabel),
             BuildAdviceLine()));
 
     /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>

@@ -1,12 +1,12 @@
 namespace Nexo;
 
-/// <summary>Gives its object the places and sizes that belong to the shape of the window, anew whenever that changes.</summary>
-internal sealed class WindowFit(Action place) : Component
+/// <summary>Calls an action when it is added and whenever the window has changed, to adapt its object to the window.</summary>
+internal sealed class WindowAdapter(Action place) : Component
 {
     private Rect _window;
 
-    /// <summary>Nothing happens in a window that has not changed since.</summary>
-    internal void Follow()
+    /// <summary>Calls the action if the window has changed since the last call.</summary>
+    internal void AdaptIfChanged()
     {
         if (_window != Drawing.Window)
         {
@@ -20,7 +20,7 @@ internal sealed class WindowFit(Action place) : Component
     protected override void OnEnabled()
     {
         Stage.Current.WindowFits.Add(this);
-        Follow();
+        AdaptIfChanged();
     }
 
     protected override void OnDisabled() => Stage.Current.WindowFits.Remove(this);

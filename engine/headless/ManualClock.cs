@@ -1,28 +1,31 @@
 namespace Nexo;
 
-/// <summary>
-/// A clock that its owner moves. It takes its timers along: they fire on the moving thread when their time has come, and after a
-/// long jump each fires once, as when a device wakes up. Timers may be made and changed on any thread. Its zone is that of the
-/// machine, by which the class library counts too.
-/// </summary>
-internal sealed class MovableClock : TimeProvider
+/// <summary>A clock that only advances when <see cref="Now"/> is set. The time zone is that of the machine.</summary>
+/// <remarks>
+/// Timers that are due run on the thread that sets the clock. After a long jump, each timer runs only once, as on a device that wakes up.
+/// Timers can be created and changed on any thread.
+/// </remarks>
+internal sealed class ManualClock : TimeProvider
 {
     private readonly Lock _gate = new();
-    private readonly List<MovableTimer> _timers = [];
+    private readonly List<ManualTimer> _timers = [];
     private DateTimeOffset _now = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);
-    private TimeSpan _passed;
+    private TimeSpan _elapsed;
 
     public DateTimeOffset Now
     {
         get => _now;
         set
         {
-            if (Move(value) is { } due)
+            var dueTimers = Advance(value);
+            if (dueTimers == null)
             {
-                foreach (var timer in due.OrderBy(static timer => timer.Due))
-                {
-                    timer.Fire();
-                }
+                return;
+            }
+
+            foreach (var timer in dueTimers.OrderBy(static timer => timer.DueTime))
+            {
+                timer.Fire();
             }
         }
     }
@@ -31,41 +34,46 @@ internal sealed class MovableClock : TimeProvider
 
     public override DateTimeOffset GetUtcNow() => _now;
 
-    public override long GetTimestamp() => _passed.Ticks;
+    public override long GetTimestamp() => _elapsed.Ticks;
 
     public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
     {
-        var timer = new MovableTimer(this, () => callback(state));
+        var timer = new ManualTimer(this, () => callback(state));
         timer.Change(dueTime, period);
         return timer;
     }
 
-    private List<MovableTimer>? Move(DateTimeOffset now)
+    private List<ManualTimer>? Advance(DateTimeOffset now)
     {
-        List<MovableTimer>? due = null;
+        List<ManualTimer>? dueTimers = null;
         lock (_gate)
         {
-            // Setting the clock back moves no timer.
-            _passed += now > _now ? now - _now : TimeSpan.Zero;
+            // Setting the clock back does not affect timers.
+            if (now > _now)
+            {
+                _elapsed += now - _now;
+            }
+
             _now = now;
             foreach (var timer in _timers)
             {
-                if (timer.Due <= _passed)
+                if (timer.DueTime <= _elapsed)
                 {
-                    (due ??= []).Add(timer);
+                    dueTimers ??= [];
+                    dueTimers.Add(timer);
                 }
             }
         }
 
-        return due;
+        return dueTimers;
     }
 
-    private sealed class MovableTimer(MovableClock clock, Action callback) : ITimer
+    private sealed class ManualTimer(ManualClock clock, Action callback) : ITimer
     {
         private TimeSpan _period;
         private bool _isDisposed;
 
-        public TimeSpan Due { get; private set; }
+        public TimeSpan DueTime { get; private set; }
 
         public bool Change(TimeSpan dueTime, TimeSpan period)
         {
@@ -80,7 +88,7 @@ internal sealed class MovableClock : TimeProvider
                 _period = period;
                 if (dueTime >= TimeSpan.Zero)
                 {
-                    Due = clock._passed + dueTime;
+                    DueTime = clock._elapsed + dueTime;
                     clock._timers.Add(this);
                 }
             }
@@ -92,15 +100,15 @@ internal sealed class MovableClock : TimeProvider
         {
             lock (clock._gate)
             {
-                // An earlier timer of the same move may have stopped or moved this one.
-                if (Due > clock._passed || !clock._timers.Remove(this))
+                // An earlier timer may have stopped or changed this timer.
+                if (DueTime > clock._elapsed || !clock._timers.Remove(this))
                 {
                     return;
                 }
 
                 if (_period > TimeSpan.Zero)
                 {
-                    Due = clock._passed + _period;
+                    DueTime = clock._elapsed + _period;
                     clock._timers.Add(this);
                 }
             }

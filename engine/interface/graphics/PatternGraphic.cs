@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Lays a drifting pattern over what stands before it in an interface, as far as one sees.</summary>
-public sealed class PatternSheet(DriftingPattern pattern) : Graphic
+/// <summary>Draws a drifting pattern over the whole visible area, above all previous elements of the canvas.</summary>
+public sealed class PatternGraphic(DriftingPattern pattern) : Graphic
 {
     internal override float Measure(int axis) => 0;
 

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Nexo;
 
-/// <summary>The machine of a headless host: the same everywhere, until a test changes it.</summary>
-public sealed class FixedMachine : IMachine
+/// <summary>Simulated hardware for the headless host. All values are constant unless a test changes them.</summary>
+public sealed class SimulatedMachine : IMachine
 {
     public Battery Battery { get; set; } = new(0.8f, BatteryStatus.Discharging);
 
@@ -17,8 +17,8 @@ public sealed class FixedMachine : IMachine
 
     public Controllers Controllers { get; set; } = new(HasMouse: true, HasTouch: true, []);
 
-    /// <summary>Whether it has letters for the language of its owner, whatever that is.</summary>
-    public bool HasLetters { get; set; } = true;
+    /// <summary>Whether the fonts contain the characters of every language.</summary>
+    public bool CanDisplayLanguages { get; set; } = true;
 
-    public bool CanWrite(CultureInfo language) => HasLetters;
+    public bool CanDisplay(CultureInfo language) => CanDisplayLanguages;
 }

@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>All that is known of a finished request.</summary>
-internal sealed record WebAnswer(WebFailure Failure, string? Error)
+/// <summary>The result of a completed request.</summary>
+internal sealed record WebResponse(WebFailure Failure, string? Error)
 {
     public static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
 
@@ -22,32 +22,33 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
     {
         WebFailure.None => WebResult.Success,
         WebFailure.ErrorStatus => WebResult.ProtocolError,
-        WebFailure.InvalidAnswer or WebFailure.AnswerTooLarge => WebResult.DataProcessingError,
+        WebFailure.InvalidResponse or WebFailure.ResponseTooLarge => WebResult.DataProcessingError,
         _ => WebResult.ConnectionError,
     };
 
     public string Text => _text ??= Decode();
 
-    public static WebAnswer Failed(WebFailure failure) => new(failure, TextOf(failure));
+    public static WebResponse FromFailure(WebFailure failure) => new(failure, GetMessage(failure));
 
-    /// <summary>The answer as its head tells it, without its content.</summary>
-    public static WebAnswer Of(HttpResponseMessage response)
+    /// <summary>Creates a result from the status and headers of a response, without its content.</summary>
+    public static WebResponse FromResponse(HttpResponseMessage response)
     {
         var status = (int)response.StatusCode;
-        return new WebAnswer(
-            status < 400 ? WebFailure.None : WebFailure.ErrorStatus,
-            status < 400 ? null : $"HTTP/{response.Version} {status} {response.ReasonPhrase}")
+        var isError = status >= 400;
+        return new WebResponse(
+            isError ? WebFailure.ErrorStatus : WebFailure.None,
+            isError ? $"HTTP/{response.Version} {status} {response.ReasonPhrase}" : null)
         {
             StatusCode = status,
             Charset = response.Content.Headers.ContentType?.CharSet,
-            Headers = Join(response.Headers, response.Content.Headers),
+            Headers = JoinHeaders(response.Headers, response.Content.Headers),
         };
     }
 
-    /// <summary>The same answer, broken off.</summary>
-    public WebAnswer With(WebFailure failure) => this with { Failure = failure, Error = TextOf(failure) };
+    /// <summary>Returns a copy of this result with a failure that occurred while the response was received.</summary>
+    public WebResponse WithFailure(WebFailure failure) => this with { Failure = failure, Error = GetMessage(failure) };
 
-    private static string TextOf(WebFailure failure) => failure switch
+    private static string GetMessage(WebFailure failure) => failure switch
     {
         WebFailure.Timeout => "Request timeout",
         WebFailure.CannotResolveHost => "Cannot resolve destination host",
@@ -55,12 +56,12 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
         WebFailure.NotSecure => "An SSL error has occurred and a secure connection to the server cannot be made.",
         WebFailure.ConnectionLost => "The network connection was lost.",
         WebFailure.Aborted => "Request aborted",
-        WebFailure.InvalidRequest => "The request has an address, a method or a header that cannot be sent.",
-        WebFailure.AnswerTooLarge => "The answer is too large.",
-        _ => "The answer cannot be understood.",
+        WebFailure.InvalidRequest => "The request cannot be sent because its URL, its method or one of its headers is invalid.",
+        WebFailure.ResponseTooLarge => "The response is too large.",
+        _ => "The response is invalid.",
     };
 
-    private static Dictionary<string, string> Join(params ReadOnlySpan<HttpHeaders> parts)
+    private static Dictionary<string, string> JoinHeaders(params ReadOnlySpan<HttpHeaders> parts)
     {
         var joined = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
         foreach (var part in parts)
@@ -76,7 +77,8 @@ internal sealed record WebAnswer(WebFailure Failure, string? Error)
 
     private string Decode()
     {
-        using var reader = new StreamReader(new MemoryStream(Bytes), Charset == null ? Encoding.UTF8 : Encoding.GetEncoding(Charset.Trim('"')));
+        var encoding = Charset == null ? Encoding.UTF8 : Encoding.GetEncoding(Charset.Trim('"'));
+        using var reader = new StreamReader(new MemoryStream(Bytes), encoding);
         return reader.ReadToEnd();
     }
 }
