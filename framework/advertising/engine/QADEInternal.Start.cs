@@ -195,7 +195,7 @@ internal sealed partial class QADEInternal
         {
             var network = $"{(int)session.Snid}";
             var player = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
-            user.UserAuthInfo(network, player, session.Token, null);
+            user.UserAuthInfo(network, player, session.Token, snUId: null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", network, player);
         }
         else if (id != null)

@@ -35,7 +35,7 @@ public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailed
         }
         else
         {
-            _onFinalize(false, null, null);
+            ReportNotAvailable();
         }
     }
 
@@ -48,7 +48,7 @@ public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailed
         else
         {
             api.Precache();
-            _onFinalize(false, null, null);
+            ReportNotAvailable();
         }
     }
 
@@ -69,6 +69,8 @@ public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailed
         UnsubscribeEvents();
         _onFinalize(true, payload, null);
     }
+
+    private void ReportNotAvailable() => _onFinalize(false, null, null);
 
     private void SubscribeAndShow(string? surfaceName)
     {

@@ -8,7 +8,7 @@ public abstract class AdTypeApiCacheableAbstract<TAdapter>(AdvertisingService se
     /// <summary>The name of the API in the log message about a destroyed ad.</summary>
     protected virtual string DestroyApiName => "Standard";
 
-    public void Show() => Show(null);
+    public void Show() => Show(surfaceName: null);
 
     /// <param name="surfaceName">The place in the game where the ad is shown.</param>
     public void Show(string? surfaceName)
@@ -46,7 +46,7 @@ public abstract class AdTypeApiCacheableAbstract<TAdapter>(AdvertisingService se
         }
     }
 
-    public bool ShowIfAvailableOrPrecache() => ShowIfAvailableOrPrecache(null);
+    public bool ShowIfAvailableOrPrecache() => ShowIfAvailableOrPrecache(surfaceName: null);
 
     public bool ShowIfAvailableOrPrecache(string? surfaceName)
     {

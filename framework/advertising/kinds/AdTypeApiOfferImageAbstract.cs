@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Nexo;
 using Vrelworks.Framework.Core.Scene;
@@ -40,7 +41,7 @@ public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService s
     protected virtual void GetOfferImageSpriteFromAdSlot(string adSlot, Action<Sprite>? onSuccess, Action<string>? onFail) => GetOfferImageTexture2DFromAdSlot(
         adSlot, texture => onSuccess?.Invoke(new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero)), onFail);
 
-    private bool TryGetSlot(string actionName, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? slot)
+    private bool TryGetSlot(string actionName, [NotNullWhen(true)] out string? slot)
     {
         if (!CanApiExecutableFromAdType(out slot))
         {

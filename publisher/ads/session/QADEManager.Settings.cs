@@ -118,7 +118,7 @@ public sealed partial class QADEManager
     public int? GetNativeScreenWidth() => adsRunner?.GetNativeScreenWidth();
 
     public void SetUserAuthInfo(string? snId, string? snQid, string? snAuthToken) =>
-        qadeContext.UserContext.UserAuthInfo(snId, snQid, snAuthToken, null);
+        qadeContext.UserContext.UserAuthInfo(snId, snQid, snAuthToken, snUId: null);
 
     public UserAuthInfo GetUserAuthInfo() => qadeContext.UserContext.GetUserAuthInfo();
 

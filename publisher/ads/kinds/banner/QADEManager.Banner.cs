@@ -25,7 +25,7 @@ public sealed partial class QADEManager
     private static Dictionary<string, BannerAd> BannerAds { get; } = new(StringComparer.Ordinal);
 
     public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) =>
-        CreateBannerAd(adSlot, null, bannerPosition, useSafeAreaOnly);
+        CreateBannerAd(adSlot, adSize: null, bannerPosition, useSafeAreaOnly);
 
     public void CreateBannerAd(string adSlot, AdSize? adSize, BannerPosition bannerPosition, bool useSafeAreaOnly)
     {

@@ -199,7 +199,7 @@ public class UserContext
         if (IsEmpty(_userAuthInfo) && !IsEmpty(source._userAuthInfo))
         {
             var authInfo = source._userAuthInfo;
-            UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, null);
+            UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, snUId: null);
         }
 
         foreach (var parameter in source.TargetingParameters.Values)
