@@ -4,10 +4,10 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>An assertion did not hold.</summary>
+/// <summary>Thrown when an assertion fails.</summary>
 public class AssertionException(string msg) : Exception(msg);
 
-/// <summary>Hard checks for development builds: they throw, or hand the exception to a callback when one is installed.</summary>
+/// <summary>Assertions for development builds. A failed assertion throws, or calls the installed callback instead.</summary>
 public sealed class Assert
 {
     private static readonly Lock LockObj = new();
@@ -15,7 +15,7 @@ public sealed class Assert
 
     static Assert() => ProcessState.OnReset(DisableAssertCallback);
 
-    /// <summary>Lets a callback take failed assertions; it is called by one thread at a time.</summary>
+    /// <summary>Installs a callback that receives failed assertions instead of having them thrown. Only one thread at a time calls the callback.</summary>
     public static void EnableAssertCallback(Action<AssertionException> callback)
     {
         lock (LockObj)
@@ -76,7 +76,7 @@ public sealed class Assert
 
     public static void Fail(string? msg = null, params object?[] args) => DoAssert("Should not reach this point.", msg, args);
 
-    /// <summary>A routine that is over at once: it holds the place of a check over time and never fails.</summary>
+    /// <summary>Returns a coroutine that ends immediately and never fails. Checks over a period of time are not implemented.</summary>
     public static IEnumerator Becomes(object? expected, Func<object?> check, float time, string? msg = null, params object?[] args)
     {
         yield break;

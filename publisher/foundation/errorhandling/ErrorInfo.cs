@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Why an operation failed. It never changes.</summary>
+/// <summary>Describes why an operation failed. Immutable.</summary>
 public class ErrorInfo
 {
-    /// <param name="message">Without it the message is that of the error value, else of the inner error, else of the exception.</param>
-    /// <param name="innerError">The failure that caused this one.</param>
+    /// <param name="message">The error message. If null, the text of the error value is used, then the message of the inner error, then that of the exception.</param>
+    /// <param name="innerError">The error that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
     {
         (Error, OwnMessage) = (error, message);
@@ -19,7 +19,7 @@ public class ErrorInfo
 
     public string Message { get; }
 
-    /// <summary>The message as it was given. Where it was left out, <see cref="Message"/> can be the whole text of a request.</summary>
+    /// <summary>The message that was passed to the constructor, or null. <see cref="Message"/> may then be the complete text of a request.</summary>
     internal string? OwnMessage { get; }
 
     public Exception? Exception { get; }
@@ -47,7 +47,7 @@ public class ErrorInfo
     }
 }
 
-/// <summary>Why an operation failed, with the error value's own type.</summary>
+/// <summary>Describes why an operation failed, with a typed error value.</summary>
 public class ErrorInfo<TError>(TError error, string? message = null, ErrorInfo? innerError = null, Exception? exception = null)
     : ErrorInfo(error, message, innerError, exception)
 {

@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Raises events so that a subscriber that throws is logged, and stops neither the others nor the raiser.</summary>
+/// <summary>Raises events safely: an exception of one subscriber is logged, and the other subscribers are still called.</summary>
 public static class EventsUtil
 {
     public static void SafeInvoke<T>(this EventHandler<T>? handler, LoggerBase? log, object? sender, T eventArgs)

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>Runs several checks in a row and gathers what failed into one bounded text. Keep it in a local variable.</summary>
+/// <summary>Runs several checks and collects the messages of those that fail in one text of limited length. Store this struct in a local variable.</summary>
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;
@@ -15,12 +15,12 @@ public partial struct MultiPreconditions
 
     public readonly bool IsSuccessful => _failCount == 0;
 
-    /// <summary>All failures, or the empty text.</summary>
+    /// <summary>The messages of all failed checks, or an empty string.</summary>
     public readonly string ErrorMessage => _errorMessage?.ToString() ?? "";
 
     public readonly PreconditionsResult AsPreconditionsResult() => new(_errorMessage?.ToString());
 
-    /// <summary>Remembers the result when it is a failure, and returns it.</summary>
+    /// <summary>Adds the message of <paramref name="result"/> if the check failed, and returns <paramref name="result"/>.</summary>
     public PreconditionsResult CheckForFailure(PreconditionsResult result)
     {
         if (result.ErrorMessage is { } message)

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>What happens when a check fails: one logged line, the callback, and a result that carries the text.</summary>
+/// <content>Handles failed checks: logs an error, calls the callback and returns a result with the message.</content>
 public static partial class Preconditions
 {
     private const string Failed = "Precondition Failed! ";
@@ -12,13 +12,13 @@ public static partial class Preconditions
 
     static Preconditions() => ProcessState.OnReset(DisablePreconditionFailCallback);
 
-    /// <summary>Lets a callback see the text of every failure, on the thread of the check.</summary>
+    /// <summary>Installs a callback that receives the message of every failed check, on the thread that runs the check.</summary>
     public static void EnablePreconditionFailCallback(Action<string> callback) => _preconditionFailCallback = callback;
 
     public static void DisablePreconditionFailCallback() => _preconditionFailCallback = null;
 
-    /// <summary>The core of every check.</summary>
-    /// <param name="customMessage">A format for the arguments; it follows the default message.</param>
+    /// <summary>Returns a successful result if <paramref name="b"/> is true; otherwise reports the failure. All other checks call this method.</summary>
+    /// <param name="customMessage">A format string for the arguments, which is added after the default message.</param>
     public static PreconditionsResult CheckForFailure(bool b, string defaultMessage, string? customMessage = null) =>
         b ? default : LogFailure(defaultMessage, customMessage, []);
 

@@ -4,7 +4,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The outcome of an operation that answers with success or failure instead of throwing.</summary>
+/// <summary>The result of an operation that returns success or failure instead of throwing.</summary>
 public class Result
 {
     private static readonly Lock LockObj = new();
@@ -26,18 +26,18 @@ public class Result
         AnyError?.Invoke(this, new ResultEventArgs(this));
     }
 
-    /// <summary>
-    /// Raised on the thread of the failing operation for every error result. An exception of a handler reaches that operation.
-    /// </summary>
+    /// <summary>Raised for every failed result, on the thread of the failing operation.</summary>
+    /// <remarks>An exception thrown by a handler propagates to that operation.</remarks>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
-    /// <summary>Accepts handlers but never calls them: nothing watches for failures that nobody looked at.</summary>
+    /// <summary>Never raised. Unchecked failures are not detected.</summary>
     public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError
     {
         add { }
         remove { }
     }
 
+    /// <summary>Has no effect: results are not tracked.</summary>
     public static bool TrackAllResults { get; set; }
 
     public bool IsSuccessful
@@ -49,10 +49,10 @@ public class Result
         }
     }
 
-    /// <summary>Whether the operation succeeded, without counting as having looked.</summary>
+    /// <summary>Whether the operation succeeded. Unlike <see cref="IsSuccessful"/>, reading this does not mark the result as checked.</summary>
     public bool PeekSuccessful => _isSuccessful;
 
-    /// <summary>What went wrong; none for a success.</summary>
+    /// <summary>Describes the failure, or null if the operation succeeded.</summary>
     public ErrorInfo? ErrorInfo
     {
         get
@@ -62,15 +62,15 @@ public class Result
         }
     }
 
-    /// <summary>The error value; reading it from a success is reported and gives none.</summary>
+    /// <summary>The error value. Reading the error value of a successful result logs an error and returns null.</summary>
     public object? ErrorValue => CanReadError() ? PeekedErrorInfo?.Error : null;
 
-    /// <summary>Whether somebody has looked at the outcome.</summary>
+    /// <summary>Whether the caller has checked the result.</summary>
     public bool IsErrorChecked => ErrorChecked;
 
     protected bool ErrorChecked { get; set; }
 
-    /// <summary>What went wrong, without counting as having looked.</summary>
+    /// <summary>Describes the failure. Reading this does not mark the result as checked.</summary>
     protected ErrorInfo? PeekedErrorInfo { get; }
 
     public static Result Success() => new();
@@ -80,7 +80,7 @@ public class Result
 
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
-    /// <summary>Takes the list of tracked results and starts a new one.</summary>
+    /// <summary>Returns the list of tracked results and starts a new one.</summary>
     public static IList<Result> DrainTrackedResults()
     {
         lock (LockObj)
@@ -91,9 +91,10 @@ public class Result
         }
     }
 
-    /// <summary>Counts as having looked at the outcome.</summary>
+    /// <summary>Marks the result as checked.</summary>
     public void PreventUncheckedError() => ErrorChecked = true;
 
+    /// <summary>Marks the result as not checked.</summary>
     public Result ResetErrorCheck()
     {
         ErrorChecked = false;
@@ -102,6 +103,7 @@ public class Result
 
     public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekedErrorInfo}";
 
+    /// <summary>Returns whether the result is a failure, and marks a failure as checked. Logs an error if the operation succeeded.</summary>
     protected bool CanReadError()
     {
         if (!Preconditions.False(_isSuccessful))
@@ -114,18 +116,18 @@ public class Result
     }
 }
 
-/// <summary>Announces a result.</summary>
+/// <summary>Event data with a result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;
 }
 
-/// <summary>Announces a failure that nobody looked at.</summary>
+/// <summary>Event data for a failed result that was never checked.</summary>
 public class UncheckedErrorEventArgs(Result result, StackTrace trace) : EventArgs
 {
     public Result Result { get; } = result;
 
-    /// <summary>Where the result was made.</summary>
+    /// <summary>The stack trace of the code that created the result.</summary>
     public StackTrace StackTrace { get; } = trace;
 
     public override string ToString() => $"[Result: {Result}, Stack trace on creation: \n{StackTrace}]";

@@ -4,22 +4,22 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>A piece of JSON in the making, which can be put into other JSON. Used by one thread at a time.</summary>
+/// <summary>Builds a piece of JSON that can be inserted into other JSON. Not thread-safe.</summary>
 public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 {
-    // From a fragment that this thread has finished, for the next one that it begins.
+    // The buffer of the last fragment that this thread finished, reused for the next fragment.
     [ThreadStatic]
     private static Draft? _spare;
 
     private readonly bool _prettyPrint;
 
-    // The text, while nothing is being written.
+    // The text while there is no write buffer.
     private string _finished = "";
     private Draft? _draft;
 
     public JsonFragment(bool prettyPrint = false) => _prettyPrint = prettyPrint;
 
-    /// <summary>Starts with JSON that was made elsewhere; it is checked, and its white space dropped.</summary>
+    /// <summary>Creates a fragment from existing JSON, which is validated and copied without white space.</summary>
     public JsonFragment(string? json, bool prettyPrint = false)
         : this(prettyPrint) => WriteSerialized(json ?? "");
 
@@ -54,7 +54,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public void Write(string? str) => Writer.Write(str);
 
-    /// <summary>Copies another fragment as the next value; an empty one adds nothing.</summary>
+    /// <summary>Copies another fragment as the next value. An empty fragment adds nothing.</summary>
     public void Write(JsonFragment json)
     {
         ArgumentNullException.ThrowIfNull(json);
@@ -112,7 +112,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public override int GetHashCode() => ToString().GetHashCode(StringComparison.Ordinal);
 
-    /// <summary>Lets go of all but the text, for a fragment that is kept for long. Nothing may be open in it.</summary>
+    /// <summary>Releases the write buffer and stores only the text. Call this for long-lived fragments, when all objects and arrays are closed.</summary>
     internal void Finish()
     {
         if (_draft is { } draft)
@@ -122,7 +122,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         }
     }
 
-    /// <summary>Whether a text is anywhere in it.</summary>
+    /// <summary>Returns whether the fragment's text contains <paramref name="part"/>.</summary>
     internal bool Contains(string part)
     {
         if (_draft?.Text is { } text)
@@ -137,19 +137,19 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         return ToString().Contains(part, StringComparison.Ordinal);
     }
 
-    /// <summary>What it takes to write a fragment.</summary>
+    /// <summary>A reusable text buffer with its writer.</summary>
     private sealed class Draft
     {
         private const int LargestKept = 1024;
 
         public Draft() => Writer = new JsonWriter(new StringWriter(Text, CultureInfo.InvariantCulture));
 
-        // Room for most events.
+        // Large enough for most events.
         public StringBuilder Text { get; } = new(128);
 
         public JsonWriter Writer { get; }
 
-        /// <summary>Makes it ready for another fragment, unless it has grown too large to be kept.</summary>
+        /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to be kept.</summary>
         public bool TryClear()
         {
             if (Text.Capacity > LargestKept)

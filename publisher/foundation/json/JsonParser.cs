@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Reads one whole JSON text, strictly. It never throws, whatever the text holds.</summary>
+/// <summary>Parses a complete JSON text strictly. Never throws.</summary>
 internal ref struct JsonParser(string text)
 {
     private int _index;

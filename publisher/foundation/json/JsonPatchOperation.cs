@@ -1,12 +1,12 @@
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>One step of a JSON Patch document (RFC 6902). Steps are read, held and written, not applied.</summary>
-/// <param name="path">The JSON Pointer of the target.</param>
+/// <summary>An operation of a JSON Patch document (RFC 6902). Operations can be read and written, but not applied.</summary>
+/// <param name="path">The JSON Pointer of the value to change.</param>
 public abstract class JsonPatchOperation(string? path)
 {
     public string? Path { get; } = path;
 
-    /// <summary>Reads one operation; none for null.</summary>
+    /// <summary>Reads an operation. Returns null for JSON null.</summary>
     public static JsonPatchOperation? Parse(JsonReader reader)
     {
         if (!reader.ReadObjectStart())
@@ -59,7 +59,7 @@ public abstract class JsonPatchOperation(string? path)
         return json;
     }
 
-    /// <summary>Writes the operation as one object.</summary>
+    /// <summary>Writes the operation as a JSON object.</summary>
     public abstract void ToJson(JsonFragment json);
 
     private protected void WriteWithValue(JsonFragment json, string op, JsonFragment? value)
@@ -127,10 +127,10 @@ public sealed class JsonPatchOperationTest(string? path, JsonFragment? value) : 
     public override void ToJson(JsonFragment json) => WriteWithValue(json, "test", Value);
 }
 
-/// <summary>Whole JSON Patch documents.</summary>
+/// <summary>Reads and writes complete JSON Patch documents.</summary>
 public static class JsonPatchOperationUtil
 {
-    /// <summary>Reads a document; none for null.</summary>
+    /// <summary>Reads a document. Returns null for JSON null.</summary>
     public static List<JsonPatchOperation?>? Parse(string json) =>
         JsonReaderUtils.ParseList(new JsonReader(json), JsonPatchOperation.Parse);
 

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Numbers.</summary>
+/// <content>Parses numbers.</content>
 public partial class JsonReader
 {
     private const int SmallestExponent = -128;
     private const int LargestExponent = 127;
 
-    // Far beyond any double, far from the end of the integers.
+    // Larger than any exponent of a double, but small enough that sums of exponents cannot overflow.
     private const int ExponentLimit = 1_000_000;
 
     private static readonly bool[] WordBreakLookup = Mark("{}[],:\"");
@@ -26,7 +26,7 @@ public partial class JsonReader
         ? ExpLookup[exponent - SmallestExponent]
         : Math.Pow(10, exponent);
 
-    /// <summary>Reads a whole number that is not below <paramref name="smallest"/>, the end of its type's range.</summary>
+    /// <summary>Parses an integer. <paramref name="smallest"/> is the minimum value of its type.</summary>
     private long ParseInteger(long smallest, string type)
     {
         var isNegative = TakeSign(smallest == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
@@ -35,7 +35,7 @@ public partial class JsonReader
             return AtNumberBreak() ? 0 : throw Failure($"Leading 0 is detected while parsing {(type == "int" ? "an" : "a")} {type} value");
         }
 
-        // Counted downwards, so that the smallest value has room.
+        // Accumulates a negative number, because the minimum value has no positive counterpart.
         var value = 0L;
         for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
         {
@@ -106,7 +106,7 @@ public partial class JsonReader
         return isNegative ? -value : value;
     }
 
-    /// <summary>Goes back to the number's first character and takes its sign; a digit must follow.</summary>
+    /// <summary>Returns to the first character of the number and reads its sign. Throws if no digit follows a minus sign.</summary>
     private bool TakeSign(string complaint)
     {
         _position = _tokenPosition;
@@ -136,7 +136,7 @@ public partial class JsonReader
         return isThere;
     }
 
-    /// <summary>Appends digits to a value and counts them.</summary>
+    /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
     private int TakeDigits(ref double value)
     {
         var start = _position;
@@ -148,7 +148,7 @@ public partial class JsonReader
         return _position - start;
     }
 
-    /// <summary>An exponent that the end of the text cuts off is an index out of range.</summary>
+    /// <summary>Reads an exponent. Throws an <see cref="System.IndexOutOfRangeException"/> if the text ends after the "e".</summary>
     private int TakeExponent()
     {
         var isNegative = _string[_position] == '-';

@@ -1,9 +1,9 @@
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Whole values. Deeply nested text is refused: it would use up the stack.</summary>
+/// <content>Reads complete values. Text that is nested too deeply is rejected, because it would overflow the stack.</content>
 public partial class JsonReader
 {
-    /// <summary>Any value: null, a flag, a text, a double, a dictionary or a list.</summary>
+    /// <summary>Reads any value: null, a boolean, a string, a double, a dictionary or a list.</summary>
     public object? ReadObject()
     {
         var token = Next();
@@ -29,7 +29,7 @@ public partial class JsonReader
         }
     }
 
-    /// <summary>An object's members in order, the last of repeated ones; none for null.</summary>
+    /// <summary>Reads an object as a dictionary in which the last of several equal keys counts. Returns null for JSON null.</summary>
     public Dictionary<string, object?>? ReadDictionary()
     {
         if (!ReadObjectStart())
@@ -66,7 +66,7 @@ public partial class JsonReader
         return elements;
     }
 
-    /// <summary>The text of one value of any kind, as it stands there.</summary>
+    /// <summary>Reads a value of any kind and returns its JSON text unchanged.</summary>
     public string ReadSerialized()
     {
         var start = _position;
@@ -124,10 +124,10 @@ public partial class JsonReader
     }
 }
 
-/// <summary>Reads lists and dictionaries whose elements have a parser of their own.</summary>
+/// <summary>Reads lists and dictionaries with a parser for their elements.</summary>
 public static class JsonReaderUtils
 {
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an array. Returns null for JSON null.</summary>
     public static List<T>? ParseList<T>(JsonReader reader, Func<JsonReader, T> parser)
     {
         if (!reader.ReadArrayStart())
@@ -144,7 +144,7 @@ public static class JsonReaderUtils
         return list;
     }
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an object. Returns null for JSON null.</summary>
     public static Dictionary<string, T>? ParseDictionary<T>(JsonReader reader, Func<JsonReader, T> parser)
     {
         if (!reader.ReadObjectStart())

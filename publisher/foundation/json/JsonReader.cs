@@ -4,18 +4,19 @@ using System.Globalization;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Reads a JSON text by asking for what is expected next, without building a tree. Malformed text throws a <see cref="ParseException"/>;
-/// the reader is of no use afterwards. Used by one thread at a time.
+/// Reads JSON token by token without building a tree. Throws a <see cref="ParseException"/> for malformed text, after which the reader
+/// must not be used.
 /// </summary>
+/// <remarks>Not thread-safe.</remarks>
 public partial class JsonReader
 {
-    /// <summary>How deeply groups may be nested where the reader itself goes through them.</summary>
+    /// <summary>The maximum nesting depth for methods that read or skip complete values.</summary>
     public const int MaxDepth = 256;
 
     private const int TableSize = 256;
     private const int ContextSize = 32;
 
-    // The tables know the first 256 characters. Any other one between tokens is an index out of range.
+    // Contains the first 256 characters. Any other character between tokens causes an IndexOutOfRangeException.
     private static readonly JsonToken[] TokenLookup = [.. Enumerable.Range(0, TableSize).Select(static c => Classify((char)c))];
 
     private readonly string _string;
@@ -30,7 +31,7 @@ public partial class JsonReader
         _position = offset;
     }
 
-    /// <summary>Goes on from the place of another reader, independently of it.</summary>
+    /// <summary>Creates an independent reader that continues at the position of <paramref name="reader"/>.</summary>
     public JsonReader(JsonReader reader)
     {
         _string = reader._string;
@@ -39,7 +40,7 @@ public partial class JsonReader
         _depth = reader._depth;
     }
 
-    /// <summary>The next token, which stays to be read.</summary>
+    /// <summary>Returns the next token without consuming it.</summary>
     public JsonToken Peek()
     {
         var position = _position;
@@ -60,10 +61,10 @@ public partial class JsonReader
         return token;
     }
 
-    /// <summary>True when an object begins, false for null.</summary>
+    /// <summary>Reads the start of an object. Returns false for JSON null.</summary>
     public bool ReadObjectStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ObjectBegin));
 
-    /// <summary>The next member's name; none at the end of the object.</summary>
+    /// <summary>Reads the name of the next member. Returns null at the end of the object.</summary>
     public JsonString? ReadKey()
     {
         var token = Next();
@@ -78,10 +79,10 @@ public partial class JsonReader
         return key;
     }
 
-    /// <summary>True when an array begins, false for null.</summary>
+    /// <summary>Reads the start of an array. Returns false for JSON null.</summary>
     public bool ReadArrayStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ArrayBegin));
 
-    /// <summary>Whether a just begun array has a first element.</summary>
+    /// <summary>Returns whether the array has a first element. Call this directly after <see cref="ReadArrayStart"/>.</summary>
     public bool ReadArrayInitial()
     {
         if (Peek() != JsonToken.ArrayEnd)
@@ -93,7 +94,7 @@ public partial class JsonReader
         return false;
     }
 
-    /// <summary>After an element: whether another one follows.</summary>
+    /// <summary>Returns whether the array has another element. Call this after each element.</summary>
     public bool ReadArrayNext()
     {
         var token = Next();
@@ -122,10 +123,10 @@ public partial class JsonReader
 
     public float? ReadFloat() => (float?)ReadDouble();
 
-    /// <summary>The value is computed digit by digit and can miss the nearest double by a little.</summary>
+    /// <summary>Reads a number. The result is computed digit by digit and may differ slightly from the nearest double.</summary>
     public double? ReadDouble() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseDouble();
 
-    /// <summary>Throws a <see cref="ParseException"/> that tells where the reader stands.</summary>
+    /// <summary>Throws a <see cref="ParseException"/> with the current position.</summary>
     [DoesNotReturn]
     public virtual void ThrowError(string message)
     {
@@ -169,7 +170,7 @@ public partial class JsonReader
         ? token
         : throw Failure($"Unexpected token '{token}' expected '{mask}'");
 
-    /// <summary>Takes the word when the token begins a null.</summary>
+    /// <summary>Returns whether the token is null, and reads the rest of the word if so.</summary>
     private bool IsNull(JsonToken token)
     {
         if (token != JsonToken.Null)
@@ -227,7 +228,7 @@ public partial class JsonReader
         return read;
     }
 
-    /// <summary>What to throw; the error itself comes from <see cref="ThrowError"/>.</summary>
+    /// <summary>Throws through <see cref="ThrowError"/>. The return value only lets callers write <c>throw</c>, which the compiler understands.</summary>
     private InvalidOperationException Failure(string message)
     {
         ThrowError(message);

@@ -2,10 +2,8 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>
-/// A string in a JSON text, as a slice of that text. It is unescaped only when it is converted, measured, hashed or compared; an invalid
-/// escape throws then.
-/// </summary>
+/// <summary>A string in a JSON text, stored as a position in that text.</summary>
+/// <remarks>Escapes are resolved only when the string is converted, measured, hashed or compared. An invalid escape throws at that point.</remarks>
 public readonly struct JsonString(string s, int offset, int length) : IEquatable<JsonString>, IEquatable<string>
 {
     public JsonString(string s)
@@ -13,17 +11,17 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
     {
     }
 
-    /// <summary>The whole text.</summary>
+    /// <summary>The complete JSON text.</summary>
     public string BaseString { get; } = s;
 
-    /// <summary>Where the string begins, after its opening quote.</summary>
+    /// <summary>The index of the first character after the opening quote.</summary>
     public int Offset { get; } = offset;
 
     public int EscapedLength { get; } = length;
 
     public bool IsEmpty => EscapedLength == 0;
 
-    /// <summary>The number of characters without escapes.</summary>
+    /// <summary>The number of characters after resolving escapes.</summary>
     public int Length
     {
         get
@@ -52,7 +50,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     public static bool operator !=(string left, JsonString right) => !right.Equals(left);
 
-    /// <summary>0 to 15, or -1.</summary>
+    /// <summary>Returns the value of a hexadecimal digit, or -1 if the character is not one.</summary>
     public static int ParseHexDigit(char c) => c switch
     {
         >= '0' and <= '9' => c - '0',
@@ -61,7 +59,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         _ => -1,
     };
 
-    /// <summary>Whether the unescaped text is the same.</summary>
+    /// <summary>Returns whether the unescaped string equals <paramref name="other"/>.</summary>
     public bool Equals(string? other)
     {
         ArgumentNullException.ThrowIfNull(other);
@@ -82,7 +80,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         return rest.IsEmpty;
     }
 
-    /// <summary>Whether both are written alike; an escaped and a plain letter differ.</summary>
+    /// <summary>Returns whether both strings are written identically in JSON. An escaped character differs from the same character without an escape.</summary>
     public bool Equals(JsonString other) => Escaped.SequenceEqual(other.Escaped);
 
     public override bool Equals(object? obj) => obj switch

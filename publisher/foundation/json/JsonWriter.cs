@@ -5,7 +5,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Writes JSON to a text writer. A misplaced call throws; what was written until then stays written.</summary>
+/// <summary>Writes JSON to a <see cref="TextWriter"/>. Calls in an invalid order throw, and leave the text written before them.</summary>
 public class JsonWriter : IJsonWriter
 {
     private static readonly SearchValues<char> Escaped = SearchValues.Create(
@@ -25,7 +25,7 @@ public class JsonWriter : IJsonWriter
 
     public bool PrettyPrint { get; set; }
 
-    /// <summary>One level of indentation.</summary>
+    /// <summary>The text for one level of indentation.</summary>
     public string TabString { get; set; } = "\t";
 
     private TextWriter Sink
@@ -173,14 +173,14 @@ public class JsonWriter : IJsonWriter
         Sink.Write(':');
     }
 
-    /// <summary>Forgets what was written, for a new text.</summary>
+    /// <summary>Resets the state for a new text.</summary>
     internal void Restart()
     {
         _groups.Clear();
         (_comma, _objectKeyWritten) = (false, false);
     }
 
-    /// <summary>Copies JSON that another writer has made.</summary>
+    /// <summary>Copies JSON from another writer without validating it.</summary>
     internal void WriteTrusted(string text)
     {
         if (text.Length == 0)
@@ -195,7 +195,7 @@ public class JsonWriter : IJsonWriter
         AfterValue();
     }
 
-    /// <summary>Whether a member name may stand here: in an object, or outside of everything.</summary>
+    /// <summary>Whether a member name is allowed at this position: inside an object or at the top level.</summary>
     internal bool TakesKeys() => !_groups.TryPeek(out var group) || group == GroupType.Object;
 
     internal void Open(GroupType group, char bracket)
@@ -206,7 +206,7 @@ public class JsonWriter : IJsonWriter
         BreakLine();
     }
 
-    /// <summary>Leaves the innermost group; false when it is of the other kind or there is none.</summary>
+    /// <summary>Leaves the innermost container. Returns false if there is none or if its type is different.</summary>
     internal bool TryLeave(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
 
     internal void Close(char bracket)
@@ -223,7 +223,7 @@ public class JsonWriter : IJsonWriter
         BreakLine();
     }
 
-    /// <summary>Writes a character that cannot stand in a string as it is.</summary>
+    /// <summary>Writes the escape sequence of a character.</summary>
     protected virtual void WriteEscaped(TextWriter sink, char c)
     {
         if (ShortEscapeOf(c) is { } letter)
@@ -237,9 +237,10 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>The first character that needs <see cref="WriteEscaped"/>, or -1.</summary>
+    /// <summary>Returns the index of the first character that must be escaped, or -1.</summary>
     protected virtual int FindEscaped(ReadOnlySpan<char> text) => text.IndexOfAny(Escaped);
 
+    /// <summary>Returns the letter of a two-character escape sequence such as <c>\n</c>, or null if the character has none.</summary>
     protected static char? ShortEscapeOf(char c) => c switch
     {
         '\b' => 'b',
@@ -260,7 +261,7 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>An empty text adds nothing, not even a comma; only a key cannot stay without a value.</summary>
+    /// <summary>Handles an empty text, which adds nothing. After a key it writes null, because a key needs a value.</summary>
     private void WriteNothing()
     {
         if (_objectKeyWritten)

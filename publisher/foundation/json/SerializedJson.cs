@@ -2,15 +2,13 @@ using System.Globalization;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>
-/// Copies JSON that was made elsewhere into a writer and checks it on the way. The check is loose: members may stand without braces,
-/// and the text may close groups that were open before it.
-/// </summary>
+/// <summary>Validates existing JSON while copying it into a writer.</summary>
+/// <remarks>The validation is lenient: members need no braces, and the text may close containers that were opened before it.</remarks>
 internal ref struct SerializedJson(JsonWriter writer, string text)
 {
     private int _index;
 
-    // The last character that is not white space; it tells what may follow.
+    // The last character other than white space. Determines which tokens may follow.
     private char _last = ' ';
 
     private readonly bool HasValueEnded => _last is '"' or ']' or '}' or 'e' or 'l' || char.IsAsciiDigit(_last);
@@ -189,7 +187,7 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
             throw Failure("Unexpected escape sequence \\{0} in JSON string at index {1}.  String: {2}", text[_index], _index - 1, text);
         }
 
-        // Four digits, and at least the closing quote.
+        // Four digits and at least the closing quote must follow.
         Demand(
             _index + 5 < text.Length,
             "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");

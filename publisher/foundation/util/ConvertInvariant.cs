@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Conversions that give the same answer on every device, whatever its language. Null counts as zero, false or the empty text.
-/// </summary>
+/// <summary>Converts values independently of the device's language. Null becomes 0, false or an empty string.</summary>
 public static class ConvertInvariant
 {
     private static readonly CultureInfo Culture = CultureInfo.InvariantCulture;
@@ -92,7 +90,7 @@ public static class ConvertInvariant
 
     public static string ToString(decimal value) => value.ToString(Culture);
 
-    /// <summary>Fifteen digits, so that 0.1 + 0.2 reads 0.3.</summary>
+    /// <summary>Formats a number with fifteen significant digits, so that 0.1 + 0.2 becomes "0.3".</summary>
     public static string ToString(double value) => value.ToString("G15", Culture);
 
     public static string ToString(short value) => value.ToString(Culture);
@@ -110,7 +108,7 @@ public static class ConvertInvariant
 
     public static string ToString(sbyte value) => value.ToString(Culture);
 
-    /// <summary>Seven digits.</summary>
+    /// <summary>Formats a number with seven significant digits.</summary>
     public static string ToString(float value) => value.ToString("G7", Culture);
 
     public static string ToString(ushort value) => value.ToString(Culture);
@@ -119,7 +117,7 @@ public static class ConvertInvariant
 
     public static string ToString(ulong value) => value.ToString(Culture);
 
-    // The platform reads a number that is too large as infinity.
+    // Convert returns infinity for numbers that are too large, so infinity is valid only if the text says so ("Infinity", "NaN").
     internal static bool NamesNonFinite(string text) => text.AsSpan().ContainsAny('n', 'N');
 
     private static OverflowException TooLarge(string text) => new($"'{text}' is too large for the type.");

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Takes values of flags enumerations apart.</summary>
+/// <summary>Splits values of flags enumerations into their members.</summary>
 public static class EnumUtils
 {
-    /// <summary>The members that a value contains, in ascending order.</summary>
-    /// <param name="includeUnions">Whether members of several bits count.</param>
+    /// <summary>Returns the members that are contained in a value, in ascending order.</summary>
+    /// <param name="includeUnions">Whether to include members that combine several bits.</param>
     public static IEnumerable<Enum> GetFlags(Enum value, bool includeZero, bool includeUnions)
     {
         var bits = ConvertInvariant.ToUInt64(value);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Text forms and parsing that are the same on every device. Parsing never throws.</summary>
+/// <summary>Formats and parses values independently of the device's language. Parsing never throws.</summary>
 public static class StringUtil
 {
     private const NumberStyles FloatStyle = NumberStyles.Float | NumberStyles.AllowThousands;
@@ -58,9 +58,9 @@ public static class StringUtil
     private static bool IsExact(string? text, double number) => double.IsFinite(number) || ConvertInvariant.NamesNonFinite(text!);
 }
 
-/// <summary>Finds cultures.</summary>
+/// <summary>Finds cultures by name.</summary>
 public static class CultureUtil
 {
-    /// <summary>The shared culture of a name such as "fr" or "pt-BR"; an unknown name throws.</summary>
+    /// <summary>Returns the cached culture with a name such as "fr" or "pt-BR". Throws if the name is unknown.</summary>
     public static CultureInfo GetCultureInfo(string languageCode) => CultureInfo.GetCultureInfo(languageCode, true);
 }

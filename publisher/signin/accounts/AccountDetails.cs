@@ -6,7 +6,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A player who is signed in, or was on this device. Its JSON holds secrets, its text does not.</summary>
+/// <summary>The account of a player who is or was signed in on this device.</summary>
+/// <remarks>The JSON contains secrets. <see cref="ToString"/> omits them.</remarks>
 public sealed class AccountDetails : IEquatable<AccountDetails>
 {
     private static readonly RecordForm<AccountDetails> Form = new RecordForm<AccountDetails>("AccountDetails")
@@ -35,18 +36,18 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies the player is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>What the application keeps with the account.</summary>
+    /// <summary>Data that the application stores with the account.</summary>
     public ReadOnlyDictionary<string, object?>? Metadata { get; private set; }
 
-    /// <summary>Whether only this installation knows the player.</summary>
+    /// <summary>Whether the account can only be reached from this installation, because no login is attached.</summary>
     public bool IsAnonymous => GameAccount?.Logins is null or { Count: 0 } && UserAccount == null;
 
-    /// <summary>A new account; what it lacks comes from the one before it.</summary>
+    /// <summary>Creates the details of a new account. Missing install credentials and metadata are copied from the previous account.</summary>
     public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting) =>
         !Preconditions.NotNull(accountCreated, "accountCreated") ? null : new AccountDetails
         {
@@ -58,7 +59,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
             Metadata = accountExisting == null ? ReadOnlyDictionary<string, object?>.Empty : accountExisting.Metadata,
         };
 
-    /// <summary>The existing account after a change. An answer that does not name the account or its token leaves them.</summary>
+    /// <summary>Applies a change to an account. The game account and its token are kept if the response does not contain them.</summary>
     public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting) =>
         !Preconditions.NotNull(accountUpdated, "accountUpdated") ? null : new AccountDetails
         {
@@ -70,7 +71,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
             Metadata = accountExisting.Metadata,
         };
 
-    /// <summary>Somebody else's account, of which this installation knows nothing.</summary>
+    /// <summary>Creates the details of an impersonated account, which has no install credentials.</summary>
     public static AccountDetails? From(AccountImpersonated? accountImpersonated) =>
         !Preconditions.NotNull(accountImpersonated, "accountImpersonated") ? null : new AccountDetails
         {
@@ -81,7 +82,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public static AccountDetails? Parse(JsonReader reader) => Form.Read(reader);
 
-    /// <summary>Whether the token says which person is signed in.</summary>
+    /// <summary>Returns whether the token identifies a user and not only a game account.</summary>
     public bool HasUserAccountAuthContext() => QisToken?.AuthenticationContexts?.Any(AuthenticationFlowUtils.IsUserAccountLevel) == true;
 
     public void UpdateToken(QisToken? token)
@@ -162,6 +163,6 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         return hash;
     }
 
-    /// <summary>A token without a text is none: nobody could go on with it.</summary>
+    /// <summary>Returns null for a token without text, because such a token cannot be used.</summary>
     private static QisToken? IfAny(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
 }

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps the accounts in the preferences, which encrypt them.</summary>
+/// <summary>Stores accounts in the preferences, which are encrypted.</summary>
 public sealed class AccountStorePreferences(PreferencesBase? preferences, string? appId, string? preferencesKey) : AccountStoreBase
 {
     public const string DefaultPreferencesKey = "quenza_accounts_v2";
@@ -86,7 +86,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
 
     public override void DeleteAll() => Accounts?.DeleteAll();
 
-    /// <summary>Keeps the unreadable text under another key, encrypted as before.</summary>
+    /// <summary>Moves the unreadable data to a backup key, where it stays encrypted.</summary>
     public override void PutAside() => Accounts?.PutAside();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;

@@ -4,7 +4,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A person and the token with which other apps of the publisher on the device sign in as him. Its text holds no secret.</summary>
+/// <summary>A user account with its single sign-on token, which lets the publisher's other apps on this device sign in the same player.</summary>
+/// <remarks><see cref="ToString"/> omits secrets.</remarks>
 public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 {
     private static readonly RecordForm<SsoTokenInfo> Form = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
@@ -18,7 +19,7 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
     {
     }
 
-    /// <summary>One without either is reported and stays empty.</summary>
+    /// <summary>Creates a record. If an argument is null, the error is logged and the record stays empty.</summary>
     public SsoTokenInfo(UserAccount? userAccount, SsoToken? ssoToken)
     {
         var checks = default(MultiPreconditions);

@@ -5,10 +5,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// Records with an id each, as one JSON array under one key of the preferences, which is read and written whole. A text that is none throws a
-/// <see cref="ParseException"/> and stays as it is.
-/// </summary>
+/// <summary>Stores records with IDs as a JSON array under a single preference key. Every change rewrites the whole array.</summary>
+/// <remarks>If the stored text is malformed, reading throws a <see cref="ParseException"/> and the text stays unchanged.</remarks>
 internal sealed class StoredRecords<T, TId>
     where T : class
 {
@@ -21,7 +19,7 @@ internal sealed class StoredRecords<T, TId>
     private StoredRecords(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId) =>
         (_preferences, _key, _parse, _write, _getId) = (preferences, key, parse, write, getId);
 
-    /// <summary>None when something is missing, which is reported.</summary>
+    /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
     public static StoredRecords<T, TId>? Create(
         PreferencesBase? preferences,
         string? appId,
@@ -43,7 +41,7 @@ internal sealed class StoredRecords<T, TId>
         return text.Length == 0 ? [] : [.. (JsonReaderUtils.ParseList(new JsonReader(text), _parse) ?? []).OfType<T>()];
     }
 
-    /// <summary>Puts a record in the place of all with the same id, or at the end.</summary>
+    /// <summary>Replaces all records with the same ID, or appends the record if there are none.</summary>
     public void Save(T record)
     {
         var id = _getId(record);
@@ -73,7 +71,7 @@ internal sealed class StoredRecords<T, TId>
         _preferences.Save();
     }
 
-    /// <summary>Moves the text as it is to a key of its own.</summary>
+    /// <summary>Moves the stored text unchanged to a backup key.</summary>
     public void PutAside()
     {
         _preferences.SetString(_key + "_damaged", _preferences.GetString(_key));

@@ -9,7 +9,7 @@ using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredenti
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>Signs a player in with Apple, and exchanges that for a token of the identity service, which is kept.</summary>
+/// <summary>Signs in a player with Apple, exchanges the result for a token of the identity service, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
     SignInWithAppleWrapperBase wrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string preferencesKey, string? networkAppId)
     : LoginChannelBase
@@ -26,7 +26,7 @@ public sealed class LoginChannelSignInWithApple(
 
     public override Task<bool> IsAuthenticated => AskApple();
 
-    /// <summary>The last sign-in; none when it cannot be read, which the next one mends.</summary>
+    /// <summary>The last sign-in, or null if there is none or it cannot be read. The next sign-in replaces unreadable data.</summary>
     private SiwaLoginInfo? Stored
     {
         get
@@ -89,7 +89,7 @@ public sealed class LoginChannelSignInWithApple(
     private static Login Fail(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
         Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
 
-    /// <summary>Apple names a player only once, so what it said then is kept.</summary>
+    /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
     private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored) => stored == null || stored.UserId != info.UserId ? info : info with
     {
         Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>What Apple tells of a player who has signed in. Name and address come with his first sign-in only.</summary>
+/// <summary>The data that Apple returns for a player who has signed in. The name and e-mail address are sent only at the first sign-in.</summary>
 public sealed record SiwaLoginInfo
 {
     private static readonly RecordForm<SiwaLoginInfo> Form = new RecordForm<SiwaLoginInfo>("SiwaLoginInfo", isClosed: true)
@@ -34,7 +34,7 @@ public sealed record SiwaLoginInfo
 
     public JsonFragment ToJson() => Form.Write(this);
 
-    /// <summary>The record for a log, without what it proves.</summary>
+    /// <summary>Returns the record as JSON for logs, without the secrets.</summary>
     public override string ToString() => (this with { AuthCode = null, IdToken = null }).ToJson().ToString();
 
     private static string? Present(string? text) => string.IsNullOrEmpty(text) ? null : text;

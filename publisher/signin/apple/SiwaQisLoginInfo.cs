@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>A sign-in with Apple and the token that the identity service gave for it.</summary>
+/// <summary>A sign-in with Apple and the token that the identity service issued for it.</summary>
 public sealed class SiwaQisLoginInfo
 {
     private static readonly RecordForm<SiwaQisLoginInfo> Form = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo", isClosed: true)

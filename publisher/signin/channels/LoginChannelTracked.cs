@@ -3,11 +3,11 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// Counts the steps of a login channel, and turns its exceptions into failures. Who has signed out is not signed in there without a question, also
-/// when the channel itself takes its time to let him go or never does.
-/// </summary>
-/// <param name="accountStore">Remembers over restarts who has signed out.</param>
+/// <summary>Wraps a login channel to track its steps and convert its exceptions to errors.</summary>
+/// <remarks>
+/// A player who has signed out is never signed in again without being asked, even if the channel signs them out late or not at all.
+/// </remarks>
+/// <param name="accountStore">Stores which channels the player has signed out of, so that this is still known after a restart.</param>
 public sealed class LoginChannelTracked(
     LoginChannelBase loginChannel, AuthenticationFlowTrackingBase tracking, AccountStoreBase? accountStore = null) : LoginChannelBase
 {

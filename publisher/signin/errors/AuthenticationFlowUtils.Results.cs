@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Failures as those who use the older interface know them, and back.</summary>
+/// <content>Converts errors and results between the current and the legacy API.</content>
 public static partial class AuthenticationFlowUtils
 {
     public static LoginErrorInfo ToLoginErrorInfo(IdentityErrorInfo error)
@@ -13,7 +13,7 @@ public static partial class AuthenticationFlowUtils
         return new LoginErrorInfo(isRecovery ? LoginError.RecoveringUndeliverableEmailAddress : loginError, error.LoginCredentials);
     }
 
-    /// <summary>A login that somebody else has is told apart from all other errors.</summary>
+    /// <summary>Converts an error for the legacy API, which reports a login that belongs to another account as an <see cref="AttachConflict"/>.</summary>
     public static Either<AttachConflict, LoginErrorInfo> ToLoginEitherError(IdentityErrorInfo error) =>
         error is { IdentityError: IdentityError.AttachConflict, LoginCredentials: { } credentials }
             ? new AttachConflict(credentials, error.PlayerId)
@@ -68,7 +68,7 @@ public static partial class AuthenticationFlowUtils
         return Result<T, IdentityErrorInfo>.Error(error, error.Message, result.ErrorInfo?.InnerError, result.ErrorInfo?.Exception);
     }
 
-    /// <summary>A failure as that of an operation that would have given something else.</summary>
+    /// <summary>Copies the error of a failed result into a result with another success type.</summary>
     public static Result<TOut, IdentityErrorInfo> ConvertIdentityErrorResult<TIn, TOut>(Result<TIn, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)
@@ -88,6 +88,6 @@ public static partial class AuthenticationFlowUtils
             : Result<T, TError>.Error(
                 convert(result.ErrorValue), result.ErrorValue.Message, Cause(result.ErrorValue), result.ErrorInfo?.Exception);
 
-    /// <summary>What the identity service has said.</summary>
+    /// <summary>Wraps the original error of the identity service.</summary>
     private static ErrorInfo Cause(IdentityErrorInfo error) => new(error.ServiceError, null);
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Whether a player wants a new account, and marketing e-mail with it.</summary>
+/// <summary>Whether a player wants to create an account, and whether they want marketing e-mail.</summary>
 public sealed class ConfirmCreateResult
 {
     public ConfirmCreateResult(bool confirmed, bool? optIn) =>
@@ -11,7 +11,7 @@ public sealed class ConfirmCreateResult
 
     public bool Confirmed { get; }
 
-    /// <summary>The same choice as <see cref="OptInChoice"/>.</summary>
+    /// <summary>The value of <see cref="OptInChoice"/> as a nullable boolean.</summary>
     public bool? OptIn { get; }
 
     public OptInChoice OptInChoice { get; }

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Why nobody is signed in, and the login that was tried. Its text holds no secret.</summary>
+/// <summary>Describes a failed sign-in and the login that was used. <see cref="ToString"/> contains no secrets.</summary>
 public sealed class LoginErrorInfo(LoginError loginError, LoginCredentials? loginCredentials = null) : IEquatable<LoginErrorInfo>
 {
     public LoginError LoginError { get; set; } = loginError;

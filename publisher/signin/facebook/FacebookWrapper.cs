@@ -5,7 +5,7 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The Facebook of this device.</summary>
+/// <summary>Signs in players with this device's Facebook SDK.</summary>
 public class FacebookWrapper : FacebookWrapperBase
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -21,7 +21,7 @@ public class FacebookWrapper : FacebookWrapperBase
 
     private static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
-    /// <summary>Asks once. When nothing comes back, this fails at once from then on, until <see cref="IsInitialized"/> says otherwise.</summary>
+    /// <summary>Initialises Facebook on the first call. If that times out, later calls fail immediately, even though <see cref="IsInitialized"/> may still become true.</summary>
     public override Task Init(string? appId, string? clientToken) => _init ??= Begin(appId, clientToken);
 
     public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions)
@@ -54,10 +54,10 @@ public class FacebookWrapper : FacebookWrapperBase
         }
     }
 
-    /// <summary>Whether players of this device sign in without being followed: none do.</summary>
+    /// <summary>Returns whether players sign in with Facebook's limited login, which does not allow tracking. Always false on this platform.</summary>
     protected static bool IsUsingLimitedLogin() => false;
 
-    /// <summary>Signs in a player who does not want to be followed. It is for wrappers of hosts that have such players.</summary>
+    /// <summary>Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses of applications that support it.</summary>
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {
         var answer = new TaskCompletionSource<FacebookLoginResult>();

@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Stands where there is no Facebook, and lets nobody in.</summary>
+/// <summary>Used when Facebook is not available. Every sign-in fails.</summary>
 public sealed class FacebookWrapperNoOp : FacebookWrapperBase
 {
     public override bool IsInitialized => false;

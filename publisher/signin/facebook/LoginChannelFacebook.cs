@@ -7,7 +7,7 @@ using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredenti
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Lets players sign in with Facebook.</summary>
+/// <summary>The login channel for Facebook.</summary>
 public class LoginChannelFacebook : LoginChannelBase
 {
     public const int LogoutDelayInterval = 100;
@@ -40,7 +40,7 @@ public class LoginChannelFacebook : LoginChannelBase
 
     public override Task<Login> Login() => ExecuteLogin();
 
-    /// <summary>Asks the player nothing.</summary>
+    /// <summary>Signs in without UI. Fails if the player is not already signed in to Facebook.</summary>
     public override async Task<Login> LoginFrictionless() =>
         !await InitFacebook() ? Fail(LoginChannelFailure.Unknown)
         : !await IsAuthenticated ? Fail(LoginChannelFailure.Canceled)

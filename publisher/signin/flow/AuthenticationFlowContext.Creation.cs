@@ -6,10 +6,10 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>What both sign-in flows do in the same way.</summary>
+/// <content>Contains the code that the current and the legacy sign-in flow share.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     internal static AuthenticationFlowContext Create(
         AuthenticationFlowSettings? settings,
         AccountStoreBase? accountStore,
@@ -44,7 +44,7 @@ public partial class AuthenticationFlowContext
             : throw new ArgumentException(checks.ErrorMessage);
     }
 
-    /// <summary>An e-mail address without a code is verified first.</summary>
+    /// <summary>Signs in with credentials. If they consist of an e-mail address without a code, the player verifies the address first.</summary>
     internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound) =>
         AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret)
             ? CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound)

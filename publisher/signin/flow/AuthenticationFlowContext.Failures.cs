@@ -3,10 +3,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication;
 
-/// <summary>Tells the host when a server does not accept its token any more.</summary>
+/// <content>Notifies the application when a server rejects the player's token.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <summary>What the server says when an account is gone.</summary>
+    /// <summary>The error message that the server sends if an account no longer exists.</summary>
     public const string QisAccountNotFound = "qis.account.accountNotFound";
 
     private async void OnAuthenticationFailed(object? sender, AuthenticationFailedEventArgs args)

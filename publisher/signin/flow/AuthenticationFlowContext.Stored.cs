@@ -3,10 +3,10 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication;
 
-/// <summary>Reads what earlier starts have stored, and adds to it.</summary>
+/// <content>Loads and stores accounts.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <summary>The account that was signed in last. Accounts that cannot be read are put aside, or nobody would ever sign in here again.</summary>
+    /// <summary>Returns the account that signed in last, or null. Unreadable accounts are moved to a backup, because they would block every sign-in.</summary>
     internal AccountDetails? GetLastUsedAccount()
     {
         try
@@ -20,7 +20,7 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Keeps an account also when the others cannot be read: often only this device knows it.</summary>
+    /// <summary>Stores an account, even if the other stored accounts are unreadable, because an anonymous account is often known only to this device.</summary>
     private void Store(AccountDetails account)
     {
         try
@@ -40,7 +40,8 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Each time that an account is found again the service takes this device for a new one. Only the latest can be signed out.</summary>
+    /// <summary>Deletes older install credentials of the same account.</summary>
+    /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
     private void ForgetOtherInstallations(AccountDetails account, long installation)
     {
         foreach (var other in AccountStore.GetAccounts() ?? [])

@@ -7,10 +7,8 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>
-/// What the commands of one sign-in flow share, and the present account. Only here does an account become the session in whose name requests
-/// are made.
-/// </summary>
+/// <summary>Holds the signed-in account and the services that the commands of a sign-in flow share.</summary>
+/// <remarks>Only this class sets the session that authorises requests to the publisher's services.</remarks>
 public partial class AuthenticationFlowContext : IDisposable
 {
     private readonly bool _legacyAuthentication;
@@ -59,14 +57,14 @@ public partial class AuthenticationFlowContext : IDisposable
 
     public IReadOnlyDictionary<AuthenticationMethod, LoginChannelBase> LoginChannelsByAuthMethod { get; }
 
-    /// <summary>Whether somebody acts as another player.</summary>
+    /// <summary>Whether the session belongs to another player, for support and testing.</summary>
     public bool Impersonating { get; private set; }
 
     public CommandLauncher CommandLauncher { get; }
 
     public AuthenticationFlowCallbackMapper CallbackMapper { get; }
 
-    /// <summary>The account that is signed in.</summary>
+    /// <summary>The signed-in account, or null.</summary>
     public AccountDetails? Account { get; private set; }
 
     public bool IsDisposed { get; private set; }
@@ -77,9 +75,10 @@ public partial class AuthenticationFlowContext : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Stores an account and makes it the current session.</summary>
     public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, impersonate: false);
 
-    /// <summary>Acts as another player, whose account stays his own: nothing is stored, then or when it changes.</summary>
+    /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
 
     public void ClearSession()
@@ -94,7 +93,7 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Forgets how to sign in as an account that the service does not want any more.</summary>
+    /// <summary>Deletes an account that the service no longer accepts. Signs it out first if it is signed in.</summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
         if (IsSignedIn(account))
@@ -106,11 +105,11 @@ public partial class AuthenticationFlowContext : IDisposable
         Forget(account);
     }
 
-    /// <summary>Whether it is the present account. Not all that is known of that is stored, so only the installation tells.</summary>
+    /// <summary>Returns whether an account is the signed-in one. Compares only the install credentials, because other data may be outdated.</summary>
     public bool IsSignedIn(AccountDetails account) =>
         Account is { } present && account.InstallCredentials?.Identifier == present.InstallCredentials?.Identifier;
 
-    /// <summary>Removes an account from this device, with the token that other apps use.</summary>
+    /// <summary>Deletes an account from this device, together with the token that other apps use to sign in.</summary>
     public void Forget(AccountDetails account)
     {
         AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
@@ -120,7 +119,7 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Says no more that the account has changed, until the host is told of all changes at once.</summary>
+    /// <summary>Enables or disables notifications about account changes. The first one after enabling covers all changes since they were disabled.</summary>
     public void SetGameAccountNotificationStatus(bool status)
     {
         if (!status)

@@ -5,10 +5,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>What the identity service and the service client want to have in other forms.</summary>
+/// <content>Converts accounts to sessions, and parses security challenges.</content>
 public static partial class AuthenticationFlowUtils
 {
-    /// <summary>The session in which requests are made in the name of an account.</summary>
+    /// <summary>Creates the session that authorises requests for an account.</summary>
     public static ServiceSession ToUserSession(AccountDetails account)
     {
         var player = account.GameAccount?.PlayerId ?? default;
@@ -19,7 +19,7 @@ public static partial class AuthenticationFlowUtils
         return session;
     }
 
-    /// <summary>The ways in which the service lets a player answer its challenge; none when it does not say.</summary>
+    /// <summary>Parses the methods with which the player can resolve a security challenge. Returns null if the service sent none.</summary>
     internal static SecurityChallengeInfo? ReadChallenge(IdentityServiceError error) =>
         string.IsNullOrEmpty(error.Detail) ? null : SecurityChallengeInfo.ParseUnwrapping(new JsonReader(error.Detail));
 }

@@ -1,29 +1,30 @@
 namespace Quenza.Authentication;
 
-/// <summary>
-/// Knows all along the way of a login who has begun it: the program by itself, or else the player. His word counts: once he has signed in or
-/// out, no login that the program had begun before signs anybody in. Main thread only.
-/// </summary>
+/// <summary>Distinguishes logins that the program starts automatically from those that the player starts.</summary>
+/// <remarks>
+/// The player takes precedence: after they have signed in or out, an automatic login that was started before fails.
+/// Must be called on the main thread.
+/// </remarks>
 public static class LoginOrigin
 {
-    /// <summary>For a login of the program's: how often the player had signed in or out when it began.</summary>
+    /// <summary>The value of <see cref="_choices"/> when the current automatic login started, or null if the player started the current login.</summary>
     private static readonly AsyncLocal<long?> ChoicesBefore = new();
     private static long _choices;
 
-    /// <summary>Whether this belongs to a login that nobody has asked for.</summary>
+    /// <summary>Whether the calling code runs as part of an automatic login.</summary>
     public static bool IsProgram => ChoicesBefore.Value != null;
 
-    /// <summary>Whether this belongs to a login of the program's, and the player has signed in or out since.</summary>
+    /// <summary>Whether the calling code runs as part of an automatic login and the player has signed in or out since its start.</summary>
     public static bool IsOvertaken => ChoicesBefore.Value is { } before && before != _choices;
 
-    /// <summary>Runs a login that the program begins by itself.</summary>
+    /// <summary>Runs a login that the program starts automatically.</summary>
     public static async Task<T> RunForProgram<T>(Func<Task<T>> login)
     {
         ChoicesBefore.Value = _choices;
         return await login();
     }
 
-    /// <summary>Somebody else is signed in now, or nobody.</summary>
+    /// <summary>Called when another account has signed in or the player has signed out.</summary>
     internal static void NoteChange()
     {
         if (!IsProgram)

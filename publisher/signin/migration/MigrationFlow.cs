@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>The same migration with the older error types.</summary>
+/// <summary>Runs migrations with the current flow and converts the errors to those of the legacy API.</summary>
 public sealed class MigrationFlow(
     AuthenticationFlowSettings? settings,
     IdentityServiceBase? identityService,
@@ -40,7 +40,7 @@ public sealed class MigrationFlow(
         }
     }
 
-    /// <summary>Who does not pass a challenge is told why not, instead of that there was one.</summary>
+    /// <summary>Converts a result. If the player failed a security challenge, returns the reason instead of the challenge.</summary>
     private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> Convert(Result<AccountDetails, IdentityErrorInfo> result) =>
         AuthenticationFlowUtils.ToLoginEitherResult(result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo reason
             ? Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(reason, message: result.ErrorValue.Message))

@@ -4,7 +4,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Counts migrations with the publisher's tracking service.</summary>
+/// <summary>Reports the steps of migrations to the publisher's tracking service.</summary>
 public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : MigrationFlowTrackingBase
 {
     public const string CounterMigrate = "qis_migration";

@@ -4,18 +4,16 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// What all prompts for a code have in common. A wrong code leaves the prompt open; it ends once, with a right one or when the player gives up.
-/// </summary>
-/// <typeparam name="TError">What the player's side is told.</typeparam>
-/// <typeparam name="TEnd">What the side that asks is told.</typeparam>
+/// <summary>Implements all prompts for a code. A wrong code leaves the prompt open until the player enters a valid one or cancels.</summary>
+/// <typeparam name="TError">The error type that the application receives.</typeparam>
+/// <typeparam name="TEnd">The type of the result that the sign-in flow receives.</typeparam>
 internal sealed class CodePrompt<TError, TEnd>
 {
     private readonly TaskCompletionSource<TEnd> _completionSource = new();
 
     public Task<TEnd> CompletionTask => _completionSource.Task;
 
-    /// <summary>As what the code is sent.</summary>
+    /// <summary>The authentication method with which the code is submitted.</summary>
     public required AuthenticationMethod CodeMethod { get; init; }
 
     public required AuthenticationFlowTrackingBase Tracking { get; init; }
@@ -28,20 +26,22 @@ internal sealed class CodePrompt<TError, TEnd>
 
     public required Func<Task<Result<TError>>> RequestAuthCode { get; init; }
 
-    /// <summary>What to answer when the prompt has ended already.</summary>
+    /// <summary>Creates the error for a call after the prompt has completed.</summary>
     public required Func<Result<TError>> AfterTheEnd { get; init; }
 
+    /// <summary>Creates the error for an empty code.</summary>
     public required Func<Result<TError>> WithoutCode { get; init; }
 
-    /// <summary>What to answer to a wrong code: no more than the error itself, unless the prompt has more to tell.</summary>
+    /// <summary>Creates the error for a rejected code. By default, it contains only the error value.</summary>
     public Func<Result<LoginCredentials, TError>, Result<TError>> Refused { get; init; } = static result => Result<TError>.Error(result.ErrorValue);
 
-    /// <summary>The end after a right code, from what was sent and what came back.</summary>
+    /// <summary>Creates the final result after a valid code, from the submitted and the returned credentials.</summary>
     public required Func<LoginCredentials, LoginCredentials, TEnd> Accepted { get; init; }
 
+    /// <summary>Creates the final result after the player has cancelled.</summary>
     public required Func<TEnd> Cancelled { get; init; }
 
-    /// <param name="isWhole">One that lacks something ends at once.</param>
+    /// <param name="isWhole">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
     public CodePrompt<TError, TEnd> Open(bool isWhole)
     {
         if (isWhole)
@@ -73,7 +73,7 @@ internal sealed class CodePrompt<TError, TEnd>
         var result = await SubmitFunc(credentials);
         if (result.IsSuccessful)
         {
-            // The player may have given up, or sent another code, while this one was looked at.
+            // The player may have cancelled or submitted another code while this one was checked.
             if (CompletionTask.IsFinished())
             {
                 return AfterTheEnd();

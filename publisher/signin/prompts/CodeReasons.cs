@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Why the player is asked for a code, as statistics know it.</summary>
+/// <summary>Returns the reason for which a player is asked for a code, for statistics.</summary>
 internal static class CodeReasons
 {
     public static TrackAuthCodeReason ForSignIn(AuthContext context) => context switch
@@ -15,7 +15,7 @@ internal static class CodeReasons
         _ => Unexpected(context, TrackAuthCodeReason.LoginExisting),
     };
 
-    /// <param name="knowsAttribution">Whether to tell apart those who claim an address for this game.</param>
+    /// <param name="knowsAttribution">Whether to report attribution as a separate reason.</param>
     public static TrackAuthCodeReason ForAddress(AuthContext context, bool knowsAttribution) => context switch
     {
         AuthContext.Recover or AuthContext.CreateOrRecover => TrackAuthCodeReason.VerificationRequired,

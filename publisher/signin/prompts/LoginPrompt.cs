@@ -4,10 +4,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// What both prompts for an e-mail address or name have in common. What is refused leaves the prompt open; it ends once, with a login, a failure
-/// of the host, or when the player gives up.
-/// </summary>
+/// <summary>Implements the prompts for an e-mail address or user name.</summary>
+/// <remarks>
+/// A rejected input leaves the prompt open until the player signs in or cancels, or the application reports a failure.
+/// </remarks>
 internal sealed class LoginPrompt(
     AuthenticationMethod authMethod,
     Action<TrackPromptAction, string?> track,
@@ -18,7 +18,7 @@ internal sealed class LoginPrompt(
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _taskSource.Task;
 
-    /// <param name="isWhole">One that lacks something ends at once.</param>
+    /// <param name="isWhole">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
     public LoginPrompt Open(bool isWhole)
     {
         if (isWhole)
@@ -57,7 +57,7 @@ internal sealed class LoginPrompt(
         var result = await submitFunc(credentials);
         if (result.IsSuccessful)
         {
-            // The player may have given up meanwhile.
+            // The player may have cancelled in the meantime.
             _taskSource.TrySetResult(result);
         }
 
@@ -75,6 +75,7 @@ internal sealed class LoginPrompt(
 
     public void Fail(IdentityErrorInfo error) => _taskSource.SetResult(Result<AccountDetails, IdentityErrorInfo>.Error(error));
 
+    /// <summary>Returns whether the prompt is still open, and logs an error if not.</summary>
     public bool IsOpenFor(string operation)
     {
         if (CompletionTask.IsFinished())

@@ -2,10 +2,10 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Looks whether a prompt was given what it needs.</summary>
+/// <summary>Validates the arguments of a prompt.</summary>
 internal static class PromptParts
 {
-    /// <summary>Reports each part that is missing.</summary>
+    /// <summary>Returns whether no argument is null, and logs each one that is.</summary>
     public static bool AreThere(params ReadOnlySpan<(object? Part, string Name)> parts)
     {
         var checks = default(MultiPreconditions);

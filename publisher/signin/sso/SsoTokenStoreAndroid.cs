@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps the tokens where all apps of the device can see them. Nothing that goes wrong there reaches the caller.</summary>
+/// <summary>Stores tokens in Android's account storage, which all of the publisher's apps on the device can read. Errors are only logged.</summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {
     private readonly JavaObject _controller = PlatformServices.Java.Bind("com.quenza.sso.SsoControllerNexo").New();
@@ -24,7 +24,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         {
             var texts = _controller.Call<string[]>("get") ?? [];
 
-            // The texts are what signs a player in, so only their number is told.
+            // The texts are secret, so only their number is logged.
             Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", texts.Length);
             infos.AddRange(texts.Select(SsoTokenInfo.Parse).OfType<SsoTokenInfo>());
         });

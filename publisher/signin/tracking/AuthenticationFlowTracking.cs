@@ -7,7 +7,7 @@ using static Quenza.Authentication.Impl.TrackTexts;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Counts the sign-in funnel with the publisher's tracking service. All counts of a run share one running number.</summary>
+/// <summary>Reports the sign-in funnel to the publisher's tracking service. All events of a program run are numbered consecutively.</summary>
 public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) : AuthenticationFlowTrackingBase
 {
     public const string CounterAuth = "qis_auth";
@@ -88,7 +88,7 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     public override void AssociateAnonymousAccount(string anonymousAccountId) =>
         _trackService?.LogAssociate(CounterAuth, "", new Taxonomy("anonymous_account", "associate", anonymousAccountId, "", null));
 
-    /// <summary>What comes after the end is still counted.</summary>
+    /// <summary>Does nothing, because events are also reported after disposal.</summary>
     protected override void Dispose(bool disposing)
     {
     }

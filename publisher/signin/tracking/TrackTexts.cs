@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>The texts under which statistics know the values of an enumeration. One that is not known is reported.</summary>
+/// <summary>Maps the values of an enumeration to their names in the statistics. Unknown values are logged and get a fallback name.</summary>
 internal sealed class TrackTexts<T>(string fallback, params string[] texts)
     where T : struct, Enum
 {
@@ -23,7 +23,7 @@ internal sealed class TrackTexts<T>(string fallback, params string[] texts)
     }
 }
 
-/// <summary>All texts of the sign-in funnel.</summary>
+/// <summary>The names that are used in the statistics of the sign-in funnel.</summary>
 internal static class TrackTexts
 {
     public static readonly TrackTexts<AuthenticationMethod> Methods = new(
@@ -103,11 +103,11 @@ internal static class TrackTexts
         "email_attribute",
         "steam_detach");
 
-    // What comes first, between and last in a part of the funnel.
+    // The number of each state's first step. A state has up to three steps: view, submit or cancel, and result.
     private static readonly int[] StateSteps = [0, 3, 3, 6, 6, 9, 12, 12, 9, 15, 18, 21];
     private static readonly string[] EditSteps = ["1", "2", "2", "3", "3", "2"];
 
-    /// <summary>How far along the funnel a step is.</summary>
+    /// <summary>Returns the number of a step in the sign-in funnel.</summary>
     public static int FlowStep(TrackFlowState state, TrackPromptAction action)
     {
         var first = -9;

@@ -1,9 +1,7 @@
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Remembers the answers of a function, the first <paramref name="capacity"/> of them. Any thread may ask; the function runs for one
-/// caller at a time, so a slow answer keeps the others waiting.
-/// </summary>
+/// <summary>Caches the results of a function, up to <paramref name="capacity"/> of them. Can be called from any thread.</summary>
+/// <remarks>The function runs under a lock, so a slow call blocks all other callers. Entries are never evicted.</remarks>
 public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     where T1 : notnull
 {
@@ -13,7 +11,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
 
     public int Capacity { get; } = capacity;
 
-    /// <summary>A copy of the keys.</summary>
+    /// <summary>A copy of the cached keys.</summary>
     public T1[] Keys
     {
         get
@@ -25,7 +23,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
         }
     }
 
-    /// <summary>A copy of the answers.</summary>
+    /// <summary>A copy of the cached results.</summary>
     public T2[] Values
     {
         get
@@ -48,7 +46,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
         }
     }
 
-    /// <summary>Forgets everything.</summary>
+    /// <summary>Clears the cache.</summary>
     public void Flush()
     {
         lock (_lockObj)

@@ -3,13 +3,13 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Reads that answer with a default when the entry is missing, null or cannot be converted.</summary>
+/// <content>Getters that return a default value if the entry is missing, null or cannot be converted.</content>
 public static partial class CollectionsUtil
 {
     public static object? GetObject(IDictionary<string, object?> dict, string? key, object? defaultValue) =>
         Find(dict, key, out var value) ? value : defaultValue;
 
-    /// <summary>The value if it is of that very type; nothing is converted.</summary>
+    /// <summary>Returns the value if it is a <typeparamref name="T"/>. Never converts values.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?> dict, string? key, T? defaultValue) =>
         Find(dict, key, out var value) && value is T typed ? typed : defaultValue;
@@ -41,7 +41,7 @@ public static partial class CollectionsUtil
     public static bool? GetNullableBool(IDictionary<string, object?> dict, string? key, bool? defaultValue) =>
         ConvertOr(dict, key, static value => ConvertInvariant.ToBoolean(value), defaultValue);
 
-    /// <summary>The stored dictionary itself.</summary>
+    /// <summary>Returns the stored dictionary, not a copy.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static Dictionary<string, object?>? GetDictionary(
         IDictionary<string, object?> dict, string? key, Dictionary<string, object?>? defaultValue) =>
@@ -50,16 +50,16 @@ public static partial class CollectionsUtil
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?> dict, string? key) =>
         GetDictionary(dict, key, null) ?? [];
 
-    /// <summary>A copy of the stored dictionary; a value of another type is an invalid cast.</summary>
+    /// <summary>Returns a copy of the stored dictionary. Throws if a value is not a <typeparamref name="T"/>.</summary>
     public static Dictionary<string, T> GetDictionaryOrDefault<T>(IDictionary<string, object?> dict, string? key) =>
         GetDictionaryOrDefault(dict, key).ToDictionary(static entry => entry.Key, static entry => Cast<T>(entry.Value));
 
-    /// <summary>The stored list itself.</summary>
+    /// <summary>Returns the stored list, not a copy.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<object?>? GetList(IDictionary<string, object?> dict, string? key, List<object?>? defaultValue) =>
         GetOrDefault(dict, key, defaultValue);
 
-    /// <summary>A new list; elements that cannot be converted are left out.</summary>
+    /// <summary>Returns a new list with the converted elements. Elements that cannot be converted are omitted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue) =>
         GetList(dict, key, (List<object?>?)null) is { } list ? ListObjectToListT<T>(list, false) : defaultValue;
@@ -87,7 +87,7 @@ public static partial class CollectionsUtil
     public static decimal GetDecimal(IDictionary<string, decimal> dict, string? key, decimal defaultValue) =>
         GetObject(dict, key, defaultValue);
 
-    /// <summary>What is stored, also when that is nothing.</summary>
+    /// <summary>Returns the stored value, which may be null.</summary>
     public static long? GetNullableLong(IDictionary<string, long?> dict, string? key, long? defaultValue) =>
         Stored(dict, key, defaultValue);
 
@@ -104,7 +104,7 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, List<T>> dict, string? key) => GetObject(dict, key, null) ?? [];
 
-    /// <summary>The text form of a value of any type.</summary>
+    /// <summary>Returns the value as a string, whatever its type.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static string? GetString<T>(IDictionary<string, T> dict, string? key, string? defaultValue) =>
         Find(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;

@@ -5,10 +5,10 @@ using System.Text;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Text forms, and small questions to sequences.</summary>
+/// <content>Formats collections as text and queries sequences.</content>
 public static partial class CollectionsUtil
 {
-    /// <summary>One line for people, as in "{ a = 1, b = [ x ] }".</summary>
+    /// <summary>Formats a dictionary on one line for logs, for example "{ a = 1, b = [ x ] }".</summary>
     public static string GetContentsAsString(IDictionary dict)
     {
         var text = new StringBuilder();
@@ -16,7 +16,7 @@ public static partial class CollectionsUtil
         return text.ToString();
     }
 
-    /// <summary>One line for people, as in "[ 1, x ]".</summary>
+    /// <summary>Formats a sequence on one line for logs, for example "[ 1, x ]".</summary>
     public static string GetCollectionAsString(IEnumerable collection)
     {
         var text = new StringBuilder();
@@ -24,7 +24,7 @@ public static partial class CollectionsUtil
         return text.ToString();
     }
 
-    /// <summary>A view that shows later changes too.</summary>
+    /// <summary>Returns a read-only view, which reflects later changes of the dictionary.</summary>
     public static ReadOnlyDictionary<TKey, TValue> AsReadOnly<TKey, TValue>(IDictionary<TKey, TValue> dictionary)
         where TKey : notnull => new(dictionary);
 
@@ -49,7 +49,7 @@ public static partial class CollectionsUtil
         return mapped;
     }
 
-    /// <summary>The first of the smallest elements.</summary>
+    /// <summary>Returns the smallest element, or the first of several equal ones.</summary>
     public static Option<T> MinNoLinq<T>(IEnumerable<T> source, Comparison<T> comparison)
     {
         ArgumentNullException.ThrowIfNull(source);
@@ -66,11 +66,12 @@ public static partial class CollectionsUtil
         return kept;
     }
 
-    /// <summary>A piece of a sequence. A list insists on its bounds; any other sequence gives what it has there.</summary>
+    /// <summary>Returns a range of elements. Throws for a <see cref="List{T}"/> that is too short; other sequences return the elements they have.</summary>
     public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count) => enumerable is List<T> list
         ? list.GetRange(index, count)
         : [.. enumerable.Where((_, position) => position >= index && position - (long)index < count)];
 
+    /// <summary>Returns a sequence with a single element.</summary>
     public static IEnumerable<T> Yield<T>(T value)
     {
         yield return value;

@@ -3,7 +3,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Reads that throw when the entry is missing, null or of another type.</summary>
+/// <content>Getters that throw if the entry is missing, null or of another type.</content>
 public static partial class CollectionsUtil
 {
     public static T GetObjectOrThrow<T>(IDictionary<string, object?> dict, string? key)
@@ -40,11 +40,11 @@ public static partial class CollectionsUtil
     public static string GetStringOrThrow(IDictionary<string, object?> dict, string? key) =>
         FindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
 
-    /// <summary>The stored dictionary itself.</summary>
+    /// <summary>Returns the stored dictionary, not a copy.</summary>
     public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
         GetObjectOrThrow<Dictionary<string, object?>>(dict, key);
 
-    /// <summary>A new list with every element converted.</summary>
+    /// <summary>Returns a new list with all elements converted.</summary>
     public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key) =>
         GetObjectOrThrow<List<object?>>(dict, key) is { } list ? ListObjectToListT<T>(list, true) : null!;
 
@@ -67,7 +67,7 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrThrow<T>(IDictionary<string, List<T>> dict, string? key) => GetObjectOrThrow(dict, key);
 
-    /// <summary>False only without a key, which is reported and not thrown.</summary>
+    /// <summary>Finds an entry or throws. Returns false only if <paramref name="key"/> is null, which is logged.</summary>
     private static bool FindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;

@@ -4,10 +4,11 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Reads loosely typed data, such as a decoded JSON answer. Reads named OrThrow say what is wrong; the others give a default instead.
-/// A missing key argument is reported and never throws.
-/// </summary>
+/// <summary>Reads loosely typed data, such as parsed JSON responses.</summary>
+/// <remarks>
+/// Methods whose name ends with "OrThrow" throw if an entry is missing or invalid; the others return a default value. A null key is logged
+/// and never throws.
+/// </remarks>
 public static partial class CollectionsUtil
 {
     private static readonly Dictionary<Type, Func<object?, object>> Conversions = new()
@@ -20,7 +21,7 @@ public static partial class CollectionsUtil
         [typeof(string)] = ConvertInvariant.ToString,
     };
 
-    /// <summary>Copies a tree of dictionaries and lists; the values in it are shared.</summary>
+    /// <summary>Copies a tree of dictionaries and lists. All other values are shared with the original.</summary>
     public static Dictionary<string, object?> CloneDictionary(IDictionary<string, object?> dict)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack();
@@ -46,7 +47,7 @@ public static partial class CollectionsUtil
         return copy;
     }
 
-    /// <summary>Calls an action for each entry that has a value of that type or one that converts to it.</summary>
+    /// <summary>Calls an action for each entry whose value is a <typeparamref name="T"/> or can be converted to it.</summary>
     public static void SafeForEach<T>(IDictionary<string, object?> dict, Action<string, T> predicate)
     {
         if (!Preconditions.NotNull(predicate))
@@ -132,7 +133,7 @@ public static partial class CollectionsUtil
         return result;
     }
 
-    /// <summary>Converts to the simple types by the invariant rules; a value of any other type must be of it already.</summary>
+    /// <summary>Converts a value to a number, a boolean or a string. For other types, returns whether the value is a <typeparamref name="T"/>.</summary>
     private static bool ConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
     {
         result = default;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A value of one of two types that is taken apart by saying what to do with each.</summary>
+/// <summary>A value of one of two types.</summary>
 public interface IEither<out TLeft, out TRight>
 {
     TOut Match<TOut>(Func<TLeft, TOut> funcLeft, Func<TRight, TOut> funcRight);
@@ -10,7 +10,7 @@ public interface IEither<out TLeft, out TRight>
     void Match(Action<TLeft> actionLeft, Action<TRight> actionRight);
 }
 
-/// <summary>Holds exactly one value, a left or a right one, and never changes.</summary>
+/// <summary>An immutable value that is either of type <typeparamref name="TLeft"/> or of type <typeparamref name="TRight"/>.</summary>
 public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<TLeft, TRight>>
 {
     private readonly TLeft _left;

@@ -5,10 +5,8 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Names the network or account system that a user id belongs to. The number is the value, and what the services see; the name is
-/// for people, and the first one that a number gets stays.
-/// </summary>
+/// <summary>Identifies the social network or account system that a user ID belongs to ("social network ID").</summary>
+/// <remarks>Only the number is compared and sent to services. The name is for logs, and the first name registered for a number is final.</remarks>
 public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 {
     private static readonly ConcurrentDictionary<int, string> NamesDict = [];
@@ -69,7 +67,7 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 
     public static bool operator >=(Snid left, Snid right) => left._value >= right._value;
 
-    /// <summary>The id of a number; the name counts only when the number has none yet.</summary>
+    /// <summary>Returns the ID for a number. The name is used only if the number has none yet.</summary>
     public static Snid GetOrCreateSnid(int value, string? name)
     {
         const string Nameless = "Null or Empty name argument when trying to create new Snid";

@@ -5,7 +5,7 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The web encodings that a program may replace through <see cref="Current"/>. Null stays null.</summary>
+/// <summary>Encodes text for HTML, URLs and headers. Programs can replace the encoder through <see cref="Current"/>. Null stays null.</summary>
 public class HttpEncoder
 {
     private const char FullWidthLess = '\uff1c';
@@ -15,7 +15,7 @@ public class HttpEncoder
 
     public static HttpEncoder Current { get; set; } = new();
 
-    /// <summary>Keeps control characters out of a header's name and value.</summary>
+    /// <summary>Escapes control characters in the name and value of a header.</summary>
     public virtual void HeaderNameValueEncode(
         string? headerName, string? headerValue, out string? encodedHeaderName, out string? encodedHeaderValue)
     {
@@ -45,10 +45,10 @@ public class HttpEncoder
         _ => null,
     });
 
-    /// <summary>The form encoding: a space becomes "+".</summary>
+    /// <summary>Encodes bytes like an HTML form, where a space becomes "+".</summary>
     public virtual byte[]? UrlEncode(byte[]? bytes, int offset, int count) => System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count);
 
-    /// <summary>Escapes what is not printable ASCII; a query and escapes that are there stay as they are.</summary>
+    /// <summary>Escapes all characters except printable ASCII. Existing escapes and the query stay unchanged.</summary>
     public virtual string? UrlPathEncode(string? value)
     {
         if (value == null)

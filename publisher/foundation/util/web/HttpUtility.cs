@@ -6,7 +6,7 @@ using Library = System.Web.HttpUtility;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Encodings of addresses, HTML and script strings. Text is UTF-8 unless another encoding is given; null stays null.</summary>
+/// <summary>Encodes and decodes URLs, HTML and JavaScript strings. The default encoding is UTF-8. Null stays null.</summary>
 public static class HttpUtility
 {
     [return: NotNullIfNotNull(nameof(str))]
@@ -35,7 +35,7 @@ public static class HttpUtility
     public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) =>
         bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count)!;
 
-    /// <summary>Like <see cref="UrlEncode(string?)"/>, with %u escapes for everything beyond ASCII.</summary>
+    /// <summary>Encodes like <see cref="UrlEncode(string?)"/>, but uses %u escapes for all characters outside ASCII.</summary>
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlEncodeUnicode(string? str) => str == null
         ? null
@@ -85,21 +85,20 @@ public static class HttpUtility
 
     public static void HtmlDecode(string? s, TextWriter output) => HttpEncoder.Current.HtmlDecode(s, output);
 
-    /// <summary>Makes a text safe inside a script's string.</summary>
+    /// <summary>Escapes text for use in a JavaScript string.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? JavaScriptStringEncode(string? value) =>
         Written(value, static (text, output) => HttpEncoder.Replace(text, output, EscapeForScript));
 
-    /// <param name="addDoubleQuotes">Whether the result comes in quotes; then nothing gives an empty string.</param>
+    /// <param name="addDoubleQuotes">Whether to enclose the result in quotes. Null then becomes an empty string in quotes.</param>
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>
         addDoubleQuotes ? $"\"{JavaScriptStringEncode(value)}\"" : JavaScriptStringEncode(value);
 
     [return: NotNullIfNotNull(nameof(query))]
     public static NameValueCollection? ParseQueryString(string? query) => ParseQueryString(query, Encoding.UTF8);
 
-    /// <summary>
-    /// Reads a query, with or without its "?". Names may repeat; a piece without "=", also an empty one, is a value without a name.
-    /// </summary>
+    /// <summary>Parses a query string, with or without its leading "?".</summary>
+    /// <remarks>Names may repeat. A part without "=" becomes a value without a name, even if it is empty.</remarks>
     [return: NotNullIfNotNull(nameof(query))]
     public static NameValueCollection? ParseQueryString(string? query, Encoding encoding)
     {
@@ -145,7 +144,7 @@ public static class HttpUtility
         return output.ToString();
     }
 
-    /// <summary>Reads as a query again: one pair for each name, repeated values joined by commas.</summary>
+    /// <summary>Converts itself back to a query string, with one pair per name and repeated values joined by commas.</summary>
     private sealed class QueryValues : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));

@@ -1,11 +1,11 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Reads and extends the queries of addresses. Keys and values stay encoded as they are.</summary>
+/// <summary>Reads and extends the query strings of URLs. Keys and values are neither encoded nor decoded.</summary>
 public static class UriUtils
 {
     private static readonly char[] Separators = ['&', ';'];
 
-    /// <summary>The pairs of an absolute address's query; none for a relative one.</summary>
+    /// <summary>Returns the key-value pairs of a URL's query string, or null if the URL is relative or null.</summary>
     public static List<KeyValuePair<string, string>>? GetQueryInfoList(Uri? uri)
     {
         if (uri is not { IsAbsoluteUri: true })

@@ -3,10 +3,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2.Impl;
 
-/// <summary>
-/// Puts the questions of the sign-in commands to the host: to its older callbacks when it has some, else to the present ones. A host that is
-/// busy with a token is not told of it again. What a host throws fails the task that is waited for.
-/// </summary>
+/// <summary>Forwards prompts of the sign-in commands to the application: to its legacy callbacks if set, otherwise to the current ones.</summary>
+/// <remarks>An exception thrown by a callback fails the returned task.</remarks>
 public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings settings)
 {
     private readonly Report _expired = new();
@@ -34,7 +32,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return await flow.CompletionTask;
     }
 
-    /// <summary>Succeeds without credentials when the player gives up.</summary>
+    /// <summary>Prompts for an authentication code. Succeeds with null if the player cancels.</summary>
     public async Task<Result<LoginCredentials?, IdentityErrorInfo>> OnPromptAuthCode(
         AuthenticationFlowTrackingBase tracking,
         string emailAddress,
@@ -95,7 +93,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     public async Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? emailAddress, SecurityChallengeInfo? info) =>
         await (Legacy?.OnHandleSecurityChallenge(emailAddress, info) ?? Callbacks.OnHandleSecurityChallenge(emailAddress, info));
 
-    /// <param name="ignored">The mapper's own settings count.</param>
+    /// <param name="ignored">Not used, because the mapper has its own settings.</param>
     public void OnPromptCaptcha(AuthenticationFlowSettings? ignored, CaptchaChallengeFlowBase flow)
     {
         if (Legacy is { } legacy)
@@ -111,7 +109,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     public async Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) => await (
         Legacy == null ? Callbacks.OnFrictionlessRecovery(frictionlessRecovery) : settings.HandleFrictionlessRecovery!(frictionlessRecovery));
 
-    /// <summary>Only the present callbacks know this question.</summary>
+    /// <summary>Prompts for an e-mail address. Only the current callbacks support this.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(
         AuthenticationFlowTrackingBase tracking,
         string? currentEmail,
@@ -123,7 +121,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return await flow.CompletionTask;
     }
 
-    /// <summary>Only the present callbacks know this question.</summary>
+    /// <summary>Reports that the e-mail address was added, and returns the player's opt-in choice. Only the current callbacks support this.</summary>
     public async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
         await Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);
 
@@ -147,7 +145,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     public Task OnQisTokenInvalid(AccountDetails? account) =>
         Legacy == null ? _invalid.Tell(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
 
-    /// <summary>Something that the host is told when it is not busy with it.</summary>
+    /// <summary>Calls a callback of the application unless its previous call is still running.</summary>
     private sealed class Report
     {
         private int _isBeingHandled;

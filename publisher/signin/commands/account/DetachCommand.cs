@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Takes a login off the account that is signed in.</summary>
+/// <summary>Removes a login from the signed-in account.</summary>
 public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Detach;

@@ -6,7 +6,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Takes over what has changed about the account elsewhere.</summary>
+/// <summary>Updates the signed-in account with changes that were made elsewhere.</summary>
 public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Lets the player choose between his account and the one that has his login.</summary>
+/// <summary>Lets the player choose between the current account and the one that already owns their login.</summary>
 public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, AuthenticationMethod authMethod) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;
@@ -45,7 +45,7 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         var old = Account!;
         await CommandLauncher.Logout(silent: true, allDevices: false);
 
-        // Nobody but this device may know an anonymous account, so it stays until the other one is there.
+        // An anonymous account may be known only to this device, so it stays stored until the other account has signed in.
         AccountStore.Save(old);
         var login = conflict.LoginCredentials!;
         var result = AuthenticationFlowUtils.IsQuenzaEmailAccount(login.Type) && string.IsNullOrWhiteSpace(login.Secret)
@@ -71,7 +71,7 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
     {
         await CommandLauncher.LoginAccount(old, null);
 
-        // Unless the service has refused the account, the token that the player had is still good.
+        // The previous token remains valid unless the service has rejected the account.
         if (Account == null && AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, old.InstallCredentials)) == true)
         {
             Context.SaveAndSetSession(old);

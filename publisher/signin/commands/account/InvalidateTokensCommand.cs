@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Ends the sessions of the account on all devices.</summary>
+/// <summary>Ends the account's sessions on all devices.</summary>
 /// <param name="saveNewToken">Whether this device stays signed in.</param>
 public sealed class InvalidateTokensCommand(bool saveNewToken) : AccountCommandBase
 {

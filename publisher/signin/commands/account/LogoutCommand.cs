@@ -4,8 +4,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs the player out and forgets his account on this device.</summary>
-/// <param name="silent">Whether the host shall not hear of it, because somebody else signs in at once.</param>
+/// <summary>Signs out the player and deletes the account from this device.</summary>
+/// <param name="silent">Whether to suppress the notification of the application, because another account signs in immediately afterwards.</param>
 public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityCommandBase<Unit>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Logout;

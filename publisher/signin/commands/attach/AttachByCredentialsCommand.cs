@@ -7,7 +7,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Adds a login to the account that is signed in, or tells who has it already.</summary>
+/// <summary>Adds a login to the signed-in account. If another account owns the login, the error contains that account's ID.</summary>
 public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials)
     : AccountCommandBase
 {
@@ -44,7 +44,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         return updated;
     }
 
-    /// <summary>The account that has the login, if the service names it. A conflict stays one without.</summary>
+    /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
     private static Pid? ReadOwner(string? detail)
     {
         try
@@ -55,7 +55,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
         catch (Exception e)
         {
-            // It may be a text for people, in any language, which is more than malformed JSON to the reader.
+            // The detail may be localized text, for which the JSON reader throws other exceptions than for malformed JSON.
             Log<AuthenticationFlow>.Error(e, "The service does not say readably who has the login.");
             return null;
         }
@@ -111,7 +111,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
     }
 
-    /// <summary>Whether the player himself has the login already.</summary>
+    /// <summary>Returns whether the login already belongs to the signed-in player.</summary>
     private async Task<bool> IsOwn()
     {
         if (Account?.UserAccount is not { } user)

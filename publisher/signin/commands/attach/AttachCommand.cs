@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Adds a login to the account that is signed in, once the player has shown that it is his.</summary>
+/// <summary>Lets the player sign in to a login channel or with an e-mail address, and adds that login to the signed-in account.</summary>
 public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext authContext) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;

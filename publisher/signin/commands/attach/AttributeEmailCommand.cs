@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Has the player confirm the e-mail address that counts as that of this game's player.</summary>
+/// <summary>Asks the player to confirm which e-mail address belongs to them in this game ("attribution").</summary>
 public sealed class AttributeEmailCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailAttribution;
@@ -33,7 +33,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>The player has confirmed his address, or given another one.</summary>
+    /// <summary>Handles the e-mail address that the player has confirmed or entered.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
         if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } current } email })
@@ -59,7 +59,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             : await Attribute(credentials.Identifier);
     }
 
-    /// <summary>Makes sure that the address is the player's, and signs him in with it.</summary>
+    /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Verify(string address)
     {
         var verification = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
@@ -105,7 +105,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return Success();
     }
 
-    /// <summary>Asks the player once more about marketing e-mail.</summary>
+    /// <summary>Reports the attribution to the player and asks again about marketing e-mail.</summary>
     private async Task Complete(string? address, bool isNew)
     {
         var consent = await Context.GetConsentSettings(address);

@@ -5,8 +5,8 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Begins to find out whether an e-mail address is the player's. A captcha that the service wants is solved once.</summary>
-/// <param name="actionName">What the player is doing, for messages.</param>
+/// <summary>Starts the verification of an e-mail address. If the service requires a captcha, the player solves it and the command retries once.</summary>
+/// <param name="actionName">The name of the player's action, for error messages.</param>
 public sealed class InitEmailAuthCommand(string? email, AuthContext authContext, string actionName, string? captchaToken)
     : IdentityCommandBase<InitEmailAuthResult>
 {
@@ -16,7 +16,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
 
-    /// <summary>The service does not know that an address can be claimed for a game; such a one must be verified in any case.</summary>
+    /// <summary>Sends the request. The service has no context for attribution, so that is sent as "create or recover" with mandatory verification.</summary>
     internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Asks for the code with which a player signs in or verifies his address. It succeeds without credentials when he gives up.</summary>
+/// <summary>Prompts for the code with which a player signs in or verifies their e-mail address. Succeeds with null if the player cancels.</summary>
 public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext authContext) : CodePromptCommandBase<LoginCredentials?>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AuthenticationSecret;

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Asks for the code that was sent to an address, and exchanges it for a token that proves the address.</summary>
+/// <summary>Prompts for the code that was sent to an e-mail address, and exchanges the code for a token that proves ownership of the address.</summary>
 public sealed class PromptEmailVerificationCommand(string email, AuthContext authContext) : CodePromptCommandBase<LoginCredentials>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Gives the account another e-mail address, which the player confirms with a code.</summary>
+/// <summary>Changes the e-mail address of the account. The player confirms the new address with a code.</summary>
 public sealed class UpdateEmailCommand(LoginCredentials? loginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailUpdate;

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Has the player show that the e-mail address of his account is his.</summary>
+/// <summary>Lets the player verify the e-mail address of their account.</summary>
 public sealed class VerifyAccountCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Finds out whether an e-mail address is the player's, and whether he wants an account when nobody is known by it.</summary>
+/// <summary>Lets the player verify an e-mail address. If no account uses the address, asks first whether to create one.</summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
     private readonly bool _accountExists = authContext != AuthContext.CreateOrRecover;

@@ -4,7 +4,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Tells the player that a link was sent, or asks him for the code. He may go on without unless he wanted to verify his address.</summary>
+/// <summary>Tells the player that a verification link was sent, or prompts for the code.</summary>
+/// <remarks>The player may skip the code unless they started the verification themselves.</remarks>
 public sealed class VerifyEmailLinkOrCodeCommand(
     VerificationMethod? verificationMethod, LoginCredentials loginCredentials, AuthContext authContext) : AccountCommandBase
 {

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Takes up an account that a login finds which the player has anyway, or begins with an anonymous one.</summary>
+/// <summary>Signs in without UI: with an existing login of the device that the application accepts, or else with a new anonymous account.</summary>
 public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
@@ -41,7 +41,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         }
     }
 
-    /// <summary>The login that another app of the publisher has left on the device.</summary>
+    /// <summary>Finds the login that another app of the publisher has stored on this device.</summary>
     private async Task<LoginCredentials?> FindSsoLogin()
     {
         if (SsoTokenStore.Get() is not { } stored || Settings.DisableSso)
@@ -74,7 +74,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    /// <summary>The login of the first channel that has one without asking.</summary>
+    /// <summary>Finds the first channel that can provide a login without asking the player.</summary>
     private async Task<LoginCredentials?> FindChannelLogin()
     {
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
@@ -97,7 +97,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    /// <summary>None when it throws: there are other ways.</summary>
+    /// <summary>Runs an action and returns null if it throws, because other logins can still be tried.</summary>
     private static async Task<T?> Try<T>(AuthenticationMethod method, Func<Task<T>> action)
         where T : class
     {

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs an account in that this device knows, by exchanging its token for a new one.</summary>
+/// <summary>Signs in a stored account by exchanging its token for a new one.</summary>
 public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in to the account that has a login.</summary>
+/// <summary>Signs in to the account that owns a login.</summary>
 public sealed class RecoverExistingAccountCommand(
     LoginCredentials? loginCredentials, SecurityLoginCredentials? securityLoginCredentials, bool createGameAccountIfNotFound)
     : AccountCommandBase

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in to an anonymous account with what its installation was given.</summary>
+/// <summary>Signs in to an anonymous account with the credentials of its installation.</summary>
 public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountRecovery;
@@ -17,7 +17,7 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
         {
             Track(TrackPromptAction.Success);
 
-            // An answer need not repeat what the installation has shown.
+            // The response may omit the install credentials that were sent.
             result.SuccessValue.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
             return Enter(AccountDetails.From(result.SuccessValue, Account));
         }
@@ -39,7 +39,7 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
             : Error(error, "Error while attempting to recover the account");
     }
 
-    /// <summary>The service does not know the installation any more, so the next login has to begin with a new account.</summary>
+    /// <summary>Removes the stored account, because the service no longer accepts its install credentials. The next login creates a new account.</summary>
     private void ForgetInstallation()
     {
         if (AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials)) is { } account)

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Lets the player show the service that he is himself, in a way that he chooses.</summary>
+/// <summary>Lets the player resolve a security challenge with a method of their choice.</summary>
 public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials)
     : IdentityCommandBase<SecurityLoginCredentials>
 {
@@ -59,7 +59,7 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
     {
         const SecurityMethodChoice Choice = SecurityMethodChoice.Captcha;
 
-        // The host opens the page, so it must be one, and not a file or another program.
+        // The application opens this URL in a browser. Only HTTPS is allowed, so that the service cannot open files or start programs.
         if (!Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page) || page.Scheme != Uri.UriSchemeHttps)
         {
             const string Message = "SecurityMethodChoice.Captcha: Uri is not valid.";

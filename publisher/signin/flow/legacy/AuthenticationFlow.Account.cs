@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>What a player does with the account that is signed in. When another account has a login, the caller deals with it.</summary>
+/// <content>Changes the signed-in account. If another account owns a login, the caller receives an <see cref="AttachConflict"/>.</content>
 public sealed partial class AuthenticationFlow
 {
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod) =>
@@ -34,7 +34,7 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
-        // A host may answer the questions of the newer flow alone.
+        // The application may have set only the callbacks of the current API.
         if (!IsUsable() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
             return RefuseChange();

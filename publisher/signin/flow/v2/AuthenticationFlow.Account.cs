@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2.Impl;
 
-/// <summary>What a player does with the account that is signed in.</summary>
+/// <content>Changes the signed-in account.</content>
 public sealed partial class AuthenticationFlow
 {
     public override Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod) => IsUsable()

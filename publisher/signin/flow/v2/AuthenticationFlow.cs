@@ -13,7 +13,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     private readonly AuthenticationFlowContext _context;
     private bool _isDisposed;
 
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     public AuthenticationFlow(
         AuthenticationFlowSettings settings,
         AccountStoreBase accountStore,

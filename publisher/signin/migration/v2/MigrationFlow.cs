@@ -18,7 +18,7 @@ public sealed class MigrationFlow : MigrationFlowBase
     private readonly IAuthenticationStore _authenticationStore;
     private bool _isDisposed;
 
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     public MigrationFlow(
         AuthenticationFlowSettings? settings,
         IdentityServiceBase? identityService,
@@ -66,7 +66,7 @@ public sealed class MigrationFlow : MigrationFlowBase
                 _settings.CustomAttributes,
                 currentSession);
 
-            // A repeated request goes out in the name of the session that is open.
+            // Repeats the request with the current session.
             return await HandleAnswer(result, loginCredentials, "MigrateToQIS", "Migrated", answer => Migrate(answer, null));
         }
     }
@@ -132,7 +132,7 @@ public sealed class MigrationFlow : MigrationFlowBase
 
         if (result.IsSuccessful)
         {
-            // The account itself holds secrets.
+            // Logs only the player ID, because the account contains secrets.
             Log<MigrationFlow>.Trace("Account {0}: {1}", done, result.SuccessValue.GameAccount?.PlayerId);
             var account = AccountDetails.From(result.SuccessValue, null)!;
             _authenticationStore.SaveAndSetSession(account);
@@ -164,7 +164,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         }
     }
 
-    /// <summary>The account that has the login, if the service names it.</summary>
+    /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
     private static Pid? ReadOwner(IdentityServiceError error, string operation)
     {
         try

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Asks the player for the code that shows that an e-mail address is his, with the older error type.</summary>
+/// <summary>Prompts for the code that verifies an e-mail address. Part of the legacy API.</summary>
 public sealed class EmailVerificationAuthCodeFlow(
     AuthenticationFlowTrackingBase tracking,
     string identifier,

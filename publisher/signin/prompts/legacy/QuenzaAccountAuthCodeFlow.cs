@@ -36,7 +36,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
 
     public override AuthenticationMethod AuthMethod => authMethod;
 
-    /// <summary>None when the player has given up.</summary>
+    /// <summary>Completes with the submitted credentials, or with null if the player has cancelled.</summary>
     public Task<LoginCredentials?> CompletionTask => _prompt.CompletionTask;
 
     public override void Cancel() => _prompt.Cancel();

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2.Impl;
 
-/// <summary>Asks the player for the code that shows that an e-mail address is his.</summary>
+/// <summary>Prompts for the code that verifies an e-mail address.</summary>
 public sealed class EmailVerificationAuthCodeFlow(
     AuthenticationFlowTrackingBase tracking,
     string identifier,
