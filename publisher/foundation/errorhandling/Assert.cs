@@ -96,7 +96,8 @@ public sealed class Assert
 
     private static void DoAssert(string defaultMsg, string? customMsg, object?[] args)
     {
-        var failure = new AssertionException("Assertion Failed! " + (customMsg == null ? defaultMsg : Fill(customMsg, args)));
+        var message = customMsg == null ? defaultMsg : Fill(customMsg, args);
+        var failure = new AssertionException("Assertion Failed! " + message);
         if (_assertCallback != null)
         {
             lock (LockObj)

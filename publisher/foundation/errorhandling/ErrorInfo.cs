@@ -9,7 +9,8 @@ public class ErrorInfo
     /// <param name="innerError">The error that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
     {
-        (Error, OwnMessage) = (error, message);
+        Error = error;
+        OwnMessage = message;
         Message = GetErrorMessage(error, message, innerError, exception);
         InnerError = innerError;
         Exception = exception;
@@ -42,8 +43,17 @@ public class ErrorInfo
 
     private static string GetErrorMessage(object? error, string? errorMessage, ErrorInfo? innerError, Exception? exception)
     {
-        var own = errorMessage ?? Convert.ToString(error, CultureInfo.InvariantCulture);
-        return error != null || errorMessage != null ? own ?? "" : innerError?.Message ?? exception?.Message ?? "";
+        if (errorMessage != null)
+        {
+            return errorMessage;
+        }
+
+        if (error != null)
+        {
+            return Convert.ToString(error, CultureInfo.InvariantCulture) ?? "";
+        }
+
+        return innerError?.Message ?? exception?.Message ?? "";
     }
 }
 

@@ -23,17 +23,19 @@ public partial struct MultiPreconditions
     /// <summary>Adds the message of <paramref name="result"/> if the check failed, and returns <paramref name="result"/>.</summary>
     public PreconditionsResult CheckForFailure(PreconditionsResult result)
     {
-        if (result.ErrorMessage is { } message)
+        if (result.ErrorMessage == null)
         {
-            _failCount++;
-            if (_failCount <= MaxNumberMessages)
-            {
-                Add(message);
-            }
-            else
-            {
-                CountTheRest();
-            }
+            return result;
+        }
+
+        _failCount++;
+        if (_failCount <= MaxNumberMessages)
+        {
+            Add(result.ErrorMessage);
+        }
+        else
+        {
+            CountTheRest();
         }
 
         return result;

@@ -68,8 +68,11 @@ public static class Json
     }
 
     /// <summary>Replaces unpaired surrogates, which truncated names may contain. They would make the whole request unreadable.</summary>
-    private static string Mend(string text) =>
-        text.AsSpan().ContainsAnyInRange('\ud800', '\udfff') ? Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)) : text;
+    private static string Mend(string text)
+    {
+        var hasSurrogates = text.AsSpan().ContainsAnyInRange('\ud800', '\udfff');
+        return hasSurrogates ? Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)) : text;
+    }
 
     private static void WriteObject(JsonWriter json, IDictionary dictionary)
     {
@@ -99,9 +102,10 @@ public static class Json
     {
         protected override int FindEscaped(ReadOnlySpan<char> text)
         {
-            var outside = text.IndexOfAnyExceptInRange(' ', '~');
-            var quoted = (outside < 0 ? text : text[..outside]).IndexOfAny('"', '\\');
-            return quoted >= 0 ? quoted : outside;
+            var notPrintable = text.IndexOfAnyExceptInRange(' ', '~');
+            var printable = notPrintable < 0 ? text : text[..notPrintable];
+            var quoteOrBackslash = printable.IndexOfAny('"', '\\');
+            return quoteOrBackslash >= 0 ? quoteOrBackslash : notPrintable;
         }
 
         protected override void WriteEscaped(TextWriter sink, char c)
@@ -109,11 +113,10 @@ public static class Json
             if (ShortEscapeOf(c) != null)
             {
                 base.WriteEscaped(sink, c);
+                return;
             }
-            else
-            {
-                sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"));
-            }
+
+            sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"));
         }
     }
 }
@@ -123,5 +126,5 @@ public readonly struct JsonToStringWrapper(IDictionary<string, object?> json)
 {
     private readonly IDictionary<string, object?> _json = json;
 
-    public override string ToString() => Json.Serialize(_json, true);
+    public override string ToString() => Json.Serialize(_json, indented: true);
 }

@@ -31,7 +31,8 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         {
             if (_draft == null)
             {
-                (_draft, _spare) = (_spare ?? new Draft(), null);
+                _draft = _spare ?? new Draft();
+                _spare = null;
                 _draft.Writer.PrettyPrint = _prettyPrint;
                 _draft.Writer.WriteTrusted(_finished);
             }
@@ -115,26 +116,31 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     /// <summary>Releases the write buffer and stores only the text. Call this for long-lived fragments, when all objects and arrays are closed.</summary>
     internal void Finish()
     {
-        if (_draft is { } draft)
+        if (_draft is not { } draft)
         {
-            (_finished, _draft) = (ToString(), null);
-            _spare = draft.TryClear() ? draft : null;
+            return;
         }
+
+        _finished = ToString();
+        _draft = null;
+        _spare = draft.TryClear() ? draft : null;
     }
 
     /// <summary>Returns whether the fragment's text contains <paramref name="part"/>.</summary>
     internal bool Contains(string part)
     {
-        if (_draft?.Text is { } text)
+        if (_draft == null)
         {
-            var chunks = text.GetChunks();
-            if (chunks.MoveNext() && chunks.Current.Length == text.Length)
-            {
-                return chunks.Current.Span.Contains(part, StringComparison.Ordinal);
-            }
+            return _finished.Contains(part, StringComparison.Ordinal);
         }
 
-        return ToString().Contains(part, StringComparison.Ordinal);
+        // Most texts are a single chunk, which can be searched without creating a string.
+        var text = _draft.Text;
+        var chunks = text.GetChunks();
+        var isSingleChunk = chunks.MoveNext() && chunks.Current.Length == text.Length;
+        return isSingleChunk
+            ? chunks.Current.Span.Contains(part, StringComparison.Ordinal)
+            : text.ToString().Contains(part, StringComparison.Ordinal);
     }
 
     /// <summary>A reusable text buffer with its writer.</summary>

@@ -24,14 +24,15 @@ internal ref struct JsonParser(string text)
     {
         value = null;
         SkipBlanks();
-        switch (_index < text.Length ? text[_index] : '\0')
+        var next = _index < text.Length ? text[_index] : '\0';
+        switch (next)
         {
             case '{' or '[':
                 return TryReadGroup(out value);
             case '"':
-                var isText = TryReadText(out var read);
-                value = read;
-                return isText;
+                var isString = TryReadText(out var parsedString);
+                value = parsedString;
+                return isString;
             case 't':
                 value = true;
                 return TryTake("true");
@@ -112,24 +113,20 @@ internal ref struct JsonParser(string text)
         value = null;
         var start = _index;
         TryTake("-");
-        var isWhole = true;
         if (!TryTake("0") && !TryTakeDigits())
         {
             return false;
         }
 
-        if (TryTake("."))
+        var hasFraction = TryTake(".");
+        if (hasFraction && !TryTakeDigits())
         {
-            isWhole = false;
-            if (!TryTakeDigits())
-            {
-                return false;
-            }
+            return false;
         }
 
-        if (TryTake("e") || TryTake("E"))
+        var hasExponent = TryTake("e") || TryTake("E");
+        if (hasExponent)
         {
-            isWhole = false;
             _ = TryTake("+") || TryTake("-");
             if (!TryTakeDigits())
             {
@@ -137,10 +134,14 @@ internal ref struct JsonParser(string text)
             }
         }
 
-        var digits = text.AsSpan(start, _index - start);
-        value = isWhole && long.TryParse(digits, CultureInfo.InvariantCulture, out var integer)
-            ? (object)integer
-            : double.Parse(digits, CultureInfo.InvariantCulture);
+        var number = text.AsSpan(start, _index - start);
+        if (!hasFraction && !hasExponent && long.TryParse(number, CultureInfo.InvariantCulture, out var integer))
+        {
+            value = integer;
+            return true;
+        }
+
+        value = double.Parse(number, CultureInfo.InvariantCulture);
         return true;
     }
 
@@ -211,7 +212,7 @@ internal ref struct JsonParser(string text)
     private bool TryReadCode(out char c)
     {
         c = '\0';
-        for (var end = _index + 4; _index < end; _index++)
+        for (var i = 0; i < 4; i++)
         {
             var digit = _index < text.Length ? JsonString.ParseHexDigit(text[_index]) : -1;
             if (digit < 0)
@@ -220,6 +221,7 @@ internal ref struct JsonParser(string text)
             }
 
             c = (char)((c << 4) | digit);
+            _index++;
         }
 
         return true;
@@ -238,17 +240,25 @@ internal ref struct JsonParser(string text)
 
     private bool TryTake(string word)
     {
-        var isThere = string.CompareOrdinal(text, _index, word, 0, word.Length) == 0;
-        _index += isThere ? word.Length : 0;
-        return isThere;
+        if (string.CompareOrdinal(text, _index, word, 0, word.Length) != 0)
+        {
+            return false;
+        }
+
+        _index += word.Length;
+        return true;
     }
 
     private bool TryTakeNext(char c)
     {
         SkipBlanks();
-        var isThere = _index < text.Length && text[_index] == c;
-        _index += isThere ? 1 : 0;
-        return isThere;
+        if (_index >= text.Length || text[_index] != c)
+        {
+            return false;
+        }
+
+        _index++;
+        return true;
     }
 
     private void SkipBlanks()

@@ -14,17 +14,22 @@ public partial class JsonReader
     private static readonly bool[] WordBreakLookup = Mark("{}[],:\"");
     private static readonly bool[] NumberBreakLookup = Mark("}],");
 
-    private static readonly double[] ExpLookup =
-    [
-        .. Enumerable.Range(SmallestExponent, TableSize).Select(static e => double.Parse(string.Create(CultureInfo.InvariantCulture, $"1E{e}"), CultureInfo.InvariantCulture)),
-    ];
+    private static readonly double[] ExpLookup = [.. Enumerable.Range(SmallestExponent, TableSize).Select(ParsePowerOfTen)];
 
     private static bool[] Mark(string breaks) =>
         [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || breaks.Contains((char)c))];
 
-    private static double PowerOfTen(int exponent) => exponent is >= SmallestExponent and <= LargestExponent
-        ? ExpLookup[exponent - SmallestExponent]
-        : Math.Pow(10, exponent);
+    private static double ParsePowerOfTen(int exponent)
+    {
+        var text = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
+        return double.Parse(text, CultureInfo.InvariantCulture);
+    }
+
+    private static double PowerOfTen(int exponent)
+    {
+        var isInTable = exponent is >= SmallestExponent and <= LargestExponent;
+        return isInTable ? ExpLookup[exponent - SmallestExponent] : Math.Pow(10, exponent);
+    }
 
     /// <summary>Parses an integer. <paramref name="smallest"/> is the minimum value of its type.</summary>
     private long ParseInteger(long smallest, string type)
@@ -32,7 +37,13 @@ public partial class JsonReader
         var isNegative = TakeSign(smallest == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
         if (TakeZero())
         {
-            return AtNumberBreak() ? 0 : throw Failure($"Leading 0 is detected while parsing {(type == "int" ? "an" : "a")} {type} value");
+            if (!AtNumberBreak())
+            {
+                var article = type == "int" ? "an" : "a";
+                throw Failure($"Leading 0 is detected while parsing {article} {type} value");
+            }
+
+            return 0;
         }
 
         // Accumulates a negative number, because the minimum value has no positive counterpart.
@@ -58,7 +69,12 @@ public partial class JsonReader
             return value;
         }
 
-        return value != smallest ? -value : throw Failure($"The number exceeds the range of {type} type");
+        if (value == smallest)
+        {
+            throw Failure($"The number exceeds the range of {type} type");
+        }
+
+        return -value;
     }
 
     private double ParseDouble()
@@ -120,9 +136,12 @@ public partial class JsonReader
             throw Failure("Unexpected end of json after the '-' sign");
         }
 
-        return char.IsAsciiDigit(_string[_position])
-            ? true
-            : throw Failure($"{complaint}Invalid char '{_string[_position]}' immediately after a sign char");
+        if (!char.IsAsciiDigit(_string[_position]))
+        {
+            throw Failure($"{complaint}Invalid char '{_string[_position]}' immediately after a sign char");
+        }
+
+        return true;
     }
 
     private bool TakeZero() => TakeAny('0', '0');
@@ -131,9 +150,13 @@ public partial class JsonReader
 
     private bool TakeAny(char one, char other)
     {
-        var isThere = _position < _string.Length && (_string[_position] == one || _string[_position] == other);
-        _position += isThere ? 1 : 0;
-        return isThere;
+        if (_position == _string.Length || (_string[_position] != one && _string[_position] != other))
+        {
+            return false;
+        }
+
+        _position++;
+        return true;
     }
 
     /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
@@ -152,10 +175,19 @@ public partial class JsonReader
     private int TakeExponent()
     {
         var isNegative = _string[_position] == '-';
-        _position += isNegative ? 1 : 0;
-        _position += _string[_position] == '+' ? 1 : 0;
-        double exponent = 0;
-        TakeDigits(ref exponent);
-        return (int)Math.Min(exponent, ExponentLimit) * (isNegative ? -1 : 1);
+        if (isNegative)
+        {
+            _position++;
+        }
+
+        if (_string[_position] == '+')
+        {
+            _position++;
+        }
+
+        double digits = 0;
+        TakeDigits(ref digits);
+        var exponent = (int)Math.Min(digits, ExponentLimit);
+        return isNegative ? -exponent : exponent;
     }
 }

@@ -117,7 +117,8 @@ public partial class JsonReader
 
     private void Enter()
     {
-        if (++_depth > MaxDepth)
+        _depth++;
+        if (_depth > MaxDepth)
         {
             throw Failure($"Nested deeper than {MaxDepth} levels");
         }

@@ -45,7 +45,12 @@ public partial class JsonReader
     {
         var position = _position;
         var token = Scan(ref position);
-        return token != JsonToken.Undefined || position < _string.Length ? token : throw Failure("Cannot peek token");
+        if (token == JsonToken.Undefined && position >= _string.Length)
+        {
+            throw Failure("Cannot peek token");
+        }
+
+        return token;
     }
 
     public JsonToken Next()
@@ -131,7 +136,8 @@ public partial class JsonReader
     public virtual void ThrowError(string message)
     {
         var position = Math.Min(_position, _string.Length);
-        throw new ParseException(message, TextLocation.Create(_string, 0, position, ContextSize), _string[_tokenPosition..position]);
+        var location = TextLocation.Create(_string, 0, position, ContextSize);
+        throw new ParseException(message, location, _string[_tokenPosition..position]);
     }
 
     private static JsonToken Classify(char c) => c switch
@@ -166,9 +172,15 @@ public partial class JsonReader
 
     private JsonToken Expect(JsonToken mask) => Expect(Next(), mask);
 
-    private JsonToken Expect(JsonToken token, JsonToken mask) => (token & mask) != 0
-        ? token
-        : throw Failure($"Unexpected token '{token}' expected '{mask}'");
+    private JsonToken Expect(JsonToken token, JsonToken mask)
+    {
+        if ((token & mask) == 0)
+        {
+            throw Failure($"Unexpected token '{token}' expected '{mask}'");
+        }
+
+        return token;
+    }
 
     /// <summary>Returns whether the token is null, and reads the rest of the word if so.</summary>
     private bool IsNull(JsonToken token)

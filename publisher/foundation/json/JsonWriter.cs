@@ -177,7 +177,8 @@ public class JsonWriter : IJsonWriter
     internal void Restart()
     {
         _groups.Clear();
-        (_comma, _objectKeyWritten) = (false, false);
+        _comma = false;
+        _objectKeyWritten = false;
     }
 
     /// <summary>Copies JSON from another writer without validating it.</summary>
@@ -289,10 +290,13 @@ public class JsonWriter : IJsonWriter
     {
         var sink = Sink;
         sink.Write('"');
-        for (int next; (next = FindEscaped(text)) >= 0; text = text[(next + 1)..])
+        var next = FindEscaped(text);
+        while (next >= 0)
         {
             sink.Write(text[..next]);
             WriteEscaped(sink, text[next]);
+            text = text[(next + 1)..];
+            next = FindEscaped(text);
         }
 
         sink.Write(text);
@@ -337,13 +341,15 @@ public class JsonWriter : IJsonWriter
 
     private void BreakLine()
     {
-        if (PrettyPrint)
+        if (!PrettyPrint)
         {
-            Sink.Write('\n');
-            for (var i = 0; i < _groups.Count; i++)
-            {
-                Sink.Write(TabString);
-            }
+            return;
+        }
+
+        Sink.Write('\n');
+        for (var i = 0; i < _groups.Count; i++)
+        {
+            Sink.Write(TabString);
         }
     }
 }

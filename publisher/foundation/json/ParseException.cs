@@ -26,8 +26,10 @@ public sealed record TextLocation(string Text, int Position, int Column, int Lin
             context = context.Insert(position - start, "^");
         }
 
-        return new TextLocation(
-            str, position, before.Length - before.LastIndexOf('\n') - 1, before.Count('\n'), context.Replace('\n', ' ').Replace('\t', ' '));
+        var column = before.Length - before.LastIndexOf('\n') - 1;
+        var line = before.Count('\n');
+        var singleLineContext = context.Replace('\n', ' ').Replace('\t', ' ');
+        return new TextLocation(str, position, column, line, singleLineContext);
     }
 
     /// <summary>Returns the position as "(column,line)", followed by the context.</summary>

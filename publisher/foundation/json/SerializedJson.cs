@@ -57,8 +57,14 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
             case '[' or '{' or ']' or '}':
                 CopyBracket(c);
                 break;
-            case 't' or 'f' or 'n':
-                CopyWord(c == 't' ? "true" : c == 'f' ? "false" : "null");
+            case 't':
+                CopyWord("true");
+                break;
+            case 'f':
+                CopyWord("false");
+                break;
+            case 'n':
+                CopyWord("null");
                 break;
             case '-' or (>= '0' and <= '9'):
                 CopyNumber(c);
@@ -117,8 +123,10 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
         var start = _index;
         var hasPoint = false;
         var hasExponent = false;
-        for (_index++; _index < text.Length && text[_index] is var c && !IsBlank(c) && c is not (',' or ']' or '}'); _index++)
+        _index++;
+        while (_index < text.Length && !IsBlank(text[_index]) && text[_index] is not (',' or ']' or '}'))
         {
+            var c = text[_index];
             switch (c)
             {
                 case >= '0' and <= '9':
@@ -142,6 +150,8 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
                 default:
                     throw Failure("Unexpected character {0} in serialized JSON string at index {1}.  String: {2}", c, _index, text);
             }
+
+            _index++;
         }
 
         writer.Copy(text.AsSpan(start, _index - start));
@@ -151,8 +161,10 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
     private void CopyString()
     {
         var start = _index;
-        for (_index++; _index < text.Length && text[_index] is var c && c != '"'; _index++)
+        _index++;
+        while (_index < text.Length && text[_index] != '"')
         {
+            var c = text[_index];
             if (c < ' ')
             {
                 throw Failure("Unescaped control character {0} found in JSON string at index {1}.  String: {2}", (int)c, _index, text);
@@ -163,6 +175,8 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
                 _index++;
                 CheckEscape();
             }
+
+            _index++;
         }
 
         if (_index >= text.Length)

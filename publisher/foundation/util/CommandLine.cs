@@ -36,7 +36,7 @@ public static class CommandLine
     /// <summary>The maximum length of the arguments, in characters.</summary>
     public const int kMaxCommandLine = 1536;
 
-    public static CommandLineResults Run(string command, string arguments) => RunSpecific(command, arguments, false);
+    public static CommandLineResults Run(string command, string arguments) => RunSpecific(command, arguments, showCmdWindow: false);
 
     /// <summary>Runs a program. Never throws: an exception is returned in the results.</summary>
     public static CommandLineResults RunSpecific(string command, string arguments, bool showCmdWindow)
@@ -50,13 +50,14 @@ public static class CommandLine
 
         try
         {
-            return RunProcess(new ProcessStartInfo(command, arguments)
+            var startInfo = new ProcessStartInfo(command, arguments)
             {
                 UseShellExecute = false,
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
                 CreateNoWindow = !showCmdWindow,
-            });
+            };
+            return RunProcess(startInfo);
         }
         catch (Exception e)
         {
@@ -86,11 +87,13 @@ public static class CommandLine
         using var process = Process.Start(start)!;
 
         // Reads both streams at the same time, because a process blocks when one of its output buffers is full.
-        var errors = process.StandardError.ReadToEndAsync();
+        var errorTask = process.StandardError.ReadToEndAsync();
         var output = process.StandardOutput.ReadToEnd();
-        var errorText = errors.GetAwaiter().GetResult();
+        var errors = errorTask.GetAwaiter().GetResult();
         process.WaitForExit();
-        return new CommandLineResults(process.ExitCode, output, errorText, Trimmed(output) + Trimmed(errorText));
+
+        var combinedOutput = Trimmed(output) + Trimmed(errors);
+        return new CommandLineResults(process.ExitCode, output, errors, combinedOutput);
     }
 
     private static string Trimmed(string text) => text.Length == 0 ? "" : text.Trim('\n', '\r') + Environment.NewLine;

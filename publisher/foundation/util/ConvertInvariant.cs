@@ -51,13 +51,23 @@ public static class ConvertInvariant
         }
 
         var number = Convert.ToSingle(value, Culture);
-        return float.IsFinite(number) || value is not double wider || !double.IsFinite(wider) ? number : throw TooLarge(ToString(wider));
+        if (!float.IsFinite(number) && value is double original && double.IsFinite(original))
+        {
+            throw TooLarge(ToString(original));
+        }
+
+        return number;
     }
 
     public static float ToSingle(string? value)
     {
         var number = Convert.ToSingle(value, Culture);
-        return float.IsFinite(number) || NamesNonFinite(value!) ? number : throw TooLarge(value!);
+        if (!float.IsFinite(number) && !NamesNonFinite(value!))
+        {
+            throw TooLarge(value!);
+        }
+
+        return number;
     }
 
     public static double ToDouble(object? value) => value is string text ? ToDouble(text) : Convert.ToDouble(value, Culture);
@@ -65,7 +75,12 @@ public static class ConvertInvariant
     public static double ToDouble(string? value)
     {
         var number = Convert.ToDouble(value, Culture);
-        return double.IsFinite(number) || NamesNonFinite(value!) ? number : throw TooLarge(value!);
+        if (!double.IsFinite(number) && !NamesNonFinite(value!))
+        {
+            throw TooLarge(value!);
+        }
+
+        return number;
     }
 
     public static decimal ToDecimal(object? value) => Convert.ToDecimal(value, Culture);

@@ -10,10 +10,12 @@ public static class EnumUtils
     public static IEnumerable<Enum> GetFlags(Enum value, bool includeZero, bool includeUnions)
     {
         var bits = ConvertInvariant.ToUInt64(value);
-        foreach (var member in includeUnions ? Enum.GetValues(value.GetType()).Cast<Enum>() : GetFlagsIndividual(value))
+        var members = includeUnions ? Enum.GetValues(value.GetType()).Cast<Enum>() : GetFlagsIndividual(value);
+        foreach (var member in members)
         {
             var memberBits = ConvertInvariant.ToUInt64(member);
-            if ((memberBits != 0 || includeZero) && (memberBits & ~bits) == 0)
+            var isContained = (memberBits & ~bits) == 0;
+            if (isContained && (memberBits != 0 || includeZero))
             {
                 yield return member;
             }

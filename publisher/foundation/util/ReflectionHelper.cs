@@ -68,11 +68,25 @@ public static class ReflectionHelper
         return true;
     }
 
-    private static Type? FindType(string name) =>
-        name.Length == 0 ? null : Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => type != null);
+    private static Type? FindType(string name)
+    {
+        if (name.Length == 0)
+        {
+            return null;
+        }
 
-    private static MethodInfo? FindMethod(string typeName, string methodName) =>
-        TryResolveType(typeName, out var type) ? type.GetMethods().FirstOrDefault(method => method.Name == methodName) : null;
+        return Assemblies.Select(assembly => assembly.GetType(name)).FirstOrDefault(static type => type != null);
+    }
+
+    private static MethodInfo? FindMethod(string typeName, string methodName)
+    {
+        if (!TryResolveType(typeName, out var type))
+        {
+            return null;
+        }
+
+        return type.GetMethods().FirstOrDefault(method => method.Name == methodName);
+    }
 }
 
 /// <summary>Reads properties of types and members.</summary>

@@ -41,16 +41,24 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out float result)
     {
-        var isParsed = float.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result);
-        result = isParsed ? result : 0;
-        return isParsed;
+        if (float.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result))
+        {
+            return true;
+        }
+
+        result = 0;
+        return false;
     }
 
     public static bool TryParseInvariant(string? s, out double result)
     {
-        var isParsed = double.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result);
-        result = isParsed ? result : 0;
-        return isParsed;
+        if (double.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result))
+        {
+            return true;
+        }
+
+        result = 0;
+        return false;
     }
 
     public static bool TryParseInvariant(string? s, out decimal result) => decimal.TryParse(s, Culture, out result);

@@ -48,8 +48,14 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     public bool IsAnonymous => GameAccount?.Logins is null or { Count: 0 } && UserAccount == null;
 
     /// <summary>Creates the details of a new account. Missing install credentials and metadata are copied from the previous account.</summary>
-    public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting) =>
-        !Preconditions.NotNull(accountCreated, "accountCreated") ? null : new AccountDetails
+    public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting)
+    {
+        if (!Preconditions.NotNull(accountCreated, "accountCreated"))
+        {
+            return null;
+        }
+
+        return new AccountDetails
         {
             InstallCredentials = accountCreated!.InstallCredentials ?? accountExisting?.InstallCredentials ?? new InstallCredentials(0, ""),
             GameAccount = accountCreated.GameAccount,
@@ -58,10 +64,17 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
             SsoToken = accountCreated.SsoToken,
             Metadata = accountExisting == null ? ReadOnlyDictionary<string, object?>.Empty : accountExisting.Metadata,
         };
+    }
 
     /// <summary>Applies a change to an account. The game account and its token are kept if the response does not contain them.</summary>
-    public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting) =>
-        !Preconditions.NotNull(accountUpdated, "accountUpdated") ? null : new AccountDetails
+    public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting)
+    {
+        if (!Preconditions.NotNull(accountUpdated, "accountUpdated"))
+        {
+            return null;
+        }
+
+        return new AccountDetails
         {
             InstallCredentials = accountExisting.InstallCredentials,
             GameAccount = accountUpdated!.GameAccount ?? accountExisting.GameAccount,
@@ -70,15 +83,23 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
             SsoToken = accountUpdated.SsoToken,
             Metadata = accountExisting.Metadata,
         };
+    }
 
     /// <summary>Creates the details of an impersonated account, which has no install credentials.</summary>
-    public static AccountDetails? From(AccountImpersonated? accountImpersonated) =>
-        !Preconditions.NotNull(accountImpersonated, "accountImpersonated") ? null : new AccountDetails
+    public static AccountDetails? From(AccountImpersonated? accountImpersonated)
+    {
+        if (!Preconditions.NotNull(accountImpersonated, "accountImpersonated"))
+        {
+            return null;
+        }
+
+        return new AccountDetails
         {
             InstallCredentials = new InstallCredentials(0, ""),
             GameAccount = accountImpersonated!.GameAccount,
             QisToken = accountImpersonated.Token,
         };
+    }
 
     public static AccountDetails? Parse(JsonReader reader) => Form.Read(reader);
 
@@ -97,7 +118,8 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     {
         if (Preconditions.NotNull(accountInfo, "accountInfo"))
         {
-            (GameAccount, UserAccount) = (accountInfo!.GameAccount, accountInfo.UserAccount);
+            GameAccount = accountInfo!.GameAccount;
+            UserAccount = accountInfo.UserAccount;
         }
     }
 
@@ -111,23 +133,19 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public JsonFragment ToJson() => Form.Write(this);
 
-    public override string ToString() => Form.Write(new AccountDetails
+    public override string ToString()
     {
-        InstallCredentials = InstallCredentials == null ? null : InstallCredentials with { Secret = null },
-        GameAccount = GameAccount,
-        QisToken = QisToken == null ? null : new QisToken
+        var accountWithoutSecrets = new AccountDetails
         {
-            IssuedAt = QisToken.IssuedAt,
-            ExpiresAt = QisToken.ExpiresAt,
-            AuthenticationContexts = QisToken.AuthenticationContexts,
-        },
-        UserAccount = UserAccount?.Siwa == null ? UserAccount : UserAccount with
-        {
-            Siwa = UserAccount.Siwa with { AccessToken = null, RefreshToken = null },
-        },
-        SsoToken = SsoToken == null ? null : new SsoToken { IssuedAt = SsoToken.IssuedAt, AuthenticationContexts = SsoToken.AuthenticationContexts },
-        Metadata = Metadata,
-    }).ToString();
+            InstallCredentials = InstallCredentials == null ? null : InstallCredentials with { Secret = null },
+            GameAccount = GameAccount,
+            QisToken = WithoutSecret(QisToken),
+            UserAccount = WithoutSecrets(UserAccount),
+            SsoToken = WithoutSecret(SsoToken),
+            Metadata = Metadata,
+        };
+        return accountWithoutSecrets.ToJson().ToString();
+    }
 
     public bool Equals(AccountDetails? other) =>
         ReferenceEquals(this, other)
@@ -165,4 +183,27 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     /// <summary>Returns null for a token without text, because such a token cannot be used.</summary>
     private static QisToken? IfAny(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
+
+    private static QisToken? WithoutSecret(QisToken? token) => token == null ? null : new QisToken
+    {
+        IssuedAt = token.IssuedAt,
+        ExpiresAt = token.ExpiresAt,
+        AuthenticationContexts = token.AuthenticationContexts,
+    };
+
+    private static SsoToken? WithoutSecret(SsoToken? token) => token == null ? null : new SsoToken
+    {
+        IssuedAt = token.IssuedAt,
+        AuthenticationContexts = token.AuthenticationContexts,
+    };
+
+    private static UserAccount? WithoutSecrets(UserAccount? account)
+    {
+        if (account?.Siwa == null)
+        {
+            return account;
+        }
+
+        return account with { Siwa = account.Siwa with { AccessToken = null, RefreshToken = null } };
+    }
 }

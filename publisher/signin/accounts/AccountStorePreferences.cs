@@ -37,9 +37,11 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
             return null;
         }
 
-        var lastUsed = _preferences!.GetLong(LastUsedKey);
-        return accounts.FirstOrDefault(account => lastUsed != 0 && account.InstallCredentials?.Identifier == lastUsed)
-            ?? accounts.MaxBy(static account => account.QisToken?.IssuedAt ?? default);
+        var lastUsedId = _preferences!.GetLong(LastUsedKey);
+        var lastUsedAccount = lastUsedId == 0
+            ? null
+            : accounts.FirstOrDefault(account => account.InstallCredentials?.Identifier == lastUsedId);
+        return lastUsedAccount ?? accounts.MaxBy(static account => account.QisToken?.IssuedAt ?? default);
     }
 
     public override IReadOnlyList<AccountDetails>? GetAccounts() => Accounts?.Read().AsReadOnly();

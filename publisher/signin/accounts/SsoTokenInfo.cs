@@ -27,7 +27,8 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
         checks.NotNull(userAccount, "userAccount");
         if (checks.IsSuccessful)
         {
-            (UserAccount, SsoToken) = (userAccount, ssoToken);
+            UserAccount = userAccount;
+            SsoToken = ssoToken;
         }
     }
 

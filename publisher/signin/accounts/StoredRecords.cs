@@ -16,8 +16,14 @@ internal sealed class StoredRecords<T, TId>
     private readonly Func<T, JsonFragment> _write;
     private readonly Func<T, TId> _getId;
 
-    private StoredRecords(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId) =>
-        (_preferences, _key, _parse, _write, _getId) = (preferences, key, parse, write, getId);
+    private StoredRecords(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
+    {
+        _preferences = preferences;
+        _key = key;
+        _parse = parse;
+        _write = write;
+        _getId = getId;
+    }
 
     /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
     public static StoredRecords<T, TId>? Create(
@@ -37,8 +43,14 @@ internal sealed class StoredRecords<T, TId>
 
     public List<T> Read()
     {
-        var text = _preferences.GetString(_key);
-        return text.Length == 0 ? [] : [.. (JsonReaderUtils.ParseList(new JsonReader(text), _parse) ?? []).OfType<T>()];
+        var json = _preferences.GetString(_key);
+        if (json.Length == 0)
+        {
+            return [];
+        }
+
+        var records = JsonReaderUtils.ParseList(new JsonReader(json), _parse) ?? [];
+        return [.. records.OfType<T>()];
     }
 
     /// <summary>Replaces all records with the same ID, or appends the record if there are none.</summary>
@@ -46,16 +58,17 @@ internal sealed class StoredRecords<T, TId>
     {
         var id = _getId(record);
         var records = Read();
-        var isKnown = false;
+        var isReplaced = false;
         for (var i = 0; i < records.Count; i++)
         {
             if (EqualityComparer<TId>.Default.Equals(_getId(records[i]), id))
             {
-                (records[i], isKnown) = (record, true);
+                records[i] = record;
+                isReplaced = true;
             }
         }
 
-        if (!isKnown)
+        if (!isReplaced)
         {
             records.Add(record);
         }
@@ -85,8 +98,13 @@ internal sealed class StoredRecords<T, TId>
     {
         var json = new JsonFragment();
         json.ArrayBegin();
-        records.ForEach(record => json.Write(_write(record)));
+        foreach (var record in records)
+        {
+            json.Write(_write(record));
+        }
+
         json.ArrayEnd();
+
         _preferences.SetString(_key, json.ToString());
         _preferences.Save();
     }

@@ -5,7 +5,7 @@ using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
-using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+using LoginResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
 
 namespace Quenza.Authentication.SignInWithApple;
 
@@ -43,7 +43,7 @@ public sealed class LoginChannelSignInWithApple(
         }
     }
 
-    public override async Task<Login> Login()
+    public override async Task<LoginResult> Login()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.Login");
         Result<SiwaLoginInfo, LoginChannelFailure> answer;
@@ -77,7 +77,7 @@ public sealed class LoginChannelSignInWithApple(
         return Fail(LoginChannelFailure.NotSupported);
     }
 
-    public override Task<Login> LoginFrictionless() => Task.FromResult(Fail(LoginChannelFailure.NotImplemented));
+    public override Task<LoginResult> LoginFrictionless() => Task.FromResult(Fail(LoginChannelFailure.NotImplemented));
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
@@ -86,15 +86,23 @@ public sealed class LoginChannelSignInWithApple(
         return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
     }
 
-    private static Login Fail(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
+    private static LoginResult Fail(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
         Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
 
     /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
-    private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored) => stored == null || stored.UserId != info.UserId ? info : info with
+    private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored)
     {
-        Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
-        Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
-    };
+        if (stored == null || stored.UserId != info.UserId)
+        {
+            return info;
+        }
+
+        return info with
+        {
+            Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
+            Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
+        };
+    }
 
     private async Task<bool> AskApple()
     {
@@ -106,9 +114,46 @@ public sealed class LoginChannelSignInWithApple(
         return isAuthorized;
     }
 
-    private async Task<Login> Exchange(SiwaLoginInfo info)
+    /// <summary>Exchanges the authorization code from Apple for a token of the identity service, and stores that token.</summary>
+    private async Task<LoginResult> Exchange(SiwaLoginInfo info)
     {
         var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, null);
+        ServiceClientResult<Dictionary<string, object?>> response;
+        try
+        {
+            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, CreateTokenHeaders(info));
+        }
+        catch (OperationCanceledException e)
+        {
+            return Fail(LoginChannelFailure.Canceled, credentials, e);
+        }
+        catch (Exception e)
+        {
+            return Fail(LoginChannelFailure.Unknown, credentials, e);
+        }
+
+        if (!response.IsSuccessful)
+        {
+            return Fail(LoginChannelFailure.Unknown, credentials);
+        }
+
+        if (response.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
+        {
+            return Fail(LoginChannelFailure.ResponseParsing, credentials);
+        }
+
+        preferences.SetString(_key, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.Save();
+
+        var metadata = string.IsNullOrWhiteSpace(info.Name)
+            ? null
+            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
+        var loginCredentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
+        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(loginCredentials);
+    }
+
+    private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo info)
+    {
         var headers = new Dictionary<string, string>
         {
             ["app-id"] = _appId,
@@ -120,36 +165,6 @@ public sealed class LoginChannelSignInWithApple(
             headers["network-app-id"] = networkAppId;
         }
 
-        ServiceClientResult<Dictionary<string, object?>> answer;
-        try
-        {
-            answer = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, headers);
-        }
-        catch (OperationCanceledException e)
-        {
-            return Fail(LoginChannelFailure.Canceled, credentials, e);
-        }
-        catch (Exception e)
-        {
-            return Fail(LoginChannelFailure.Unknown, credentials, e);
-        }
-
-        if (!answer.IsSuccessful)
-        {
-            return Fail(LoginChannelFailure.Unknown, credentials);
-        }
-
-        if (answer.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
-        {
-            return Fail(LoginChannelFailure.ResponseParsing, credentials);
-        }
-
-        preferences.SetString(_key, new SiwaQisLoginInfo(info, token).ToJson().ToString());
-        preferences.Save();
-        var name = string.IsNullOrWhiteSpace(info.Name)
-            ? null
-            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
-        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(
-            new LoginCredentials(AuthenticationMethod, info.UserId, token, name));
+        return headers;
     }
 }

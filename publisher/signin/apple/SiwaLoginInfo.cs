@@ -17,8 +17,14 @@ public sealed record SiwaLoginInfo
     {
     }
 
-    public SiwaLoginInfo(string? name, string? email, string? userId, string? authCode, string? idToken) =>
-        (Name, Email, UserId, AuthCode, IdToken) = (name, email, userId, authCode, idToken);
+    public SiwaLoginInfo(string? name, string? email, string? userId, string? authCode, string? idToken)
+    {
+        Name = name;
+        Email = email;
+        UserId = userId;
+        AuthCode = authCode;
+        IdToken = idToken;
+    }
 
     public string? Name { get; set; }
 

@@ -17,7 +17,11 @@ public sealed class SiwaQisLoginInfo
     {
     }
 
-    public SiwaQisLoginInfo(SiwaLoginInfo loginInfo, string accessToken) => (LoginInfo, AccessToken) = (loginInfo, accessToken);
+    public SiwaQisLoginInfo(SiwaLoginInfo loginInfo, string accessToken)
+    {
+        LoginInfo = loginInfo;
+        AccessToken = accessToken;
+    }
 
     public SiwaLoginInfo? LoginInfo { get; set; }
 

@@ -28,11 +28,15 @@ public sealed class LoginChannelTracked(
         return result;
     }
 
-    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => Track(
-        TrackFlowState.ConnectFrictionless,
-        accountStore?.HasLeft(AuthenticationMethod) == true ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
-        "Login",
-        Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless()
+    {
+        var hasSignedOut = accountStore?.HasLeft(AuthenticationMethod) == true;
+        return Track(
+            TrackFlowState.ConnectFrictionless,
+            hasSignedOut ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
+            "Login",
+            Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+    }
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
@@ -45,21 +49,32 @@ public sealed class LoginChannelTracked(
         where T : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
-        T result;
+        var result = await RunSafely(state, run, operation, fail);
+        TrackResult(state, result);
+        return result;
+    }
+
+    private static async Task<T> RunSafely<T>(
+        TrackFlowState state, Func<Task<T>> run, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> fail)
+        where T : Result<LoginChannelErrorInfo>
+    {
         try
         {
-            result = await run();
+            return await run();
         }
         catch (OperationCanceledException e)
         {
-            result = fail(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
+            return fail(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
         }
         catch (Exception e)
         {
             var message = state == TrackFlowState.Connect ? $"Exception during {operation}: {e.Message}" : $"Exception during {operation}";
-            result = fail(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
+            return fail(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
         }
+    }
 
+    private void TrackResult(TrackFlowState state, Result<LoginChannelErrorInfo> result)
+    {
         if (result.IsSuccessful)
         {
             tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Success);
@@ -72,7 +87,5 @@ public sealed class LoginChannelTracked(
         {
             tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Fail, error.ToString());
         }
-
-        return result;
     }
 }

@@ -14,7 +14,7 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     {
         if (account is not { GameAccount: not null, QisToken: not null })
         {
-            return Error(IdentityError.ServerInternal, "The answer names no account or no token.");
+            return Error(IdentityError.ServerInternal, "The response contains no game account or no token.");
         }
 
         if (LoginOrigin.IsOvertaken)
@@ -28,9 +28,17 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
 
     /// <summary>Applies a response to the signed-in account. Fails if another account has signed in since the request was sent.</summary>
     /// <param name="asked">The account that was signed in when the request was sent.</param>
-    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails asked, AccountUpdated answer) =>
-        Context.IsSignedIn(asked) ? Enter(AccountDetails.From(answer, Account!)) : Overtaken();
+    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails asked, AccountUpdated answer)
+    {
+        if (!Context.IsSignedIn(asked))
+        {
+            return Overtaken();
+        }
+
+        return Enter(AccountDetails.From(answer, Account!));
+    }
 
     /// <summary>Returns the error for a response that arrived after the player had signed in or out.</summary>
-    protected Result<AccountDetails, IdentityErrorInfo> Overtaken() => Error(IdentityError.Canceled, "The player has signed in or out meanwhile.");
+    protected Result<AccountDetails, IdentityErrorInfo> Overtaken() =>
+        Error(IdentityError.Canceled, "The player has signed in or out since the request was sent.");
 }

@@ -12,7 +12,8 @@ public sealed class AttachConflict
     {
         if (Preconditions.NotNull(loginCredentials, "loginCredentials"))
         {
-            (LoginCredentials, PlayerId) = (loginCredentials, playerId);
+            LoginCredentials = loginCredentials;
+            PlayerId = playerId;
         }
     }
 

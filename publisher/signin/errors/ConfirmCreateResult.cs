@@ -3,11 +3,19 @@ namespace Quenza.Authentication;
 /// <summary>Whether a player wants to create an account, and whether they want marketing e-mail.</summary>
 public sealed class ConfirmCreateResult
 {
-    public ConfirmCreateResult(bool confirmed, bool? optIn) =>
-        (Confirmed, OptIn, OptInChoice) = (confirmed, optIn, ConvertToOptInEnum(optIn));
+    public ConfirmCreateResult(bool confirmed, bool? optIn)
+    {
+        Confirmed = confirmed;
+        OptIn = optIn;
+        OptInChoice = ConvertToOptInEnum(optIn);
+    }
 
-    public ConfirmCreateResult(bool confirmed, OptInChoice optInChoice) =>
-        (Confirmed, OptIn, OptInChoice) = (confirmed, AuthenticationFlowUtils.ToNullableBool(optInChoice), optInChoice);
+    public ConfirmCreateResult(bool confirmed, OptInChoice optInChoice)
+    {
+        Confirmed = confirmed;
+        OptIn = AuthenticationFlowUtils.ToNullableBool(optInChoice);
+        OptInChoice = optInChoice;
+    }
 
     public bool Confirmed { get; }
 

@@ -39,7 +39,8 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         Pid? playerId = null,
         IdentityServiceError? serviceError = null)
     {
-        (IdentityError, ServiceError) = (identityError, serviceError);
+        IdentityError = identityError;
+        ServiceError = serviceError;
         SetValues(category, message, loginCredentials, playerId);
     }
 
@@ -85,8 +86,13 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         IsRetryable = IdentityServiceUtils.IsRetryable(error.Category);
     }
 
-    public void SetValues(IdentityErrorCategory category, string? message, LoginCredentials? loginCredentials, Pid? playerId) =>
-        (Category, Message, LoginCredentials, PlayerId) = (category, message, loginCredentials, playerId);
+    public void SetValues(IdentityErrorCategory category, string? message, LoginCredentials? loginCredentials, Pid? playerId)
+    {
+        Category = category;
+        Message = message;
+        LoginCredentials = loginCredentials;
+        PlayerId = playerId;
+    }
 
     public override string ToString() => string.Format(
         CultureInfo.InvariantCulture,
@@ -101,8 +107,11 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 
     public bool Equals(IdentityErrorInfo? other) =>
         other != null
-        && (IdentityError, Category, PlayerId, IsRetryable, Message)
-            == (other.IdentityError, other.Category, other.PlayerId, other.IsRetryable, other.Message)
+        && IdentityError == other.IdentityError
+        && Category == other.Category
+        && PlayerId == other.PlayerId
+        && IsRetryable == other.IsRetryable
+        && Message == other.Message
         && Equals(LoginCredentials, other.LoginCredentials)
         && Equals(ServiceError, other.ServiceError);
 

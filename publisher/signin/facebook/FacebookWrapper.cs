@@ -37,9 +37,9 @@ public class FacebookWrapper : FacebookWrapperBase
 
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)
     {
-        var answer = new TaskCompletionSource<FacebookLoginResult>();
-        Network.LogInWithReadPermissions([.. permissions ?? []], login => answer.TrySetResult(Convert(login)));
-        return answer.Task;
+        var completion = new TaskCompletionSource<FacebookLoginResult>();
+        Network.LogInWithReadPermissions([.. permissions ?? []], login => completion.TrySetResult(Convert(login)));
+        return completion.Task;
     }
 
     public override void Logout()
@@ -60,14 +60,14 @@ public class FacebookWrapper : FacebookWrapperBase
     /// <summary>Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses of applications that support it.</summary>
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {
-        var answer = new TaskCompletionSource<FacebookLoginResult>();
+        var completion = new TaskCompletionSource<FacebookLoginResult>();
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             Report("LimitedLoginInternal", login);
-            var token = login.Proof is { } proof ? new FacebookAuthenticationToken(proof.Text, proof.Nonce) : null;
-            answer.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
+            var token = login.Proof == null ? null : new FacebookAuthenticationToken(login.Proof.Text, login.Proof.Nonce);
+            completion.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
-        return answer.Task;
+        return completion.Task;
     }
 
     private static async Task Begin(string? appId, string? clientToken)
@@ -77,11 +77,13 @@ public class FacebookWrapper : FacebookWrapperBase
             return;
         }
 
-        var ready = new TaskCompletionSource<bool>();
-        Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => ready.TrySetResult(true));
-        if (await ready.Task.WithTimeoutStruct(Patience, null, null) == null)
+        var initialization = new TaskCompletionSource<bool>();
+        Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => initialization.TrySetResult(true));
+
+        var isInitialized = await initialization.Task.WithTimeoutStruct(Patience, null, null);
+        if (isInitialized == null)
         {
-            throw new TimeoutException($"Facebook was not ready after {Patience.TotalSeconds} seconds.");
+            throw new TimeoutException($"Facebook was not initialised within {Patience.TotalSeconds} seconds.");
         }
     }
 

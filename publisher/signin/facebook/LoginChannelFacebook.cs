@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
-using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+using LoginResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
 
 namespace Quenza.Authentication.Facebook;
 
@@ -21,7 +21,8 @@ public class LoginChannelFacebook : LoginChannelBase
             return;
         }
 
-        (Facebook, Settings) = (facebook, settings);
+        Facebook = facebook;
+        Settings = settings;
     }
 
     public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.Facebook;
@@ -38,13 +39,23 @@ public class LoginChannelFacebook : LoginChannelBase
 
     public override Task<bool> IsAuthenticated => Task.FromResult(Facebook.IsInitialized && Facebook.IsLoggedIn);
 
-    public override Task<Login> Login() => ExecuteLogin();
+    public override Task<LoginResult> Login() => ExecuteLogin();
 
     /// <summary>Signs in without UI. Fails if the player is not already signed in to Facebook.</summary>
-    public override async Task<Login> LoginFrictionless() =>
-        !await InitFacebook() ? Fail(LoginChannelFailure.Unknown)
-        : !await IsAuthenticated ? Fail(LoginChannelFailure.Canceled)
-        : await ExecuteLogin();
+    public override async Task<LoginResult> LoginFrictionless()
+    {
+        if (!await InitFacebook())
+        {
+            return Fail(LoginChannelFailure.Unknown);
+        }
+
+        if (!await IsAuthenticated)
+        {
+            return Fail(LoginChannelFailure.Canceled);
+        }
+
+        return await ExecuteLogin();
+    }
 
     public override async Task<Result<LoginChannelErrorInfo>> Logout()
     {
@@ -81,7 +92,7 @@ public class LoginChannelFacebook : LoginChannelBase
         return Result<LoginChannelErrorInfo>.Success();
     }
 
-    protected virtual async Task<Login> ExecuteLogin()
+    protected virtual async Task<LoginResult> ExecuteLogin()
     {
         Log<LoginChannelFacebook>.Trace("Trying to login with Facebook");
         if (!await InitFacebook())
@@ -107,7 +118,7 @@ public class LoginChannelFacebook : LoginChannelBase
         return Result<LoginCredentials, LoginChannelErrorInfo>.Success(new LoginCredentials(AuthenticationMethod.Facebook, null, secret));
     }
 
-    private static Login Fail(LoginChannelFailure failure, LoginCredentials? credentials = null) =>
+    private static LoginResult Fail(LoginChannelFailure failure, LoginCredentials? credentials = null) =>
         Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials));
 
     private async Task<bool> InitFacebook()

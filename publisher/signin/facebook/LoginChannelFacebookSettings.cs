@@ -18,8 +18,10 @@ public sealed class LoginChannelFacebookSettings
             return;
         }
 
-        (FacebookAppId, FacebookPermissions) = (fbAppId, permissions ?? DefaultPermissions);
-        (FacebookWrapper, ClientToken) = (facebookWrapper, clientToken);
+        FacebookAppId = fbAppId;
+        FacebookPermissions = permissions ?? DefaultPermissions;
+        FacebookWrapper = facebookWrapper;
+        ClientToken = clientToken;
     }
 
     public string? FacebookAppId { get; }

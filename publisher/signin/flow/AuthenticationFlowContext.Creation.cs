@@ -30,23 +30,29 @@ public partial class AuthenticationFlowContext
         checks.NotNull(messagingService, "messagingService");
         checks.NotNull(serviceClient, "serviceClient");
         checks.NotNull(loginChannels, "loginChannels");
-        return checks.IsSuccessful
-            ? new AuthenticationFlowContext(
-                settings!,
-                accountStore!,
-                ssoTokenStore!,
-                tracking!,
-                identityService!,
-                messagingService!,
-                serviceClient!,
-                loginChannels!,
-                legacyAuthentication)
-            : throw new ArgumentException(checks.ErrorMessage);
+        if (!checks.IsSuccessful)
+        {
+            throw new ArgumentException(checks.ErrorMessage);
+        }
+
+        return new AuthenticationFlowContext(
+            settings!,
+            accountStore!,
+            ssoTokenStore!,
+            tracking!,
+            identityService!,
+            messagingService!,
+            serviceClient!,
+            loginChannels!,
+            legacyAuthentication);
     }
 
     /// <summary>Signs in with credentials. If they consist of an e-mail address without a code, the player verifies the address first.</summary>
-    internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound) =>
-        AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret)
+    internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound)
+    {
+        var isUnverifiedEmail = AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret);
+        return isUnverifiedEmail
             ? CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound)
             : CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
+    }
 }

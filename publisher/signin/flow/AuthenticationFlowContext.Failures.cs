@@ -13,24 +13,30 @@ public partial class AuthenticationFlowContext
     {
         try
         {
-            await (args.ZavError switch
-            {
-                ZavError.AuthExpired => CallbackMapper.OnQisTokenExpired(Account),
-                ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid => CallbackMapper.OnQisTokenInvalid(Account),
-                ZavError.AuthException when args.ErrorMessage.Equals(QisAccountNotFound, StringComparison.OrdinalIgnoreCase) =>
-                    CallbackMapper.OnQisTokenInvalid(Account),
-                _ => Ignore(args),
-            });
+            await HandleAuthenticationError(args);
         }
         catch (Exception e)
         {
-            Log<AuthenticationFlowContext>.Error(e, "The host failed to handle a refused token.");
+            Log<AuthenticationFlowContext>.Error(e, "A callback of the application for a rejected token has failed.");
         }
     }
 
-    private static Task Ignore(AuthenticationFailedEventArgs args)
+    private async Task HandleAuthenticationError(AuthenticationFailedEventArgs args)
     {
-        Log<AuthenticationFlowContext>.Info("OnAuthenticationFailed called with unexpected error: {0} {1}", args.ZavError, args.ErrorMessage);
-        return Task.CompletedTask;
+        switch (args.ZavError)
+        {
+            case ZavError.AuthExpired:
+                await CallbackMapper.OnQisTokenExpired(Account);
+                break;
+
+            case ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid:
+            case ZavError.AuthException when args.ErrorMessage.Equals(QisAccountNotFound, StringComparison.OrdinalIgnoreCase):
+                await CallbackMapper.OnQisTokenInvalid(Account);
+                break;
+
+            default:
+                Log<AuthenticationFlowContext>.Info("OnAuthenticationFailed called with unexpected error: {0} {1}", args.ZavError, args.ErrorMessage);
+                break;
+        }
     }
 }

@@ -33,29 +33,31 @@ public partial class AuthenticationFlowContext
             AccountStore.Save(account);
         }
 
-        if (account.InstallCredentials is { Identifier: not 0 } installation)
+        var installationId = account.InstallCredentials?.Identifier ?? 0;
+        if (installationId != 0)
         {
-            ForgetOtherInstallations(account, installation.Identifier);
+            ForgetOtherInstallations(account, installationId);
             AccountStore.Remember(account);
         }
     }
 
     /// <summary>Deletes older install credentials of the same account.</summary>
     /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
-    private void ForgetOtherInstallations(AccountDetails account, long installation)
+    private void ForgetOtherInstallations(AccountDetails account, long installationId)
     {
-        foreach (var other in AccountStore.GetAccounts() ?? [])
+        foreach (var stored in AccountStore.GetAccounts() ?? [])
         {
-            if (other.InstallCredentials?.Identifier is { } old && old != installation && other.GameAccount?.PlayerId == account.GameAccount?.PlayerId)
+            var isSamePlayer = stored.GameAccount?.PlayerId == account.GameAccount?.PlayerId;
+            if (isSamePlayer && stored.InstallCredentials?.Identifier is { } storedId && storedId != installationId)
             {
-                AccountStore.Delete(old);
+                AccountStore.Delete(storedId);
             }
         }
     }
 
     private void PutAside(Exception e)
     {
-        Log<AuthenticationFlowContext>.Error($"The stored accounts cannot be read and are put aside: {e.GetType().Name}");
+        Log<AuthenticationFlowContext>.Error($"The stored accounts are unreadable and were moved to a backup: {e.GetType().Name}");
         AccountStore.PutAside();
     }
 }

@@ -26,11 +26,18 @@ public partial class AuthenticationFlowContext : IDisposable
         IReadOnlyList<LoginChannelBase> loginChannels,
         bool legacyAuthentication)
     {
-        (Settings, AccountStore, SsoTokenStore, Tracking) = (settings, accountStore, ssoTokenStore, tracking);
-        (IdentityService, MessagingService, ServiceClient) = (identityService, messagingService, serviceClient);
+        Settings = settings;
+        AccountStore = accountStore;
+        SsoTokenStore = ssoTokenStore;
+        Tracking = tracking;
+        IdentityService = identityService;
+        MessagingService = messagingService;
+        ServiceClient = serviceClient;
         _legacyAuthentication = legacyAuthentication;
         CallbackMapper = new AuthenticationFlowCallbackMapper(settings);
-        LoginChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking, accountStore)).ToList<LoginChannelBase>().AsReadOnly();
+
+        var trackedChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking, accountStore));
+        LoginChannels = trackedChannels.ToList<LoginChannelBase>().AsReadOnly();
         LoginChannelsByAuthMethod = LoginChannels.ToDictionary(static channel => channel.AuthenticationMethod).AsReadOnly();
         CommandLauncher = new CommandLauncher(this);
         if (!legacyAuthentication)
@@ -86,7 +93,8 @@ public partial class AuthenticationFlowContext : IDisposable
         var account = Account;
         LoginOrigin.NoteChange();
         ServiceClient.SetSession(null);
-        (Impersonating, Account) = (false, null);
+        Impersonating = false;
+        Account = null;
         if (account != null)
         {
             SendGameAccountChangedNotification(null, account);
@@ -107,7 +115,7 @@ public partial class AuthenticationFlowContext : IDisposable
 
     /// <summary>Returns whether an account is the signed-in one. Compares only the install credentials, because other data may be outdated.</summary>
     public bool IsSignedIn(AccountDetails account) =>
-        Account is { } present && account.InstallCredentials?.Identifier == present.InstallCredentials?.Identifier;
+        Account != null && account.InstallCredentials?.Identifier == Account.InstallCredentials?.Identifier;
 
     /// <summary>Deletes an account from this device, together with the token that other apps use to sign in.</summary>
     public void Forget(AccountDetails account)
@@ -132,50 +140,62 @@ public partial class AuthenticationFlowContext : IDisposable
 
     protected virtual void Dispose(bool disposing)
     {
-        if (disposing && !IsDisposed)
+        if (!disposing || IsDisposed)
         {
-            IsDisposed = true;
-            if (!_legacyAuthentication)
-            {
-                ServiceClient.AuthenticationFailed -= OnAuthenticationFailed;
-            }
+            return;
+        }
+
+        IsDisposed = true;
+        if (!_legacyAuthentication)
+        {
+            ServiceClient.AuthenticationFailed -= OnAuthenticationFailed;
         }
     }
 
     private void SetSessionInternal(AccountDetails account, bool impersonate)
     {
-        var previous = Account;
+        var previousAccount = Account;
         if (impersonate || !IsSignedIn(account))
         {
             LoginOrigin.NoteChange();
         }
 
         Account = account;
-
-        // An account without an installation's credentials is still that of somebody else.
         if (impersonate)
         {
             Impersonating = true;
         }
         else if (!Impersonating || account.InstallCredentials is { Identifier: not 0 })
         {
-            Store(account);
-            if (account is { UserAccount: { } user, SsoToken: { } token })
-            {
-                SsoTokenStore.Save(new SsoTokenInfo(user, token));
-            }
+            // While impersonating, an account without install credentials still belongs to the other player and is not stored.
+            StoreWithSsoToken(account);
         }
 
         ServiceClient.SetSession(AuthenticationFlowUtils.ToUserSession(account));
-        var (player, previousPlayer) = (account.GameAccount?.PlayerId, previous?.GameAccount?.PlayerId);
-        if (!impersonate && previous is { UserAccount: null } && previousPlayer is { } anonymous && player != previousPlayer)
+        ReportPlayerChange(account, previousAccount, impersonate);
+    }
+
+    private void StoreWithSsoToken(AccountDetails account)
+    {
+        Store(account);
+        if (account is { UserAccount: { } user, SsoToken: { } token })
         {
-            Tracking.AssociateAnonymousAccount(anonymous.ToString());
+            SsoTokenStore.Save(new SsoTokenInfo(user, token));
+        }
+    }
+
+    private void ReportPlayerChange(AccountDetails account, AccountDetails? previousAccount, bool impersonate)
+    {
+        var playerId = account.GameAccount?.PlayerId;
+        var isSamePlayer = playerId == previousAccount?.GameAccount?.PlayerId;
+        if (!impersonate && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
+        {
+            Tracking.AssociateAnonymousAccount(anonymousAccount.PlayerId.ToString());
         }
 
-        if (player == null || player != previousPlayer)
+        if (playerId == null || !isSamePlayer)
         {
-            SendGameAccountChangedNotification(account, previous);
+            SendGameAccountChangedNotification(account, previousAccount);
         }
     }
 

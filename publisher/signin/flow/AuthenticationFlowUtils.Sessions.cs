@@ -11,10 +11,10 @@ public static partial class AuthenticationFlowUtils
     /// <summary>Creates the session that authorises requests for an account.</summary>
     public static ServiceSession ToUserSession(AccountDetails account)
     {
-        var player = account.GameAccount?.PlayerId ?? default;
+        var playerId = account.GameAccount?.PlayerId ?? default;
         var session = new ServiceSession(
-            null, player.ToQid(), Snid.QisGameAccount, new Snuid(player.ToString()), account.InstallCredentials?.Identifier);
-        session.SetPlayerId(player);
+            null, playerId.ToQid(), Snid.QisGameAccount, new Snuid(playerId.ToString()), account.InstallCredentials?.Identifier);
+        session.SetPlayerId(playerId);
         session.SetToken(account.QisToken?.Token, account.QisToken?.ExpiresAt ?? default);
         return session;
     }

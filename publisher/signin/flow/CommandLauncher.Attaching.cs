@@ -37,8 +37,7 @@ public sealed partial class CommandLauncher
         Task<Result<AccountDetails, IdentityErrorInfo>> attaching, AuthenticationMethod authMethod)
     {
         var result = await attaching;
-        return result.IsSuccessful || result.ErrorValue.IdentityError != IdentityError.AttachConflict
-            ? result
-            : await HandleAttachConflict(result.ErrorValue, authMethod);
+        var isConflict = !result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict;
+        return isConflict ? await HandleAttachConflict(result.ErrorValue, authMethod) : result;
     }
 }

@@ -41,10 +41,16 @@ public sealed class MigrationFlow(
     }
 
     /// <summary>Converts a result. If the player failed a security challenge, returns the reason instead of the challenge.</summary>
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> Convert(Result<AccountDetails, IdentityErrorInfo> result) =>
-        AuthenticationFlowUtils.ToLoginEitherResult(result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo reason
-            ? Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(reason, message: result.ErrorValue.Message))
-            : result);
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> Convert(Result<AccountDetails, IdentityErrorInfo> result)
+    {
+        if (result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo challengeError)
+        {
+            var error = new IdentityErrorInfo(challengeError, message: result.ErrorValue.Message);
+            result = Result<AccountDetails, IdentityErrorInfo>.Error(error);
+        }
+
+        return AuthenticationFlowUtils.ToLoginEitherResult(result);
+    }
 
     private sealed class Resolver(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
     {

@@ -8,6 +8,7 @@ namespace Quenza.Authentication.Impl;
 public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : MigrationFlowTrackingBase
 {
     public const string CounterMigrate = "qis_migration";
+    private const string UnknownStep = "-3";
 
     private static readonly TrackTexts<TrackMigrateState> States = new(
         "unknown_migrate_state_choice", "assign", "login", "migrate", "roll_back");
@@ -40,19 +41,21 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
             (TrackMigrateState.Rollback, _) => "5",
             _ => null,
         };
-        if (step == null)
+        if (step != null)
         {
-            if (state is TrackMigrateState.Login or TrackMigrateState.Migrate)
-            {
-                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateInfo: {0} {1}", state, info);
-            }
-            else
-            {
-                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateState: {0}", state);
-            }
+            return step;
         }
 
-        return step ?? "-3";
+        if (state is TrackMigrateState.Login or TrackMigrateState.Migrate)
+        {
+            Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateInfo: {0} {1}", state, info);
+        }
+        else
+        {
+            Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateState: {0}", state);
+        }
+
+        return UnknownStep;
     }
 
     private static string StepOf(TrackMigrateAction action)
@@ -67,7 +70,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
                 return "3";
             default:
                 Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateAction: {0}", action);
-                return "-3";
+                return UnknownStep;
         }
     }
 

@@ -37,6 +37,11 @@ public class QdkDependencyAuthentication : Core.Qdk.Dependency<
         qdkBuilder.SetFactory<AuthenticationFlowTrackingBase>(static container =>
             new AuthenticationFlowTracking(container.Get<TrackServiceBase>()));
         qdkBuilder.Set(new LoginChannels());
+        RegisterFlows(qdkBuilder);
+    }
+
+    private static void RegisterFlows(Core.Qdk.Builder qdkBuilder)
+    {
         qdkBuilder.SetFactory(static container => new AuthenticationFlow(
             container.Get<AuthenticationFlowSettings>(),
             container.Get<AccountStoreBase>(),

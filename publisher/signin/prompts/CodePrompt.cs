@@ -71,21 +71,21 @@ internal sealed class CodePrompt<TError, TEnd>
         Track(TrackPromptAction.Submit);
         var credentials = new LoginCredentials(CodeMethod, Identifier, code);
         var result = await SubmitFunc(credentials);
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            // The player may have cancelled or submitted another code while this one was checked.
-            if (CompletionTask.IsFinished())
-            {
-                return AfterTheEnd();
-            }
-
-            Track(TrackPromptAction.Success);
-            _completionSource.SetResult(Accepted(credentials, result.SuccessValue));
-            return Result<TError>.Success();
+            Track(TrackPromptAction.Fail, result.ErrorValue?.ToString());
+            return Refused(result);
         }
 
-        Track(TrackPromptAction.Fail, result.ErrorValue?.ToString());
-        return Refused(result);
+        // The player may have cancelled or submitted another code while this one was checked.
+        if (CompletionTask.IsFinished())
+        {
+            return AfterTheEnd();
+        }
+
+        Track(TrackPromptAction.Success);
+        _completionSource.SetResult(Accepted(credentials, result.SuccessValue));
+        return Result<TError>.Success();
     }
 
     public Task<Result<TError>> ResendCode()

@@ -66,11 +66,13 @@ internal sealed class LoginPrompt(
 
     public void Cancel()
     {
-        if (IsOpenFor("Cancel"))
+        if (!IsOpenFor("Cancel"))
         {
-            track(TrackPromptAction.Cancel, null);
-            _taskSource.SetResult(Error(IdentityError.Canceled));
+            return;
         }
+
+        track(TrackPromptAction.Cancel, null);
+        _taskSource.SetResult(Error(IdentityError.Canceled));
     }
 
     public void Fail(IdentityErrorInfo error) => _taskSource.SetResult(Result<AccountDetails, IdentityErrorInfo>.Error(error));
@@ -78,12 +80,13 @@ internal sealed class LoginPrompt(
     /// <summary>Returns whether the prompt is still open, and logs an error if not.</summary>
     public bool IsOpenFor(string operation)
     {
-        if (CompletionTask.IsFinished())
+        if (!CompletionTask.IsFinished())
         {
-            Log<QuenzaAccountLoginFlow>.Error($"Account login flow: {operation} Return - Completed/Faulted/Canceled task");
+            return true;
         }
 
-        return !CompletionTask.IsFinished();
+        Log<QuenzaAccountLoginFlow>.Error($"Account login flow: {operation} Return - Completed/Faulted/Canceled task");
+        return false;
     }
 
     private static Result<AccountDetails, IdentityErrorInfo> Error(

@@ -50,7 +50,8 @@ public sealed class AuthenticationFlowSettings
             checks.NotNull(callbacksLegacy, "callbacksLegacy");
             if (checks.IsSuccessful)
             {
-                (AuthenticationFlowCallbacks, AuthFlowCallbacksLegacy) = (callbacks, callbacksLegacy);
+                AuthenticationFlowCallbacks = callbacks;
+                AuthFlowCallbacksLegacy = callbacksLegacy;
             }
         }
 
@@ -59,12 +60,17 @@ public sealed class AuthenticationFlowSettings
             var checks = default(MultiPreconditions);
             checks.NotNull(settings, "settings");
             checks.NotNullOrEmpty(settings?.Locale, "locale");
-            if (checks.IsSuccessful)
+            if (!checks.IsSuccessful)
             {
-                HandleFrictionlessRecovery = settings!.HandleFrictionlessRecovery;
-                (Locale, DisableSso, CustomAttributes) = (settings.Locale, settings.DisableSso, settings.CustomAttributes);
-                (AuthFlowCallbacksLegacy, AuthenticationFlowCallbacks) = (settings.AuthFlowCallbacksLegacy, settings.AuthenticationFlowCallbacks);
+                return;
             }
+
+            HandleFrictionlessRecovery = settings!.HandleFrictionlessRecovery;
+            Locale = settings.Locale;
+            DisableSso = settings.DisableSso;
+            CustomAttributes = settings.CustomAttributes;
+            AuthFlowCallbacksLegacy = settings.AuthFlowCallbacksLegacy;
+            AuthenticationFlowCallbacks = settings.AuthenticationFlowCallbacks;
         }
 
         public Func<FrictionlessRecovery, Task<FrictionlessRecoveryChoice>>? HandleFrictionlessRecovery { get; set; } =

@@ -85,11 +85,12 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 
     private bool IsUsable(string operation)
     {
-        if (_isDisposed)
+        if (!_isDisposed)
         {
-            Log<SsoTokenStoreAndroid>.Trace($"{operation} Error - Disposed already");
+            return true;
         }
 
-        return !_isDisposed;
+        Log<SsoTokenStoreAndroid>.Trace($"{operation} Error - Disposed already");
+        return false;
     }
 }

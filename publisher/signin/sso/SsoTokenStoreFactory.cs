@@ -5,8 +5,17 @@ namespace Quenza.Authentication.Impl;
 /// <summary>Creates the token store: shared between apps on Android, otherwise in the preferences.</summary>
 public sealed class SsoTokenStoreFactory : SsoTokenStoreFactoryBase
 {
-    public override SsoTokenStoreBase CreateTokenStore(PreferencesBase preferences, string appId, bool disableSso) =>
-        disableSso ? new SsoTokenStoreNoOp()
-        : ReflectionHelper.TryResolve<SsoTokenStoreBase>("Quenza.Authentication.Impl.SsoTokenStoreAndroid", out var store) ? store
-        : new SsoTokenStorePreferences(preferences, appId);
+    private const string AndroidStoreType = "Quenza.Authentication.Impl.SsoTokenStoreAndroid";
+
+    public override SsoTokenStoreBase CreateTokenStore(PreferencesBase preferences, string appId, bool disableSso)
+    {
+        if (disableSso)
+        {
+            return new SsoTokenStoreNoOp();
+        }
+
+        return ReflectionHelper.TryResolve<SsoTokenStoreBase>(AndroidStoreType, out var androidStore)
+            ? androidStore
+            : new SsoTokenStorePreferences(preferences, appId);
+    }
 }

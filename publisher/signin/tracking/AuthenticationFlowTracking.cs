@@ -36,27 +36,37 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
         var checks = default(MultiPreconditions);
         checks.NotNull(errorInfo, "errorInfo");
         checks.True(errorInfo?.IdentityError == IdentityError.AttachConflict, "AttachConflict");
-        if (checks.IsSuccessful)
+        if (!checks.IsSuccessful)
         {
-            Count(
-                CounterAuth,
-                errorInfo!.LoginCredentials is { } credentials ? Methods[credentials.Type] : null,
-                "confirmation_switch_existing",
-                Actions[promptAction],
-                contextOrError);
+            return;
         }
+
+        var credentials = errorInfo!.LoginCredentials;
+        var method = credentials == null ? null : Methods[credentials.Type];
+        Count(CounterAuth, method, "confirmation_switch_existing", Actions[promptAction], contextOrError);
     }
 
     public override void SecurityChallengePrompt(
         TrackPromptAction promptAction, SecurityMethodChoice? securityMethodChoice = null, string? contextOrError = null)
     {
-        var (family, genus) = securityMethodChoice is { } choice ? (SecurityMethods[choice], contextOrError) : (contextOrError, null);
-        Count(CounterAuth, "security_challenge", "todo_reason", Actions[promptAction], family, genus);
+        if (securityMethodChoice == null)
+        {
+            Count(CounterAuth, "security_challenge", "todo_reason", Actions[promptAction], contextOrError);
+            return;
+        }
+
+        Count(
+            CounterAuth,
+            "security_challenge",
+            "todo_reason",
+            Actions[promptAction],
+            SecurityMethods[securityMethodChoice.Value],
+            contextOrError);
     }
 
     public override void CaptchaChallengePrompt(TrackPromptAction promptAction, CaptchaChallengeFlowError? errorInfo = null)
     {
-        var error = errorInfo is { } value ? StringUtil.ToStringInvariant((int)value) : null;
+        var error = errorInfo == null ? null : StringUtil.ToStringInvariant((int)errorInfo);
         Count(CounterAuth, "captcha", null, Actions[promptAction], error, error);
     }
 
@@ -93,8 +103,11 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     {
     }
 
-    private void Step(string account, TrackFlowState state, TrackPromptAction action, string? contextOrError) =>
-        Count(CounterAuth, account, States[state], Actions[action], contextOrError, StringUtil.ToStringInvariant(TrackTexts.FlowStep(state, action)));
+    private void Step(string account, TrackFlowState state, TrackPromptAction action, string? contextOrError)
+    {
+        var step = StringUtil.ToStringInvariant(TrackTexts.FlowStep(state, action));
+        Count(CounterAuth, account, States[state], Actions[action], contextOrError, step);
+    }
 
     private void Count(string counter, string? kingdom, string? phylum, string? clazz, string? family = null, string? genus = null)
     {

@@ -26,6 +26,8 @@ internal sealed class TrackTexts<T>(string fallback, params string[] texts)
 /// <summary>The names that are used in the statistics of the sign-in funnel.</summary>
 internal static class TrackTexts
 {
+    private const int UnknownStateStep = -9;
+
     public static readonly TrackTexts<AuthenticationMethod> Methods = new(
         "unknown_auth",
         "sso",
@@ -110,23 +112,22 @@ internal static class TrackTexts
     /// <summary>Returns the number of a step in the sign-in funnel.</summary>
     public static int FlowStep(TrackFlowState state, TrackPromptAction action)
     {
-        var first = -9;
-        if (state is >= 0 and <= TrackFlowState.AttributionComplete)
-        {
-            first = StateSteps[(int)state];
-        }
-        else
+        if (state is < 0 or > TrackFlowState.AttributionComplete)
         {
             Log<AuthenticationFlowTracking>.Error("Unexpected TrackFlowState: {0}", state);
+            return UnknownStateStep + GetStepWithinState(action);
         }
 
-        return first + action switch
-        {
-            TrackPromptAction.View => 0,
-            TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
-            _ => 2,
-        };
+        return StateSteps[(int)state] + GetStepWithinState(action);
+
     }
+
+    private static int GetStepWithinState(TrackPromptAction action) => action switch
+    {
+        TrackPromptAction.View => 0,
+        TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
+        _ => 2,
+    };
 
     public static string EditStep(TrackPromptAction action)
     {

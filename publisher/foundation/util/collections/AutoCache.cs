@@ -58,9 +58,9 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
 
     private T2 GetOrCache(T1 key)
     {
-        if (_cache.TryGetValue(key, out var known))
+        if (_cache.TryGetValue(key, out var cachedValue))
         {
-            return known;
+            return cachedValue;
         }
 
         if (_cacheCount >= Capacity)
@@ -69,6 +69,8 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
         }
 
         _cacheCount++;
-        return _cache[key] = lazyLoadFunc(key);
+        var value = lazyLoadFunc(key);
+        _cache[key] = value;
+        return value;
     }
 }

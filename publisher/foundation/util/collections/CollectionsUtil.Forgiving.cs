@@ -61,8 +61,11 @@ public static partial class CollectionsUtil
 
     /// <summary>Returns a new list with the converted elements. Elements that cannot be converted are omitted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
-    public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue) =>
-        GetList(dict, key, (List<object?>?)null) is { } list ? ListObjectToListT<T>(list, false) : defaultValue;
+    public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue)
+    {
+        var list = GetList(dict, key, (List<object?>?)null);
+        return list == null ? defaultValue : ListObjectToListT<T>(list, throwOnError: false);
+    }
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, object?> dict, string? key) => GetList<T>(dict, key, null) ?? [];
 
@@ -127,7 +130,15 @@ public static partial class CollectionsUtil
     }
 
     private static T? Stored<T>(IDictionary<string, T?> dict, string? key, T? defaultValue)
-        where T : struct => Preconditions.NotNull(key) && dict.TryGetValue(key!, out var value) ? value : defaultValue;
+        where T : struct
+    {
+        if (!Preconditions.NotNull(key) || !dict.TryGetValue(key!, out var value))
+        {
+            return defaultValue;
+        }
+
+        return value;
+    }
 
     private static bool Find<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
@@ -135,7 +146,14 @@ public static partial class CollectionsUtil
         return Preconditions.NotNull(key) && dict.TryGetValue(key!, out value) && value != null;
     }
 
-    private static T Cast<T>(object? value) => value == null && default(T) != null
-        ? throw new InvalidCastException($"Null is not a {typeof(T).FullName}.")
-        : (T)value!;
+    private static T Cast<T>(object? value)
+    {
+        var isNullable = default(T) == null;
+        if (value == null && !isNullable)
+        {
+            throw new InvalidCastException($"Null is not a {typeof(T).FullName}.");
+        }
+
+        return (T)value!;
+    }
 }

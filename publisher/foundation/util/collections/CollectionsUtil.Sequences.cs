@@ -54,22 +54,30 @@ public static partial class CollectionsUtil
     {
         ArgumentNullException.ThrowIfNull(source);
         ArgumentNullException.ThrowIfNull(comparison);
-        var kept = Option<T>.None();
+        var smallest = Option<T>.None();
         foreach (var element in source)
         {
-            if (kept.IsEmpty || comparison(element, kept.Value) < 0)
+            if (smallest.IsEmpty || comparison(element, smallest.Value) < 0)
             {
-                kept = Option<T>.Some(element);
+                smallest = Option<T>.Some(element);
             }
         }
 
-        return kept;
+        return smallest;
     }
 
     /// <summary>Returns a range of elements. Throws for a <see cref="List{T}"/> that is too short; other sequences return the elements they have.</summary>
-    public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count) => enumerable is List<T> list
-        ? list.GetRange(index, count)
-        : [.. enumerable.Where((_, position) => position >= index && position - (long)index < count)];
+    public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
+    {
+        if (enumerable is List<T> list)
+        {
+            return list.GetRange(index, count);
+        }
+
+        // The end is a long because index + count may exceed the range of int.
+        var end = (long)index + count;
+        return [.. enumerable.Where((_, position) => position >= index && position < end)];
+    }
 
     /// <summary>Returns a sequence with a single element.</summary>
     public static IEnumerable<T> Yield<T>(T value)
@@ -84,7 +92,12 @@ public static partial class CollectionsUtil
             return dict1 == dict2;
         }
 
-        return dict1.Count == dict2.Count && dict1.All(entry => dict2.TryGetValue(entry.Key, out var other) && Equals(entry.Value, other));
+        if (dict1.Count != dict2.Count)
+        {
+            return false;
+        }
+
+        return dict1.All(entry => dict2.TryGetValue(entry.Key, out var otherValue) && Equals(entry.Value, otherValue));
     }
 
     public static bool SequenceEqual<T>(IEnumerable<T> seq1, IEnumerable<T> seq2) => Enumerable.SequenceEqual(seq1, seq2);
@@ -97,8 +110,8 @@ public static partial class CollectionsUtil
             case null:
                 text.Append("null");
                 break;
-            case string own:
-                text.Append(own);
+            case string str:
+                text.Append(str);
                 break;
             case IDictionary dictionary:
                 AppendEntries(text, dictionary);

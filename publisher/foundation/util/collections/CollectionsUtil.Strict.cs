@@ -13,11 +13,14 @@ public static partial class CollectionsUtil
             return default!;
         }
 
-        return value is T typed
-            ? typed
-            : throw new InvalidOperationException(
+        if (value is not T typed)
+        {
+            throw new InvalidOperationException(
                 $"The value for {key} is not of type {typeof(T).FullName}: {StringUtil.ToStringInvariant(value)}, "
                 + $"actual type: {value.GetType().FullName}");
+        }
+
+        return typed;
     }
 
     public static long GetLongOrThrow(IDictionary<string, object?> dict, string? key) =>
@@ -45,8 +48,11 @@ public static partial class CollectionsUtil
         GetObjectOrThrow<Dictionary<string, object?>>(dict, key);
 
     /// <summary>Returns a new list with all elements converted.</summary>
-    public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key) =>
-        GetObjectOrThrow<List<object?>>(dict, key) is { } list ? ListObjectToListT<T>(list, true) : null!;
+    public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key)
+    {
+        var list = GetObjectOrThrow<List<object?>>(dict, key);
+        return list == null ? null! : ListObjectToListT<T>(list, throwOnError: true);
+    }
 
     public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) =>
         FindOrThrow(dict, key, out var value) ? value : default!;
@@ -81,6 +87,11 @@ public static partial class CollectionsUtil
             throw new InvalidOperationException($"The given dictionary does not have an entry for {key}");
         }
 
-        return value != null ? true : throw new InvalidOperationException($"The value for {key} in the dictionary was null.");
+        if (value == null)
+        {
+            throw new InvalidOperationException($"The value for {key} in the dictionary was null.");
+        }
+
+        return true;
     }
 }

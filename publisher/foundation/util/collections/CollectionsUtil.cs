@@ -57,7 +57,7 @@ public static partial class CollectionsUtil
 
         foreach (var (key, value) in dict)
         {
-            if (value != null && ConvertValue<T>(value, false, out var converted))
+            if (value != null && ConvertValue<T>(value, throwOnError: false, out var converted))
             {
                 predicate(key, converted);
             }
@@ -89,7 +89,7 @@ public static partial class CollectionsUtil
 
         foreach (var value in list)
         {
-            if (value != null && ConvertValue<T>(value, false, out var converted))
+            if (value != null && ConvertValue<T>(value, throwOnError: false, out var converted))
             {
                 predicate(converted);
             }

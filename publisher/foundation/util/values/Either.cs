@@ -53,18 +53,24 @@ public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<T
         }
     }
 
-    public virtual bool Equals(Either<TLeft, TRight>? other) =>
-        other != null
-        && _isLeft == other._isLeft
-        && (_isLeft
+    public virtual bool Equals(Either<TLeft, TRight>? other)
+    {
+        if (other == null || _isLeft != other._isLeft)
+        {
+            return false;
+        }
+
+        return _isLeft
             ? EqualityComparer<TLeft>.Default.Equals(_left, other._left)
-            : EqualityComparer<TRight>.Default.Equals(_right, other._right));
+            : EqualityComparer<TRight>.Default.Equals(_right, other._right);
+    }
 
     public override bool Equals(object? obj) =>
         ReferenceEquals(this, obj) || (obj?.GetType() == GetType() && Equals((Either<TLeft, TRight>)obj));
 
     public override int GetHashCode() => (_isLeft ? _left?.GetHashCode() : _right?.GetHashCode()) ?? 0;
 
-    public override string ToString() =>
-        string.Format(CultureInfo.InvariantCulture, _isLeft ? "Either(Left({0}))" : "Either(Right({0}))", _isLeft ? _left : _right);
+    public override string ToString() => _isLeft
+        ? string.Create(CultureInfo.InvariantCulture, $"Either(Left({_left}))")
+        : string.Create(CultureInfo.InvariantCulture, $"Either(Right({_right}))");
 }

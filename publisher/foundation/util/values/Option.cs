@@ -59,8 +59,15 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
     public bool Contains(T expectedValue) => IsSet && Equals(Value, expectedValue);
 
     /// <summary>Uses the value as a key and returns the matching dictionary entry, if any.</summary>
-    public Option<TU> FlatLookup<TU>(IDictionary<T, TU>? dictionary) =>
-        IsSet && dictionary != null && dictionary.TryGetValue(Value, out var found) ? Option<TU>.Some(found) : Option<TU>.None();
+    public Option<TU> FlatLookup<TU>(IDictionary<T, TU>? dictionary)
+    {
+        if (!IsSet || dictionary == null || !dictionary.TryGetValue(Value, out var found))
+        {
+            return Option<TU>.None();
+        }
+
+        return Option<TU>.Some(found);
+    }
 
     public IEnumerator<T> GetEnumerator()
     {

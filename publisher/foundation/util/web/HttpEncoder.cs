@@ -57,15 +57,15 @@ public class HttpEncoder
         }
 
         var text = new StringBuilder(value.Length);
-        foreach (var unit in Encoding.UTF8.GetBytes(value))
+        foreach (var utf8Byte in Encoding.UTF8.GetBytes(value))
         {
-            if (unit is > 0x20 and < 0x7f)
+            if (utf8Byte is > 0x20 and < 0x7f)
             {
-                text.Append((char)unit);
+                text.Append((char)utf8Byte);
             }
             else
             {
-                text.Append(CultureInfo.InvariantCulture, $"%{unit:x2}");
+                text.Append(CultureInfo.InvariantCulture, $"%{utf8Byte:x2}");
             }
         }
 

@@ -2,7 +2,7 @@ using System.Collections.Specialized;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Text;
-using Library = System.Web.HttpUtility;
+using SystemHttpUtility = System.Web.HttpUtility;
 
 namespace Quenza.Core.Util;
 
@@ -48,25 +48,25 @@ public static class HttpUtility
     public static string? UrlDecode(string? str) => UrlDecode(str, Encoding.UTF8);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static string? UrlDecode(string? str, Encoding e) => Library.UrlDecode(str, e);
+    public static string? UrlDecode(string? str, Encoding e) => SystemHttpUtility.UrlDecode(str, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, Encoding e) => Library.UrlDecode(bytes, e);
+    public static string? UrlDecode(byte[]? bytes, Encoding e) => SystemHttpUtility.UrlDecode(bytes, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => Library.UrlDecode(bytes, offset, count, e);
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => SystemHttpUtility.UrlDecode(bytes, offset, count, e);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str) => Library.UrlDecodeToBytes(str);
+    public static byte[]? UrlDecodeToBytes(string? str) => SystemHttpUtility.UrlDecodeToBytes(str);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => Library.UrlDecodeToBytes(str, e);
+    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => SystemHttpUtility.UrlDecodeToBytes(str, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => Library.UrlDecodeToBytes(bytes);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => SystemHttpUtility.UrlDecodeToBytes(bytes);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => Library.UrlDecodeToBytes(bytes, offset, count);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => SystemHttpUtility.UrlDecodeToBytes(bytes, offset, count);
 
     public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
 
@@ -109,10 +109,17 @@ public static class HttpUtility
 
         var values = new QueryValues();
         var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
-        foreach (var piece in decoded.Length == 0 ? [] : decoded.Split('&'))
+        if (decoded.Length == 0)
         {
-            var equals = piece.IndexOf('=', StringComparison.Ordinal);
-            values.Add(equals < 0 ? null : UrlDecode(piece[..equals], encoding), UrlDecode(piece[(equals + 1)..], encoding));
+            return values;
+        }
+
+        foreach (var part in decoded.Split('&'))
+        {
+            var equalsIndex = part.IndexOf('=', StringComparison.Ordinal);
+            var name = equalsIndex < 0 ? null : UrlDecode(part[..equalsIndex], encoding);
+            var value = UrlDecode(part[(equalsIndex + 1)..], encoding);
+            values.Add(name, value);
         }
 
         return values;

@@ -33,7 +33,8 @@ public static class UriUtils
             return uri;
         }
 
-        var begin = uri.Query.Length > 1 ? uri.Query + "&" : "?";
-        return new UriBuilder(uri) { Query = begin + string.Join('&', pairs.Select(static pair => $"{pair.Key}={pair.Value}")) }.Uri;
+        var prefix = uri.Query.Length > 1 ? uri.Query + "&" : "?";
+        var addedQuery = string.Join('&', pairs.Select(static pair => $"{pair.Key}={pair.Value}"));
+        return new UriBuilder(uri) { Query = prefix + addedQuery }.Uri;
     }
 }

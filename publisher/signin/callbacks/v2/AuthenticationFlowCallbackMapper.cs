@@ -106,8 +106,10 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         }
     }
 
-    public async Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) => await (
-        Legacy == null ? Callbacks.OnFrictionlessRecovery(frictionlessRecovery) : settings.HandleFrictionlessRecovery!(frictionlessRecovery));
+    public async Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
+        Legacy == null
+            ? await Callbacks.OnFrictionlessRecovery(frictionlessRecovery)
+            : await settings.HandleFrictionlessRecovery!(frictionlessRecovery);
 
     /// <summary>Prompts for an e-mail address. Only the current callbacks support this.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(

@@ -22,7 +22,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
             return Error(PreconditionError);
         }
 
-        var asked = Account;
+        var accountAtRequest = Account;
         var result = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
@@ -31,14 +31,20 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
 
         var info = result.SuccessValue;
         Log<AuthenticationFlow>.Info("account fetched: {0}", info.GameAccount?.PlayerId);
-        if (asked != null && !Context.IsSignedIn(asked))
+        if (accountAtRequest == null)
+        {
+            return Success();
+        }
+
+        if (!Context.IsSignedIn(accountAtRequest))
         {
             return Overtaken();
         }
 
-        if (asked != null && !(Equals(info.GameAccount, Account!.GameAccount) && Equals(info.UserAccount, Account.UserAccount)))
+        var account = Account!;
+        var isUnchanged = Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount);
+        if (!isUnchanged)
         {
-            var account = Account;
             account.UpdateAccountInfo(new AccountInfo(info.GameAccount ?? account.GameAccount, info.UserAccount));
             Context.SaveAndSetSession(account);
         }
@@ -53,11 +59,12 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
             or Category.InvalidInstallCredentials
             or Category.InvalidQisToken
             or Category.ServiceError;
-        Log<AuthenticationFlow>.Error(
-            "FetchAccountDetailsCommand() failed after RefreshInfo(): {0}."
-                + (isSessionLost ? " ServiceEventBase.OnSessionExpired event should be raised. Can handle it there with token refresh." : ""),
-            error.Category);
-        return Error(new IdentityErrorInfo(
-            error, IdentityErrorCategory.Info, $"Fetching Account failed. Message: {error.Message}", loginCredentials));
+        var hint = isSessionLost
+            ? " ServiceEventBase.OnSessionExpired event should be raised. Can handle it there with token refresh."
+            : "";
+        Log<AuthenticationFlow>.Error("FetchAccountDetailsCommand() failed after RefreshInfo(): {0}." + hint, error.Category);
+
+        var message = $"Fetching Account failed. Message: {error.Message}";
+        return Error(new IdentityErrorInfo(error, IdentityErrorCategory.Info, message, loginCredentials));
     }
 }

@@ -42,37 +42,40 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
     {
         Log<AuthenticationFlow>.Info("recovering {0}", authMethod);
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Submit);
-        var old = Account!;
+        var previousAccount = Account!;
         await CommandLauncher.Logout(silent: true, allDevices: false);
 
         // An anonymous account may be known only to this device, so it stays stored until the other account has signed in.
-        AccountStore.Save(old);
-        var login = conflict.LoginCredentials!;
-        var result = AuthenticationFlowUtils.IsQuenzaEmailAccount(login.Type) && string.IsNullOrWhiteSpace(login.Secret)
-            ? await CommandLauncher.CreateOrRecoverAccountWithEmail(login, createGameAccountIfNotFound: false)
-            : await CommandLauncher.CreateOrRecoverAccount(login, createGameAccountIfNotFound: false);
-        if (result.IsSuccessful)
+        AccountStore.Save(previousAccount);
+        var result = await Context.LoginWith(conflict.LoginCredentials!, createGameAccountIfNotFound: false);
+        if (!result.IsSuccessful)
         {
-            Tracking.RecoverPrompt(conflict, TrackPromptAction.Success);
-            if (result.SuccessValue.InstallCredentials?.Identifier != old.InstallCredentials?.Identifier)
-            {
-                AccountStore.Delete(old.InstallCredentials?.Identifier ?? 0);
-            }
-
+            Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
+            await Return(previousAccount);
             return result;
         }
 
-        Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
-        await Return(old);
+        Tracking.RecoverPrompt(conflict, TrackPromptAction.Success);
+        var previousId = previousAccount.InstallCredentials?.Identifier;
+        if (result.SuccessValue.InstallCredentials?.Identifier != previousId)
+        {
+            AccountStore.Delete(previousId ?? 0);
+        }
+
         return result;
     }
 
     private async Task Return(AccountDetails old)
     {
         await CommandLauncher.LoginAccount(old, null);
+        if (Account != null)
+        {
+            return;
+        }
 
-        // The previous token remains valid unless the service has rejected the account.
-        if (Account == null && AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, old.InstallCredentials)) == true)
+        // The previous token remains valid unless the service has rejected the account, which deletes it from the store.
+        var isStillStored = AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, old.InstallCredentials)) == true;
+        if (isStillStored)
         {
             Context.SaveAndSetSession(old);
         }

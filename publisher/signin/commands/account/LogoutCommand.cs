@@ -24,17 +24,20 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
 
         try
         {
-            await TaskUtil.WhenAll(LoginChannels.Where(channel => IsUsedBy(account, channel.AuthenticationMethod))
-                .Select(static channel => (Task)channel.Logout()).ToList());
+            var channelLogouts = LoginChannels
+                .Where(channel => IsUsedBy(account, channel.AuthenticationMethod))
+                .Select(static channel => (Task)channel.Logout())
+                .ToList();
+            await TaskUtil.WhenAll(channelLogouts);
             if (allDevices)
             {
-                // It leaves in the name of the account before that is forgotten below.
+                // Sends its request immediately, while the account's credentials still exist.
                 _ = CommandLauncher.InvalidateTokens(saveNewToken: false);
             }
 
             Context.Forget(account);
 
-            // A login channel may take its time, and somebody else may have signed in meanwhile.
+            // Another account may have signed in while the login channels were signing out.
             if (Context.IsSignedIn(account))
             {
                 Context.ClearSession();
@@ -51,7 +54,13 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
         return Success(default);
     }
 
-    private static bool IsUsedBy(AccountDetails account, AuthenticationMethod method) =>
-        AuthenticationFlowUtils.IsQuenzaEmailAccount(method) ? account.UserAccount?.Email != null
-        : method != AuthenticationMethod.Facebook || account.UserAccount?.Facebook != null;
+    private static bool IsUsedBy(AccountDetails account, AuthenticationMethod method)
+    {
+        if (AuthenticationFlowUtils.IsQuenzaEmailAccount(method))
+        {
+            return account.UserAccount?.Email != null;
+        }
+
+        return method != AuthenticationMethod.Facebook || account.UserAccount?.Facebook != null;
+    }
 }

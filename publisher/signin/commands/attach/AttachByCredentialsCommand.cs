@@ -47,16 +47,20 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
     private static Pid? ReadOwner(string? detail)
     {
+        if (string.IsNullOrEmpty(detail))
+        {
+            return null;
+        }
+
         try
         {
-            return !string.IsNullOrEmpty(detail) && AttachConflictDetails.Parse(new JsonReader(detail)) is { RemotePlayerId: { Value: > 0 } owner }
-                ? owner
-                : null;
+            var playerId = AttachConflictDetails.Parse(new JsonReader(detail))?.RemotePlayerId;
+            return playerId?.Value > 0 ? playerId : null;
         }
         catch (Exception e)
         {
             // The detail may be localized text, for which the JSON reader throws other exceptions than for malformed JSON.
-            Log<AuthenticationFlow>.Error(e, "The service does not say readably who has the login.");
+            Log<AuthenticationFlow>.Error(e, "Cannot read which account owns the login from the response of the identity service.");
             return null;
         }
     }
@@ -79,7 +83,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         var error = result.ErrorValue;
         switch (error.Category)
         {
-            // The login stays, in case the player takes the other account.
+            // Does not sign out of the channel, because the player may switch to the other account.
             case Category.ExtLoginAttachedToDifferentAccount:
                 var owner = ReadOwner(error.Detail);
                 Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", owner);

@@ -22,10 +22,22 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return Error(PreconditionError);
         }
 
-        return AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod) ? await AttachEmail()
-            : authMethod == AuthenticationMethod.QuenzaSso ? await AttachSso()
-            : LoginChannelsByAuthMethod.TryGetValue(authMethod, out var channel) ? await AttachChannel(channel)
-            : Error(IdentityError.ChannelNotConfigured);
+        if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod))
+        {
+            return await AttachEmail();
+        }
+
+        if (authMethod == AuthenticationMethod.QuenzaSso)
+        {
+            return await AttachSso();
+        }
+
+        if (!LoginChannelsByAuthMethod.TryGetValue(authMethod, out var channel))
+        {
+            return Error(IdentityError.ChannelNotConfigured);
+        }
+
+        return await AttachChannel(channel);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachEmail()
@@ -39,9 +51,16 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             CommandLauncher.AttachEmail(credentials, authContext);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachSso() => SsoTokenStore.Get()?.SsoToken is { } stored
-        ? await CommandLauncher.AttachByCredentials(new LoginCredentials(AuthenticationMethod.QuenzaSso, null, stored.Token), null)
-        : Error(IdentityError.LoginNotAvailable);
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachSso()
+    {
+        if (SsoTokenStore.Get()?.SsoToken is not { } ssoToken)
+        {
+            return Error(IdentityError.LoginNotAvailable);
+        }
+
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, ssoToken.Token);
+        return await CommandLauncher.AttachByCredentials(credentials, null);
+    }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachChannel(LoginChannelBase channel)
     {
@@ -52,12 +71,16 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         }
 
         var result = await CommandLauncher.AttachByCredentials(login.SuccessValue, null);
-        return !result.IsSuccessful
+        var isFacebookTokenInvalid = !result.IsSuccessful
             && authMethod == AuthenticationMethod.Facebook
-            && result.ErrorValue.IdentityError == IdentityError.ExternalTokenInvalid
-            && AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(login.SuccessValue, channel) is { } limited
-            ? await CommandLauncher.AttachByCredentials(limited, null)
-            : result;
+            && result.ErrorValue.IdentityError == IdentityError.ExternalTokenInvalid;
+        if (!isFacebookTokenInvalid)
+        {
+            return result;
+        }
+
+        var limitedCredentials = AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(login.SuccessValue, channel);
+        return limitedCredentials == null ? result : await CommandLauncher.AttachByCredentials(limitedCredentials, null);
     }
 
     private Result<AccountDetails, IdentityErrorInfo> Fail(Result<LoginCredentials, LoginChannelErrorInfo> login)

@@ -36,27 +36,35 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     /// <summary>Handles the e-mail address that the player has confirmed or entered.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
-        if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } current } email })
+        if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
         {
             return Error(PreconditionError);
         }
 
-        if (string.IsNullOrEmpty(credentials.Identifier))
+        var address = credentials.Identifier;
+        if (string.IsNullOrEmpty(address))
         {
             return Error(IdentityError.EmailAddressInvalid);
         }
 
-        if (!string.Equals(credentials.Identifier, current, StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(address, currentAddress, StringComparison.OrdinalIgnoreCase))
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
             var update = await CommandLauncher.UpdateEmail(credentials);
-            return update.IsSuccessful ? await CheckAttributed(credentials.Identifier) : Refile(update.ErrorValue);
+            return update.IsSuccessful ? await CheckAttributed(address) : Refile(update.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
-        return !email.Verified && await Verify(credentials.Identifier) is { IsSuccessful: false } unverified
-            ? Refile(unverified.ErrorValue)
-            : await Attribute(credentials.Identifier);
+        if (!email.Verified)
+        {
+            var verification = await Verify(address);
+            if (!verification.IsSuccessful)
+            {
+                return Refile(verification.ErrorValue);
+            }
+        }
+
+        return await Attribute(address);
     }
 
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
@@ -69,8 +77,8 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
 
         var verified = verification.SuccessValue.LoginCredentials;
-        return await CommandLauncher.LoginAccount(
-            Account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verified.Identifier, verified.Secret));
+        var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verified.Identifier, verified.Secret);
+        return await CommandLauncher.LoginAccount(Account, proof);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
@@ -87,9 +95,9 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             return Overtaken();
         }
 
-        var answer = result.SuccessValue;
+        var updated = result.SuccessValue;
         account = Account!;
-        account.UpdateAccountInfo(new AccountInfo(answer.GameAccount ?? account.GameAccount, answer.UserAccount ?? account.UserAccount));
+        account.UpdateAccountInfo(new AccountInfo(updated.GameAccount ?? account.GameAccount, updated.UserAccount ?? account.UserAccount));
         Context.SaveAndSetSession(account);
         return await CheckAttributed(address);
     }

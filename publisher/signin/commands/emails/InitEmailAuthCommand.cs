@@ -21,8 +21,8 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {
         var isAttribution = authContext == AuthContext.AttributeEmail;
-        return context.IdentityService.InitEmailAuth(
-            email, context.Settings.Locale, captchaToken, isAttribution ? AuthContext.CreateOrRecover : authContext, isAttribution);
+        var serviceContext = isAttribution ? AuthContext.CreateOrRecover : authContext;
+        return context.IdentityService.InitEmailAuth(email, context.Settings.Locale, captchaToken, serviceContext, isAttribution);
     }
 
     protected override async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> OnExecute()
@@ -45,16 +45,26 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
     private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> Fail(IdentityServiceError error)
     {
         var prefix = $"{actionName} email failed at initializing email auth: ";
-        if (error.Category != Category.SecurityChallenge)
+        switch (error.Category)
         {
-            if (error.Category is Category.InvalidEmailAddress or Category.UndeliverableEmailAddress)
-            {
-                var kind = error.Category == Category.InvalidEmailAddress ? "invalid" : "undeliverable";
-                Log<AuthenticationFlow>.Error($"{{0}}Email Error: {kind} email address.", prefix);
-            }
+            case Category.SecurityChallenge:
+                return await SolveCaptcha(error, prefix);
 
-            return Error(error, prefix + error.Message, Credentials);
+            case Category.InvalidEmailAddress:
+                Log<AuthenticationFlow>.Error("{0}Email Error: invalid email address.", prefix);
+                break;
+
+            case Category.UndeliverableEmailAddress:
+                Log<AuthenticationFlow>.Error("{0}Email Error: undeliverable email address.", prefix);
+                break;
         }
+
+        return Error(error, prefix + error.Message, Credentials);
+    }
+
+    /// <summary>Lets the player solve the captcha that the service requires, and repeats the request.</summary>
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string prefix)
+    {
 
         if (!string.IsNullOrEmpty(_captchaToken))
         {
@@ -68,13 +78,13 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
                 error, prefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
-        var answer = await Context.ResolveSecurityChallenge(challenge, null);
-        if (!answer.IsSuccessful)
+        var solution = await Context.ResolveSecurityChallenge(challenge, null);
+        if (!solution.IsSuccessful)
         {
-            return Error(answer.ErrorValue);
+            return Error(solution.ErrorValue);
         }
 
-        _captchaToken = answer.SuccessValue.Secret;
+        _captchaToken = solution.SuccessValue.Secret;
         return await OnExecute();
     }
 }

@@ -17,14 +17,14 @@ public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCr
         var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(true, "");
         var consentText = consent.ShowConsent ? "optin_requested" : "na";
         Track(TrackPromptAction.View, consentText);
-        var answer = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));
-        if (!answer.Confirmed)
+        var confirmation = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        if (!confirmation.Confirmed)
         {
             Track(TrackPromptAction.Cancel, consentText);
             return Error(IdentityError.Canceled, $"User doesn't confirm creating account with email: {address}", loginCredentials);
         }
 
-        var decision = consent.ShowConsent ? answer.OptInChoice : OptInChoice.NoChoice;
+        var decision = consent.ShowConsent ? confirmation.OptInChoice : OptInChoice.NoChoice;
         Track(TrackPromptAction.Submit, AuthenticationFlowTrackingUtils.OptInDecisionContext(decision));
         return Success(decision);
     }

@@ -31,10 +31,12 @@ public sealed class VerifyEmailLinkOrCodeCommand(
         }
 
         var code = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
-        return code.IsSuccessful && code.SuccessValue is { } entered
-            ? await CommandLauncher.LoginAccount(
-                Account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, entered.Secret))
-            : IsWanted ? Error(IdentityError.Canceled)
-            : Success();
+        if (code.IsSuccessful && code.SuccessValue != null)
+        {
+            var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, code.SuccessValue.Secret);
+            return await CommandLauncher.LoginAccount(Account, proof);
+        }
+
+        return IsWanted ? Error(IdentityError.Canceled) : Success();
     }
 }

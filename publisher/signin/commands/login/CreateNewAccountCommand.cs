@@ -24,10 +24,13 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         var created = result.SuccessValue;
         Track(TrackPromptAction.Success);
         Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
-        var entered = Enter(AccountDetails.From(created, null));
-        return entered.IsSuccessful && loginCredentials?.Type == AuthenticationMethod.QuenzaEmailUnverified
-            ? await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create)
-            : entered;
+        var signedIn = Enter(AccountDetails.From(created, null));
+        if (!signedIn.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
+        {
+            return signedIn;
+        }
+
+        return await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(IdentityServiceError error)

@@ -12,32 +12,33 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
 
     protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
     {
-        if ((await FindSsoLogin() ?? await FindChannelLogin()) is not { } found)
+        var credentials = await FindSsoLogin() ?? await FindChannelLogin();
+        if (credentials == null)
         {
             Log<AuthenticationFlow>.Trace("failed at frictionless login, creating new");
             return await CommandLauncher.CreateNewAccount(null, null);
         }
 
         Log<AuthenticationFlow>.Trace("frictionless login successful, prompting game for option to recover");
-        Track(found, TrackPromptAction.View);
-        var choice = await CallbackMapper.OnFrictionlessRecovery(new FrictionlessRecovery(found.Type));
+        Track(credentials, TrackPromptAction.View);
+        var choice = await CallbackMapper.OnFrictionlessRecovery(new FrictionlessRecovery(credentials.Type));
         switch (choice)
         {
             case FrictionlessRecoveryChoice.RecoverOrCreateAttached:
                 Log<AuthenticationFlow>.Trace("game requested account recover");
-                Track(found, TrackPromptAction.Success);
-                return await CommandLauncher.CreateOrRecoverAccount(found, createGameAccountIfNotFound: true);
+                Track(credentials, TrackPromptAction.Success);
+                return await CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound: true);
 
             case FrictionlessRecoveryChoice.Cancel:
                 Log<AuthenticationFlow>.Trace("game denied account recover, creating new");
-                Track(found, TrackPromptAction.Cancel);
+                Track(credentials, TrackPromptAction.Cancel);
                 return await CommandLauncher.CreateNewAccount(null, null);
 
             default:
                 var message = string.Create(CultureInfo.InvariantCulture, $"Unknown FrictionlessRecoveryChoice enum: {choice}.");
                 Log<AuthenticationFlow>.Trace(message);
-                Track(found, TrackPromptAction.Fail, $"Unknown: {choice}");
-                return Error(new IdentityErrorInfo(IdentityError.Unknown, IdentityErrorCategory.AccountRecovery, message, found));
+                Track(credentials, TrackPromptAction.Fail, $"Unknown: {choice}");
+                return Error(new IdentityErrorInfo(IdentityError.Unknown, IdentityErrorCategory.AccountRecovery, message, credentials));
         }
     }
 
@@ -53,25 +54,25 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
         var credentials = new LoginCredentials(Method, stored.UserAccount?.Id.ToString(), stored.SsoToken?.Token);
-        if (await Try(Method, () => IdentityService.UserAccountExists(credentials)) is not { } exists)
+        var existence = await Try(Method, () => IdentityService.UserAccountExists(credentials));
+        if (existence == null)
         {
             return null;
         }
 
-        if (!exists.IsSuccessful)
+        if (!existence.IsSuccessful)
         {
-            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, exists.ErrorValue);
-        }
-        else if (exists.SuccessValue)
-        {
-            return credentials;
-        }
-        else
-        {
-            Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", Method);
+            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, existence.ErrorValue);
+            return null;
         }
 
-        return null;
+        if (!existence.SuccessValue)
+        {
+            Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", Method);
+            return null;
+        }
+
+        return credentials;
     }
 
     /// <summary>Finds the first channel that can provide a login without asking the player.</summary>
@@ -80,7 +81,8 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
         {
             var method = channel.AuthenticationMethod;
-            if (await Try(method, channel.LoginFrictionless) is not { } login)
+            var login = await Try(method, channel.LoginFrictionless);
+            if (login == null)
             {
                 continue;
             }

@@ -31,7 +31,7 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
         Track(TrackPromptAction.Success);
 
-        // Who has signed out while his token was renewed stays signed out.
+        // Update fails if the player has signed out while the token was renewed, so that they stay signed out.
         return isRenewal ? Update(account, result.SuccessValue) : Enter(AccountDetails.From(result.SuccessValue, account));
     }
 
@@ -71,9 +71,12 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
     {
         Track(TrackPromptAction.Cancel);
         var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
-        return challenge.IsSuccessful
-            ? await CommandLauncher.LoginAccount(account, challenge.SuccessValue)
-            : Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+        if (!challenge.IsSuccessful)
+        {
+            return Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+        }
+
+        return await CommandLauncher.LoginAccount(account, challenge.SuccessValue);
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>

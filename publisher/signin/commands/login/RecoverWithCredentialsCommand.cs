@@ -13,36 +13,42 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
     {
         Track(TrackPromptAction.Submit);
         var result = await IdentityService.RecoverWithCredentials(installCredentials, Settings.CustomAttributes);
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            Track(TrackPromptAction.Success);
-
-            // The response may omit the install credentials that were sent.
-            result.SuccessValue.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
-            return Enter(AccountDetails.From(result.SuccessValue, Account));
+            return Fail(result.ErrorValue);
         }
 
-        var error = result.ErrorValue;
+        Track(TrackPromptAction.Success);
+        var recovered = result.SuccessValue;
+
+        // The response may omit the install credentials that were sent.
+        recovered.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
+        return Enter(AccountDetails.From(recovered, Account));
+    }
+
+    private Result<AccountDetails, IdentityErrorInfo> Fail(IdentityServiceError error)
+    {
         Log<AuthenticationFlow>.Info("Failed to recover account with install credentials.");
         Track(TrackPromptAction.Fail, error.Category.ToString());
-        if (error.Category is IdentityServiceErrorCategory.InvalidInstallCredentials or IdentityServiceErrorCategory.NotFound)
+        switch (error.Category)
         {
-            ForgetInstallation();
+            case IdentityServiceErrorCategory.SecurityChallenge:
+                const string Message = "Received Security Challenge.The account is not anonymous.Call Login method instead.";
+                return Error(new IdentityErrorInfo(error, IdentityError.Preconditions, ErrorCategory, Message));
+
+            case IdentityServiceErrorCategory.InvalidInstallCredentials or IdentityServiceErrorCategory.NotFound:
+                ForgetInstallation();
+                break;
         }
 
-        return error.Category == IdentityServiceErrorCategory.SecurityChallenge
-            ? Error(new IdentityErrorInfo(
-                error,
-                IdentityError.Preconditions,
-                ErrorCategory,
-                "Received Security Challenge.The account is not anonymous.Call Login method instead."))
-            : Error(error, "Error while attempting to recover the account");
+        return Error(error, "Error while attempting to recover the account");
     }
 
     /// <summary>Removes the stored account, because the service no longer accepts its install credentials. The next login creates a new account.</summary>
     private void ForgetInstallation()
     {
-        if (AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials)) is { } account)
+        var account = AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials));
+        if (account != null)
         {
             Context.RemoveAccountCredentials(account);
         }

@@ -60,7 +60,8 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         const SecurityMethodChoice Choice = SecurityMethodChoice.Captcha;
 
         // The application opens this URL in a browser. Only HTTPS is allowed, so that the service cannot open files or start programs.
-        if (!Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page) || page.Scheme != Uri.UriSchemeHttps)
+        var isUrl = Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page);
+        if (!isUrl || page!.Scheme != Uri.UriSchemeHttps)
         {
             const string Message = "SecurityMethodChoice.Captcha: Uri is not valid.";
             Log<AuthenticationFlow>.Error(Message);

@@ -26,10 +26,13 @@ public sealed partial class AuthenticationFlow
         checks.NotNull(Account, "_accountDetails");
         checks.NotNull(ssoToken, "ssoToken");
         checks.False(_isDisposed, "isDisposed");
-        return checks.IsSuccessful
-            ? AuthenticationFlowUtils.ToLoginEitherResult(
-                await _context.CommandLauncher.AttachByCredentials(V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!), null))
-            : RefuseChange();
+        if (!checks.IsSuccessful)
+        {
+            return RefuseChange();
+        }
+
+        var credentials = V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!);
+        return AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.AttachByCredentials(credentials, null));
     }
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
@@ -46,9 +49,15 @@ public sealed partial class AuthenticationFlow
         return AuthenticationFlowUtils.ToLoginEitherResult(await flow.CompletionTask);
     }
 
-    public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount() => IsUsable()
-        ? AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount())
-        : Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
+    public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount()
+    {
+        if (!IsUsable())
+        {
+            return Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
+        }
+
+        return AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount());
+    }
 
     private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> RefuseChange(LoginError error = LoginError.Preconditions) =>
         Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(error));

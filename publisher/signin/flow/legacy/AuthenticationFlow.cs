@@ -41,9 +41,15 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover)
     {
         Log<AuthenticationFlow>.Trace("logging in default flow");
-        return !IsUsable() ? Refuse()
-            : _context.GetLastUsedAccount() is { } account ? Convert(await _context.CommandLauncher.LoginAccount(account, null))
-            : await LoginNew(frictionlessRecover);
+        if (!IsUsable())
+        {
+            return Refuse();
+        }
+
+        var account = _context.GetLastUsedAccount();
+        return account == null
+            ? await LoginNew(frictionlessRecover)
+            : Convert(await _context.CommandLauncher.LoginAccount(account, null));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover)
@@ -66,9 +72,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting()
     {
         Log<AuthenticationFlow>.Trace("logging in existing flow");
-        return !IsUsable() ? Refuse()
-            : _context.GetLastUsedAccount() is { } account ? await Login(account)
-            : Refuse(LoginError.NoLoginAvailable);
+        if (!IsUsable())
+        {
+            return Refuse();
+        }
+
+        var account = _context.GetLastUsedAccount();
+        return account == null ? Refuse(LoginError.NoLoginAvailable) : await Login(account);
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails) =>
@@ -81,10 +91,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via sso token");
-        return IsUsable(ssoToken, "ssoToken")
-            ? Convert(await _context.CommandLauncher.CreateOrRecoverAccount(
-                V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!), createGameAccountIfNotFound))
-            : Refuse();
+        if (!IsUsable(ssoToken, "ssoToken"))
+        {
+            return Refuse();
+        }
+
+        var credentials = V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!);
+        return Convert(await _context.CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(

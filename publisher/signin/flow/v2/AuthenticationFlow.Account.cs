@@ -60,12 +60,14 @@ public sealed partial class AuthenticationFlow
         checks.NotNull(Account, "_accountDetails");
         checks.NotNull(installCredentials, "installCredentials");
         checks.False(_isDisposed, "isDisposed");
-        return checks.IsSuccessful
-            ? _context.CommandLauncher.FetchAccountDetails(new LoginCredentials(
-                AuthenticationMethod.InstallCredentials,
-                StringUtil.ToStringInvariant(installCredentials!.Identifier),
-                installCredentials.Secret))
-            : Refuse(IdentityErrorCategory.Login);
+        if (!checks.IsSuccessful)
+        {
+            return Refuse(IdentityErrorCategory.Login);
+        }
+
+        var identifier = StringUtil.ToStringInvariant(installCredentials!.Identifier);
+        var credentials = new LoginCredentials(AuthenticationMethod.InstallCredentials, identifier, installCredentials.Secret);
+        return _context.CommandLauncher.FetchAccountDetails(credentials);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmail() => _context.CommandLauncher.AttributeEmail();

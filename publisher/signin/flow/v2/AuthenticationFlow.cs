@@ -74,9 +74,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override Task<Result<AccountDetails, IdentityErrorInfo>> RefreshLogin()
     {
         Log<AuthenticationFlow>.Trace("logging in existing flow");
-        return !IsUsable() ? Refuse(IdentityErrorCategory.Login)
-            : _context.GetLastUsedAccount() is { } account ? LoginWith(account)
-            : Refuse(IdentityErrorCategory.Login, IdentityError.LoginNotAvailable);
+        if (!IsUsable())
+        {
+            return Refuse(IdentityErrorCategory.Login);
+        }
+
+        var account = _context.GetLastUsedAccount();
+        return account == null ? Refuse(IdentityErrorCategory.Login, IdentityError.LoginNotAvailable) : LoginWith(account);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(
@@ -135,11 +139,16 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         _context.CommandLauncher.Logout(silent: false, allDevices);
 
     public Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
-        SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>
-        IsUsable()
-            ? _context.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials)
-            : Task.FromResult(Result<SecurityLoginCredentials, IdentityErrorInfo>.Error(
-                new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.SecurityChallenge)));
+        SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials)
+    {
+        if (!IsUsable())
+        {
+            var error = new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.SecurityChallenge);
+            return Task.FromResult(Result<SecurityLoginCredentials, IdentityErrorInfo>.Error(error));
+        }
+
+        return _context.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials);
+    }
 
     public void SaveAndSetSession(AccountDetails accountDetails) => _context.SaveAndSetSession(accountDetails);
 

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
-using Migrated = Quenza.Core.Util.Result<Quenza.Authentication.AccountDetails, Quenza.Authentication.IdentityErrorInfo>;
+using MigrationResult = Quenza.Core.Util.Result<Quenza.Authentication.AccountDetails, Quenza.Authentication.IdentityErrorInfo>;
 
 namespace Quenza.Authentication.V2.Impl;
 
@@ -35,15 +35,17 @@ public sealed class MigrationFlow : MigrationFlowBase
             throw new ArgumentException(checks.ErrorMessage);
         }
 
-        (_settings, _identityService) = (settings!, identityService!);
-        (_securityChallengeResolver, _authenticationStore) = (securityChallengeResolver!, authenticationStore!);
+        _settings = settings!;
+        _identityService = identityService!;
+        _securityChallengeResolver = securityChallengeResolver!;
+        _authenticationStore = authenticationStore!;
     }
 
-    public override Task<Migrated> MigrateV2(
+    public override Task<MigrationResult> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
         MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
 
-    public override Task<Migrated> MigrateWithSession(
+    public override Task<MigrationResult> MigrateWithSession(
         LoginCredentials? loginCredentials,
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
@@ -51,7 +53,7 @@ public sealed class MigrationFlow : MigrationFlowBase
     {
         return IsUsable(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(Refuse<AccountDetails>());
 
-        async Task<Migrated> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
+        async Task<MigrationResult> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
         {
             Log<MigrationFlow>.Trace(
                 "MigrateToQIS loginCredentials={0} partial_facebook_migration_enabled={1}",
@@ -67,15 +69,15 @@ public sealed class MigrationFlow : MigrationFlowBase
                 currentSession);
 
             // Repeats the request with the current session.
-            return await HandleAnswer(result, loginCredentials, "MigrateToQIS", "Migrated", answer => Migrate(answer, null));
+            return await HandleAnswer(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
         }
     }
 
-    public override Task<Migrated> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
+    public override Task<MigrationResult> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
     {
         return IsUsable(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(Refuse<AccountDetails>());
 
-        async Task<Migrated> Recover(SecurityLoginCredentials? security)
+        async Task<MigrationResult> Recover(SecurityLoginCredentials? security)
         {
             Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
             var result = await _identityService.RecoverAndMigrate(
@@ -117,62 +119,75 @@ public sealed class MigrationFlow : MigrationFlowBase
         return checks.IsSuccessful;
     }
 
-    private async Task<Migrated> HandleAnswer(
+    private async Task<MigrationResult> HandleAnswer(
         Result<AccountCreated, IdentityServiceError> result,
         LoginCredentials credentials,
         string operation,
         string done,
-        Func<SecurityLoginCredentials, Task<Migrated>> repeat)
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
     {
-        if (result is { IsSuccessful: true, SuccessValue: not { GameAccount: not null, QisToken.Token.Length: > 0 } })
+        if (!result.IsSuccessful)
         {
-            return Migrated.Error(new IdentityErrorInfo(
-                IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, "The answer names no account or no token.", credentials));
+            return await HandleError(result.ErrorValue, credentials, operation, repeat);
         }
 
-        if (result.IsSuccessful)
+        var isComplete = result.SuccessValue is { GameAccount: not null, QisToken.Token.Length: > 0 };
+        if (!isComplete)
         {
-            // Logs only the player ID, because the account contains secrets.
-            Log<MigrationFlow>.Trace("Account {0}: {1}", done, result.SuccessValue.GameAccount?.PlayerId);
-            var account = AccountDetails.From(result.SuccessValue, null)!;
-            _authenticationStore.SaveAndSetSession(account);
-            return Migrated.Success(account);
+            const string Message = "The response contains no game account or no token.";
+            return MigrationResult.Error(new IdentityErrorInfo(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, Message, credentials));
         }
 
-        var error = result.ErrorValue;
+        // Logs only the player ID, because the account contains secrets.
+        Log<MigrationFlow>.Trace("Account {0}: {1}", done, result.SuccessValue.GameAccount?.PlayerId);
+        var account = AccountDetails.From(result.SuccessValue, null)!;
+        _authenticationStore.SaveAndSetSession(account);
+        return MigrationResult.Success(account);
+    }
+
+    private async Task<MigrationResult> HandleError(
+        IdentityServiceError error, LoginCredentials credentials, string operation, Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+    {
+        const IdentityErrorCategory ErrorCategory = IdentityErrorCategory.AccountMigration;
         switch (error.Category)
         {
             case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
-                var conflict = $"{operation} Attach conflict: {error.Category}";
-                Log<MigrationFlow>.Trace(conflict);
-                return Migrated.Error(new IdentityErrorInfo(
-                    IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration, conflict, credentials, ReadOwner(error, operation)));
+                var conflictMessage = $"{operation} Attach conflict: {error.Category}";
+                Log<MigrationFlow>.Trace(conflictMessage);
+                var owner = ReadOwner(error, operation);
+                return MigrationResult.Error(new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, owner));
 
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
                 var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
-                const string Refused = "Create account failed because of security challenge";
-                return challenge.IsSuccessful
-                    ? await repeat(challenge.SuccessValue)
-                    : Migrated.Error(
-                        new IdentityErrorInfo(error, IdentityErrorCategory.AccountMigration, Refused, credentials), Refused, challenge.ErrorInfo);
+                if (challenge.IsSuccessful)
+                {
+                    return await repeat(challenge.SuccessValue);
+                }
+
+                const string ChallengeMessage = "Create account failed because of security challenge";
+                var challengeError = new IdentityErrorInfo(error, ErrorCategory, ChallengeMessage, credentials);
+                return MigrationResult.Error(challengeError, ChallengeMessage, challenge.ErrorInfo);
 
             default:
                 var message = $"{operation} failed with: {error.Category}";
                 Log<MigrationFlow>.Trace(message);
-                return Migrated.Error(new IdentityErrorInfo(error, IdentityErrorCategory.AccountMigration, message, credentials));
+                return MigrationResult.Error(new IdentityErrorInfo(error, ErrorCategory, message, credentials));
         }
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
     private static Pid? ReadOwner(IdentityServiceError error, string operation)
     {
+        if (string.IsNullOrEmpty(error.Detail))
+        {
+            return null;
+        }
+
         try
         {
-            return !string.IsNullOrEmpty(error.Detail)
-                && AttachConflictDetails.Parse(new JsonReader(error.Detail)) is { RemotePlayerId: { Value: > 0 } owner }
-                    ? owner
-                    : null;
+            var playerId = AttachConflictDetails.Parse(new JsonReader(error.Detail))?.RemotePlayerId;
+            return playerId?.Value > 0 ? playerId : null;
         }
         catch (Exception e)
         {
