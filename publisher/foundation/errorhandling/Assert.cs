@@ -10,15 +10,17 @@ public class AssertionException(string msg) : Exception(msg);
 /// <summary>Assertions for development builds. A failed assertion throws, or calls the installed callback instead.</summary>
 public sealed class Assert
 {
-    private static readonly Lock LockObj = new();
+    private static readonly Lock CallbackLock = new();
     private static Action<AssertionException>? _assertCallback;
 
     static Assert() => ProcessState.OnReset(DisableAssertCallback);
 
-    /// <summary>Installs a callback that receives failed assertions instead of having them thrown. Only one thread at a time calls the callback.</summary>
+    /// <summary>
+    /// Installs a callback that receives failed assertions instead of having them thrown. Only one thread at a time calls the callback.
+    /// </summary>
     public static void EnableAssertCallback(Action<AssertionException> callback)
     {
-        lock (LockObj)
+        lock (CallbackLock)
         {
             _assertCallback = callback;
         }
@@ -26,7 +28,7 @@ public sealed class Assert
 
     public static void DisableAssertCallback()
     {
-        lock (LockObj)
+        lock (CallbackLock)
         {
             _assertCallback = null;
         }
@@ -46,7 +48,7 @@ public sealed class Assert
     {
         if (!Equals(expected, actual))
         {
-            DoAssert(Fill("{0} expected, but {1} actual.", expected, actual), msg, args);
+            DoAssert(Format("{0} expected, but {1} actual.", expected, actual), msg, args);
         }
     }
 
@@ -54,7 +56,7 @@ public sealed class Assert
     {
         if (Equals(notExpected, actual))
         {
-            DoAssert(Fill("{0} is equal to expected.", actual), msg, args);
+            DoAssert(Format("{0} is equal to expected.", actual), msg, args);
         }
     }
 
@@ -62,7 +64,7 @@ public sealed class Assert
     {
         if (!ReferenceEquals(expected, actual))
         {
-            DoAssert(Fill("{0} expected, but is not same as {1} actual.", expected, actual), msg, args);
+            DoAssert(Format("{0} expected, but is not same as {1} actual.", expected, actual), msg, args);
         }
     }
 
@@ -70,7 +72,7 @@ public sealed class Assert
     {
         if (ReferenceEquals(expected, actual))
         {
-            DoAssert(Fill("{0} expected, but is same as {1} actual.", expected, actual), msg, args);
+            DoAssert(Format("{0} expected, but is same as {1} actual.", expected, actual), msg, args);
         }
     }
 
@@ -86,9 +88,9 @@ public sealed class Assert
     public static IEnumerator Becomes(object? expected, Func<object?> check, TimeSpan time, string? msg = null, params object?[] args) =>
         Becomes(expected, check, (float)time.TotalSeconds, msg, args);
 
-    private static void Check(bool holds, string defaultMsg, string? customMsg, object?[] args)
+    private static void Check(bool condition, string defaultMsg, string? customMsg, object?[] args)
     {
-        if (!holds)
+        if (!condition)
         {
             DoAssert(defaultMsg, customMsg, args);
         }
@@ -96,22 +98,22 @@ public sealed class Assert
 
     private static void DoAssert(string defaultMsg, string? customMsg, object?[] args)
     {
-        var message = customMsg == null ? defaultMsg : Fill(customMsg, args);
-        var failure = new AssertionException("Assertion Failed! " + message);
+        var message = customMsg == null ? defaultMsg : Format(customMsg, args);
+        var exception = new AssertionException("Assertion Failed! " + message);
         if (_assertCallback != null)
         {
-            lock (LockObj)
+            lock (CallbackLock)
             {
                 if (_assertCallback is { } callback)
                 {
-                    callback(failure);
+                    callback(exception);
                     return;
                 }
             }
         }
 
-        throw failure;
+        throw exception;
     }
 
-    private static string Fill(string format, params object?[] args) => string.Format(CultureInfo.InvariantCulture, format, args);
+    private static string Format(string format, params object?[] args) => string.Format(CultureInfo.InvariantCulture, format, args);
 }

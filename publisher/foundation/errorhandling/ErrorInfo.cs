@@ -5,12 +5,13 @@ namespace Quenza.Core.Util;
 /// <summary>Describes why an operation failed. Immutable.</summary>
 public class ErrorInfo
 {
-    /// <param name="message">The error message. If null, the text of the error value is used, then the message of the inner error, then that of the exception.</param>
+    /// <param name="message">The error message. If null, the text of the error value is used, then the message of the inner error, then
+    /// that of the exception.</param>
     /// <param name="innerError">The error that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
     {
         Error = error;
-        OwnMessage = message;
+        ExplicitMessage = message;
         Message = GetErrorMessage(error, message, innerError, exception);
         InnerError = innerError;
         Exception = exception;
@@ -20,8 +21,10 @@ public class ErrorInfo
 
     public string Message { get; }
 
-    /// <summary>The message that was passed to the constructor, or null. <see cref="Message"/> may then be the complete text of a request.</summary>
-    internal string? OwnMessage { get; }
+    /// <summary>
+    /// The message that was passed to the constructor, or null. <see cref="Message"/> may then be the complete text of a request.
+    /// </summary>
+    internal string? ExplicitMessage { get; }
 
     public Exception? Exception { get; }
 

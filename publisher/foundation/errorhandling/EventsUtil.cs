@@ -20,7 +20,7 @@ public static class EventsUtil
         Invoke(action, log, arg, static (subscriber, argument) => subscriber(argument));
 
     private static void Invoke<TDelegate, TArguments>(
-        TDelegate? subscribers, LoggerBase? log, TArguments arguments, Action<TDelegate, TArguments> call)
+        TDelegate? subscribers, LoggerBase? log, TArguments arguments, Action<TDelegate, TArguments> invokeSubscriber)
         where TDelegate : Delegate
     {
         if (!Preconditions.NotNull(log, "log") || subscribers == null)
@@ -32,7 +32,7 @@ public static class EventsUtil
         {
             try
             {
-                call(subscriber, arguments);
+                invokeSubscriber(subscriber, arguments);
             }
             catch (Exception e)
             {

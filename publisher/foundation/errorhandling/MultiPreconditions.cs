@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>Runs several checks and collects the messages of those that fail in one text of limited length. Store this struct in a local variable.</summary>
+/// <summary>
+/// Runs several checks and collects the messages of those that fail in one text of limited length. Store this struct in a local variable.
+/// </summary>
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;
@@ -11,7 +13,7 @@ public partial struct MultiPreconditions
 
     private uint _failCount;
     private StringBuilder? _errorMessage;
-    private int _errorMessageLength;
+    private int _lengthWithoutOmittedCount;
 
     public readonly bool IsSuccessful => _failCount == 0;
 
@@ -31,17 +33,17 @@ public partial struct MultiPreconditions
         _failCount++;
         if (_failCount <= MaxNumberMessages)
         {
-            Add(result.ErrorMessage);
+            AppendMessage(result.ErrorMessage);
         }
         else
         {
-            CountTheRest();
+            UpdateOmittedMessageCount();
         }
 
         return result;
     }
 
-    private void Add(string message)
+    private void AppendMessage(string message)
     {
         _errorMessage = _errorMessage?.Append(";\n") ?? new StringBuilder();
         if (message.Length > MaxErrorMessageLength)
@@ -53,12 +55,12 @@ public partial struct MultiPreconditions
             _errorMessage.Append(message);
         }
 
-        _errorMessageLength = _errorMessage.Length;
+        _lengthWithoutOmittedCount = _errorMessage.Length;
     }
 
-    private readonly void CountTheRest()
+    private readonly void UpdateOmittedMessageCount()
     {
-        _errorMessage!.Length = _errorMessageLength;
+        _errorMessage!.Length = _lengthWithoutOmittedCount;
         _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failCount - MaxNumberMessages} additional error messages not included");
     }
 }

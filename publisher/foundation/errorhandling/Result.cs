@@ -7,7 +7,7 @@ namespace Quenza.Core.Util;
 /// <summary>The result of an operation that returns success or failure instead of throwing.</summary>
 public class Result
 {
-    private static readonly Lock LockObj = new();
+    private static readonly Lock ResultsLock = new();
     private static List<Result> _createdResults = [];
 
     private readonly bool _isSuccessful;
@@ -22,7 +22,7 @@ public class Result
 
     protected Result(ErrorInfo? errorInfo)
     {
-        PeekedErrorInfo = errorInfo;
+        PeekErrorInfo = errorInfo;
         AnyError?.Invoke(this, new ResultEventArgs(this));
     }
 
@@ -49,7 +49,9 @@ public class Result
         }
     }
 
-    /// <summary>Whether the operation succeeded. Unlike <see cref="IsSuccessful"/>, reading this does not mark the result as checked.</summary>
+    /// <summary>
+    /// Whether the operation succeeded. Unlike <see cref="IsSuccessful"/>, reading this does not mark the result as checked.
+    /// </summary>
     public bool PeekSuccessful => _isSuccessful;
 
     /// <summary>Describes the failure, or null if the operation succeeded.</summary>
@@ -58,12 +60,12 @@ public class Result
         get
         {
             ErrorChecked = true;
-            return PeekedErrorInfo;
+            return PeekErrorInfo;
         }
     }
 
     /// <summary>The error value. Reading the error value of a successful result logs an error and returns null.</summary>
-    public object? ErrorValue => CanReadError() ? PeekedErrorInfo?.Error : null;
+    public object? ErrorValue => TryAccessError() ? PeekErrorInfo?.Error : null;
 
     /// <summary>Whether the caller has checked the result.</summary>
     public bool IsErrorChecked => ErrorChecked;
@@ -71,7 +73,7 @@ public class Result
     protected bool ErrorChecked { get; set; }
 
     /// <summary>Describes the failure. Reading this does not mark the result as checked.</summary>
-    protected ErrorInfo? PeekedErrorInfo { get; }
+    protected ErrorInfo? PeekErrorInfo { get; }
 
     public static Result Success() => new();
 
@@ -83,11 +85,11 @@ public class Result
     /// <summary>Returns the list of tracked results and starts a new one.</summary>
     public static IList<Result> DrainTrackedResults()
     {
-        lock (LockObj)
+        lock (ResultsLock)
         {
-            var taken = _createdResults;
+            var trackedResults = _createdResults;
             _createdResults = [];
-            return taken;
+            return trackedResults;
         }
     }
 
@@ -101,10 +103,12 @@ public class Result
         return this;
     }
 
-    public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekedErrorInfo}";
+    public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekErrorInfo}";
 
-    /// <summary>Returns whether the result is a failure, and marks a failure as checked. Logs an error if the operation succeeded.</summary>
-    protected bool CanReadError()
+    /// <summary>
+    /// Returns whether the result is a failure, and marks a failure as checked. Logs an error if the operation succeeded.
+    /// </summary>
+    protected bool TryAccessError()
     {
         if (!Preconditions.False(_isSuccessful))
         {

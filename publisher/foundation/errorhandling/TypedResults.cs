@@ -20,12 +20,12 @@ public class Result<TError> : Result
         get
         {
             ErrorChecked = true;
-            return (ErrorInfo<TError>?)PeekedErrorInfo;
+            return (ErrorInfo<TError>?)PeekErrorInfo;
         }
     }
 
     /// <summary>The error value. Reading the error value of a successful result logs an error and returns the default value.</summary>
-    public new TError ErrorValue => CanReadError() && PeekedErrorInfo is ErrorInfo<TError> info ? info.Error : default!;
+    public new TError ErrorValue => TryAccessError() && PeekErrorInfo is ErrorInfo<TError> info ? info.Error : default!;
 
     public static new Result<TError> Success() => new();
 
@@ -52,7 +52,9 @@ public class Result<TSuccess, TError> : Result<TError>
     protected Result(ErrorInfo<TError>? errorInfo)
         : base(errorInfo) => _value = default!;
 
-    /// <summary>The value of a successful result. Reading the value of a failed result logs an error and returns the default value.</summary>
+    /// <summary>
+    /// The value of a successful result. Reading the value of a failed result logs an error and returns the default value.
+    /// </summary>
     public TSuccess SuccessValue => Preconditions.True(PeekSuccessful) ? _value : default!;
 
     public static Result<TSuccess, TError> Success(TSuccess value) => new(value);

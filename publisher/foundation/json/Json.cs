@@ -35,7 +35,7 @@ public static class Json
                 json.WriteNull();
                 break;
             case string text:
-                json.Write(Mend(text));
+                json.Write(ReplaceUnpairedSurrogates(text));
                 break;
             case bool flag:
                 json.Write(flag);
@@ -68,7 +68,7 @@ public static class Json
     }
 
     /// <summary>Replaces unpaired surrogates, which truncated names may contain. They would make the whole request unreadable.</summary>
-    private static string Mend(string text)
+    private static string ReplaceUnpairedSurrogates(string text)
     {
         var hasSurrogates = text.AsSpan().ContainsAnyInRange('\ud800', '\udfff');
         return hasSurrogates ? Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)) : text;
@@ -79,7 +79,7 @@ public static class Json
         json.ObjectBegin(dictionary.Count);
         foreach (DictionaryEntry entry in dictionary)
         {
-            json.ObjectKey(Mend(ConvertInvariant.ToString(entry.Key)));
+            json.ObjectKey(ReplaceUnpairedSurrogates(ConvertInvariant.ToString(entry.Key)));
             Write(json, entry.Value);
         }
 
@@ -100,7 +100,7 @@ public static class Json
     /// <summary>Writes JSON that contains only ASCII characters.</summary>
     private sealed class AsciiWriter(TextWriter writer, bool prettyPrint) : JsonWriter(writer, prettyPrint)
     {
-        protected override int FindEscaped(ReadOnlySpan<char> text)
+        protected override int IndexOfCharacterToEscape(ReadOnlySpan<char> text)
         {
             var notPrintable = text.IndexOfAnyExceptInRange(' ', '~');
             var printable = notPrintable < 0 ? text : text[..notPrintable];
@@ -110,7 +110,7 @@ public static class Json
 
         protected override void WriteEscaped(TextWriter sink, char c)
         {
-            if (ShortEscapeOf(c) != null)
+            if (GetShortEscape(c) != null)
             {
                 base.WriteEscaped(sink, c);
                 return;
@@ -121,7 +121,9 @@ public static class Json
     }
 }
 
-/// <summary>Converts a dictionary to indented JSON when <see cref="ToString"/> is called, so that disabled log messages cost nothing.</summary>
+/// <summary>
+/// Converts a dictionary to indented JSON when <see cref="ToString"/> is called, so that disabled log messages cost nothing.
+/// </summary>
 public readonly struct JsonToStringWrapper(IDictionary<string, object?> json)
 {
     private readonly IDictionary<string, object?> _json = json;

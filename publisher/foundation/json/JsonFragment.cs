@@ -9,13 +9,13 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 {
     // The buffer of the last fragment that this thread finished, reused for the next fragment.
     [ThreadStatic]
-    private static Draft? _spare;
+    private static WriteBuffer? _reusableBuffer;
 
     private readonly bool _prettyPrint;
 
     // The text while there is no write buffer.
-    private string _finished = "";
-    private Draft? _draft;
+    private string _text = "";
+    private WriteBuffer? _buffer;
 
     public JsonFragment(bool prettyPrint = false) => _prettyPrint = prettyPrint;
 
@@ -23,21 +23,21 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     public JsonFragment(string? json, bool prettyPrint = false)
         : this(prettyPrint) => WriteSerialized(json ?? "");
 
-    internal int Length => _draft?.Text.Length ?? _finished.Length;
+    internal int Length => _buffer?.Text.Length ?? _text.Length;
 
     private JsonWriter Writer
     {
         get
         {
-            if (_draft == null)
+            if (_buffer == null)
             {
-                _draft = _spare ?? new Draft();
-                _spare = null;
-                _draft.Writer.PrettyPrint = _prettyPrint;
-                _draft.Writer.WriteTrusted(_finished);
+                _buffer = _reusableBuffer ?? new WriteBuffer();
+                _reusableBuffer = null;
+                _buffer.Writer.PrettyPrint = _prettyPrint;
+                _buffer.Writer.WriteUnchecked(_text);
             }
 
-            return _draft.Writer;
+            return _buffer.Writer;
         }
     }
 
@@ -59,7 +59,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     public void Write(JsonFragment json)
     {
         ArgumentNullException.ThrowIfNull(json);
-        Writer.WriteTrusted(json.ToString());
+        Writer.WriteUnchecked(json.ToString());
     }
 
     public void WriteSerialized(string str) => Writer.WriteSerialized(str);
@@ -105,7 +105,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         sb.Append(ToString());
     }
 
-    public override string ToString() => _draft?.Text.ToString() ?? _finished;
+    public override string ToString() => _buffer?.Text.ToString() ?? _text;
 
     public bool Equals(JsonFragment? other) => other != null && ToString() == other.ToString();
 
@@ -113,29 +113,31 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public override int GetHashCode() => ToString().GetHashCode(StringComparison.Ordinal);
 
-    /// <summary>Releases the write buffer and stores only the text. Call this for long-lived fragments, when all objects and arrays are closed.</summary>
-    internal void Finish()
+    /// <summary>
+    /// Releases the write buffer and stores only the text. Call this for long-lived fragments, when all objects and arrays are closed.
+    /// </summary>
+    internal void ReleaseBuffer()
     {
-        if (_draft is not { } draft)
+        if (_buffer is not { } buffer)
         {
             return;
         }
 
-        _finished = ToString();
-        _draft = null;
-        _spare = draft.TryClear() ? draft : null;
+        _text = ToString();
+        _buffer = null;
+        _reusableBuffer = buffer.TryReset() ? buffer : null;
     }
 
     /// <summary>Returns whether the fragment's text contains <paramref name="part"/>.</summary>
     internal bool Contains(string part)
     {
-        if (_draft == null)
+        if (_buffer == null)
         {
-            return _finished.Contains(part, StringComparison.Ordinal);
+            return _text.Contains(part, StringComparison.Ordinal);
         }
 
         // Most texts are a single chunk, which can be searched without creating a string.
-        var text = _draft.Text;
+        var text = _buffer.Text;
         var chunks = text.GetChunks();
         var isSingleChunk = chunks.MoveNext() && chunks.Current.Length == text.Length;
         return isSingleChunk
@@ -144,11 +146,11 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     }
 
     /// <summary>A reusable text buffer with its writer.</summary>
-    private sealed class Draft
+    private sealed class WriteBuffer
     {
-        private const int LargestKept = 1024;
+        private const int MaxReusableCapacity = 1024;
 
-        public Draft() => Writer = new JsonWriter(new StringWriter(Text, CultureInfo.InvariantCulture));
+        public WriteBuffer() => Writer = new JsonWriter(new StringWriter(Text, CultureInfo.InvariantCulture));
 
         // Large enough for most events.
         public StringBuilder Text { get; } = new(128);
@@ -156,15 +158,15 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         public JsonWriter Writer { get; }
 
         /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to be kept.</summary>
-        public bool TryClear()
+        public bool TryReset()
         {
-            if (Text.Capacity > LargestKept)
+            if (Text.Capacity > MaxReusableCapacity)
             {
                 return false;
             }
 
             Text.Clear();
-            Writer.Restart();
+            Writer.Reset();
             return true;
         }
     }

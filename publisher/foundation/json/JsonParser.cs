@@ -16,37 +16,37 @@ internal ref struct JsonParser(string text)
             return false;
         }
 
-        SkipBlanks();
+        SkipWhitespace();
         return _index == text.Length;
     }
 
     private bool TryReadValue(out object? value)
     {
         value = null;
-        SkipBlanks();
+        SkipWhitespace();
         var next = _index < text.Length ? text[_index] : '\0';
         switch (next)
         {
             case '{' or '[':
-                return TryReadGroup(out value);
+                return TryReadObjectOrArray(out value);
             case '"':
-                var isString = TryReadText(out var parsedString);
+                var isString = TryReadString(out var parsedString);
                 value = parsedString;
                 return isString;
             case 't':
                 value = true;
-                return TryTake("true");
+                return TryConsume("true");
             case 'f':
                 value = false;
-                return TryTake("false");
+                return TryConsume("false");
             case 'n':
-                return TryTake("null");
+                return TryConsume("null");
             default:
                 return TryReadNumber(out value);
         }
     }
 
-    private bool TryReadGroup(out object? value)
+    private bool TryReadObjectOrArray(out object? value)
     {
         value = null;
         if (_depth == JsonReader.MaxDepth)
@@ -56,40 +56,40 @@ internal ref struct JsonParser(string text)
 
         _depth++;
         var isObject = text[_index++] == '{';
-        var isRead = isObject ? TryReadObject(out value) : TryReadArray(out value);
+        var isValid = isObject ? TryReadObject(out value) : TryReadArray(out value);
         _depth--;
-        return isRead;
+        return isValid;
     }
 
     private bool TryReadObject(out object? value)
     {
         var map = new Dictionary<string, object?>();
         value = map;
-        if (TryTakeNext('}'))
+        if (TryConsumeNext('}'))
         {
             return true;
         }
 
         do
         {
-            SkipBlanks();
-            if (!TryReadText(out var key) || !TryTakeNext(':') || !TryReadValue(out var member))
+            SkipWhitespace();
+            if (!TryReadString(out var key) || !TryConsumeNext(':') || !TryReadValue(out var member))
             {
                 return false;
             }
 
             map[key] = member;
         }
-        while (TryTakeNext(','));
+        while (TryConsumeNext(','));
 
-        return TryTakeNext('}');
+        return TryConsumeNext('}');
     }
 
     private bool TryReadArray(out object? value)
     {
         var list = new List<object?>();
         value = list;
-        if (TryTakeNext(']'))
+        if (TryConsumeNext(']'))
         {
             return true;
         }
@@ -103,32 +103,32 @@ internal ref struct JsonParser(string text)
 
             list.Add(element);
         }
-        while (TryTakeNext(','));
+        while (TryConsumeNext(','));
 
-        return TryTakeNext(']');
+        return TryConsumeNext(']');
     }
 
     private bool TryReadNumber(out object? value)
     {
         value = null;
         var start = _index;
-        TryTake("-");
-        if (!TryTake("0") && !TryTakeDigits())
+        TryConsume("-");
+        if (!TryConsume("0") && !TryConsumeDigits())
         {
             return false;
         }
 
-        var hasFraction = TryTake(".");
-        if (hasFraction && !TryTakeDigits())
+        var hasFraction = TryConsume(".");
+        if (hasFraction && !TryConsumeDigits())
         {
             return false;
         }
 
-        var hasExponent = TryTake("e") || TryTake("E");
+        var hasExponent = TryConsume("e") || TryConsume("E");
         if (hasExponent)
         {
-            _ = TryTake("+") || TryTake("-");
-            if (!TryTakeDigits())
+            _ = TryConsume("+") || TryConsume("-");
+            if (!TryConsumeDigits())
             {
                 return false;
             }
@@ -145,10 +145,10 @@ internal ref struct JsonParser(string text)
         return true;
     }
 
-    private bool TryReadText(out string value)
+    private bool TryReadString(out string value)
     {
         value = "";
-        if (!TryTake("\""))
+        if (!TryConsume("\""))
         {
             return false;
         }
@@ -203,13 +203,13 @@ internal ref struct JsonParser(string text)
                 c = '\t';
                 return true;
             case 'u':
-                return TryReadCode(out c);
+                return TryReadUnicodeEscape(out c);
             default:
                 return false;
         }
     }
 
-    private bool TryReadCode(out char c)
+    private bool TryReadUnicodeEscape(out char c)
     {
         c = '\0';
         for (var i = 0; i < 4; i++)
@@ -227,7 +227,7 @@ internal ref struct JsonParser(string text)
         return true;
     }
 
-    private bool TryTakeDigits()
+    private bool TryConsumeDigits()
     {
         var start = _index;
         while (_index < text.Length && char.IsAsciiDigit(text[_index]))
@@ -238,21 +238,21 @@ internal ref struct JsonParser(string text)
         return _index > start;
     }
 
-    private bool TryTake(string word)
+    private bool TryConsume(string expected)
     {
-        if (string.CompareOrdinal(text, _index, word, 0, word.Length) != 0)
+        if (string.CompareOrdinal(text, _index, expected, 0, expected.Length) != 0)
         {
             return false;
         }
 
-        _index += word.Length;
+        _index += expected.Length;
         return true;
     }
 
-    private bool TryTakeNext(char c)
+    private bool TryConsumeNext(char expected)
     {
-        SkipBlanks();
-        if (_index >= text.Length || text[_index] != c)
+        SkipWhitespace();
+        if (_index >= text.Length || text[_index] != expected)
         {
             return false;
         }
@@ -261,7 +261,7 @@ internal ref struct JsonParser(string text)
         return true;
     }
 
-    private void SkipBlanks()
+    private void SkipWhitespace()
     {
         while (_index < text.Length && text[_index] is ' ' or '\t' or '\n' or '\r')
         {

@@ -71,7 +71,7 @@ public abstract class JsonPatchOperation(string? path)
         json.ObjectEnd();
     }
 
-    private protected void WriteWithSource(JsonFragment json, string op, string? from)
+    private protected void WriteWithFrom(JsonFragment json, string op, string? from)
     {
         json.ObjectBegin();
         json.Put("op", op);
@@ -110,14 +110,14 @@ public sealed class JsonPatchOperationCopy(string? from, string? path) : JsonPat
 {
     public string? From { get; } = from;
 
-    public override void ToJson(JsonFragment json) => WriteWithSource(json, "copy", From);
+    public override void ToJson(JsonFragment json) => WriteWithFrom(json, "copy", From);
 }
 
 public sealed class JsonPatchOperationMove(string? from, string? path) : JsonPatchOperation(path)
 {
     public string? From { get; } = from;
 
-    public override void ToJson(JsonFragment json) => WriteWithSource(json, "move", From);
+    public override void ToJson(JsonFragment json) => WriteWithFrom(json, "move", From);
 }
 
 public sealed class JsonPatchOperationTest(string? path, JsonFragment? value) : JsonPatchOperation(path)

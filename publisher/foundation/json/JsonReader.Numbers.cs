@@ -5,19 +5,19 @@ namespace Quenza.Core.JsonUtil;
 /// <content>Parses numbers.</content>
 public partial class JsonReader
 {
-    private const int SmallestExponent = -128;
-    private const int LargestExponent = 127;
+    private const int MinTableExponent = -128;
+    private const int MaxTableExponent = 127;
 
     // Larger than any exponent of a double, but small enough that sums of exponents cannot overflow.
-    private const int ExponentLimit = 1_000_000;
+    private const int MaxExponent = 1_000_000;
 
-    private static readonly bool[] WordBreakLookup = Mark("{}[],:\"");
-    private static readonly bool[] NumberBreakLookup = Mark("}],");
+    private static readonly bool[] IsTokenDelimiter = CreateDelimiterTable("{}[],:\"");
+    private static readonly bool[] IsZeroDelimiter = CreateDelimiterTable("}],");
 
-    private static readonly double[] ExpLookup = [.. Enumerable.Range(SmallestExponent, TableSize).Select(ParsePowerOfTen)];
+    private static readonly double[] PowersOfTen = [.. Enumerable.Range(MinTableExponent, TableSize).Select(ParsePowerOfTen)];
 
-    private static bool[] Mark(string breaks) =>
-        [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || breaks.Contains((char)c))];
+    private static bool[] CreateDelimiterTable(string delimiters) =>
+        [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || delimiters.Contains((char)c))];
 
     private static double ParsePowerOfTen(int exponent)
     {
@@ -25,22 +25,22 @@ public partial class JsonReader
         return double.Parse(text, CultureInfo.InvariantCulture);
     }
 
-    private static double PowerOfTen(int exponent)
+    private static double GetPowerOfTen(int exponent)
     {
-        var isInTable = exponent is >= SmallestExponent and <= LargestExponent;
-        return isInTable ? ExpLookup[exponent - SmallestExponent] : Math.Pow(10, exponent);
+        var isInTable = exponent is >= MinTableExponent and <= MaxTableExponent;
+        return isInTable ? PowersOfTen[exponent - MinTableExponent] : Math.Pow(10, exponent);
     }
 
-    /// <summary>Parses an integer. <paramref name="smallest"/> is the minimum value of its type.</summary>
-    private long ParseInteger(long smallest, string type)
+    /// <summary>Parses an integer. <paramref name="minValue"/> is the minimum value of its type.</summary>
+    private long ParseInteger(long minValue, string typeName)
     {
-        var isNegative = TakeSign(smallest == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
-        if (TakeZero())
+        var isNegative = ReadSign(minValue == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
+        if (TryReadLeadingZero())
         {
-            if (!AtNumberBreak())
+            if (!IsAtZeroDelimiter())
             {
-                var article = type == "int" ? "an" : "a";
-                throw Failure($"Leading 0 is detected while parsing {article} {type} value");
+                var article = typeName == "int" ? "an" : "a";
+                throw CreateParseError($"Leading 0 is detected while parsing {article} {typeName} value");
             }
 
             return 0;
@@ -48,20 +48,20 @@ public partial class JsonReader
 
         // Accumulates a negative number, because the minimum value has no positive counterpart.
         var value = 0L;
-        for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
+        for (; _position < _json.Length && char.IsAsciiDigit(_json[_position]); _position++)
         {
-            var digit = _string[_position] - '0';
-            if (value < (smallest + digit) / 10)
+            var digit = _json[_position] - '0';
+            if (value < (minValue + digit) / 10)
             {
-                throw Failure($"The number exceeds the range of {type} type");
+                throw CreateParseError($"The number exceeds the range of {typeName} type");
             }
 
             value = (value * 10) - digit;
         }
 
-        if (_position < _string.Length && !WordBreakLookup[_string[_position]])
+        if (_position < _json.Length && !IsTokenDelimiter[_json[_position]])
         {
-            throw Failure($"Unexpected character after {type} number");
+            throw CreateParseError($"Unexpected character after {typeName} number");
         }
 
         if (isNegative)
@@ -69,9 +69,9 @@ public partial class JsonReader
             return value;
         }
 
-        if (value == smallest)
+        if (value == minValue)
         {
-            throw Failure($"The number exceeds the range of {type} type");
+            throw CreateParseError($"The number exceeds the range of {typeName} type");
         }
 
         return -value;
@@ -79,78 +79,78 @@ public partial class JsonReader
 
     private double ParseDouble()
     {
-        var isNegative = TakeSign("");
+        var isNegative = ReadSign("");
         double value = 0;
-        if (TakeZero())
+        if (TryReadLeadingZero())
         {
-            if (AtNumberBreak())
+            if (IsAtZeroDelimiter())
             {
                 return 0;
             }
 
-            if (_string[_position] != '.')
+            if (_json[_position] != '.')
             {
-                throw Failure("Leading 0 is detected while parsing a number");
+                throw CreateParseError("Leading 0 is detected while parsing a number");
             }
         }
         else
         {
-            TakeDigits(ref value);
-            if (_position == _string.Length || WordBreakLookup[_string[_position]])
+            AppendDigits(ref value);
+            if (_position == _json.Length || IsTokenDelimiter[_json[_position]])
             {
                 return isNegative ? -value : value;
             }
         }
 
         var exponent = 0;
-        if (TakeAny('.', '.'))
+        if (TryConsume('.', '.'))
         {
-            exponent = -TakeDigits(ref value);
+            exponent = -AppendDigits(ref value);
         }
 
-        if (TakeAny('e', 'E'))
+        if (TryConsume('e', 'E'))
         {
-            exponent += TakeExponent();
+            exponent += ReadExponent();
         }
 
-        if (_position < _string.Length && !WordBreakLookup[_string[_position]])
+        if (_position < _json.Length && !IsTokenDelimiter[_json[_position]])
         {
-            throw Failure("Unexpected character after number");
+            throw CreateParseError("Unexpected character after number");
         }
 
-        value *= PowerOfTen(exponent);
+        value *= GetPowerOfTen(exponent);
         return isNegative ? -value : value;
     }
 
     /// <summary>Returns to the first character of the number and reads its sign. Throws if no digit follows a minus sign.</summary>
-    private bool TakeSign(string complaint)
+    private bool ReadSign(string errorPrefix)
     {
         _position = _tokenPosition;
-        if (!TakeAny('-', '-'))
+        if (!TryConsume('-', '-'))
         {
             return false;
         }
 
-        if (_position == _string.Length)
+        if (_position == _json.Length)
         {
-            throw Failure("Unexpected end of json after the '-' sign");
+            throw CreateParseError("Unexpected end of json after the '-' sign");
         }
 
-        if (!char.IsAsciiDigit(_string[_position]))
+        if (!char.IsAsciiDigit(_json[_position]))
         {
-            throw Failure($"{complaint}Invalid char '{_string[_position]}' immediately after a sign char");
+            throw CreateParseError($"{errorPrefix}Invalid char '{_json[_position]}' immediately after a sign char");
         }
 
         return true;
     }
 
-    private bool TakeZero() => TakeAny('0', '0');
+    private bool TryReadLeadingZero() => TryConsume('0', '0');
 
-    private bool AtNumberBreak() => _position == _string.Length || NumberBreakLookup[_string[_position]];
+    private bool IsAtZeroDelimiter() => _position == _json.Length || IsZeroDelimiter[_json[_position]];
 
-    private bool TakeAny(char one, char other)
+    private bool TryConsume(char first, char second)
     {
-        if (_position == _string.Length || (_string[_position] != one && _string[_position] != other))
+        if (_position == _json.Length || (_json[_position] != first && _json[_position] != second))
         {
             return false;
         }
@@ -160,34 +160,34 @@ public partial class JsonReader
     }
 
     /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
-    private int TakeDigits(ref double value)
+    private int AppendDigits(ref double value)
     {
         var start = _position;
-        for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
+        for (; _position < _json.Length && char.IsAsciiDigit(_json[_position]); _position++)
         {
-            value = (value * 10) + (_string[_position] - '0');
+            value = (value * 10) + (_json[_position] - '0');
         }
 
         return _position - start;
     }
 
     /// <summary>Reads an exponent. Throws an <see cref="System.IndexOutOfRangeException"/> if the text ends after the "e".</summary>
-    private int TakeExponent()
+    private int ReadExponent()
     {
-        var isNegative = _string[_position] == '-';
+        var isNegative = _json[_position] == '-';
         if (isNegative)
         {
             _position++;
         }
 
-        if (_string[_position] == '+')
+        if (_json[_position] == '+')
         {
             _position++;
         }
 
         double digits = 0;
-        TakeDigits(ref digits);
-        var exponent = (int)Math.Min(digits, ExponentLimit);
+        AppendDigits(ref digits);
+        var exponent = (int)Math.Min(digits, MaxExponent);
         return isNegative ? -exponent : exponent;
     }
 }

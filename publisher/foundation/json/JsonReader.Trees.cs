@@ -10,7 +10,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                IsNull(token);
+                TryReadNull(token);
                 return null;
             case JsonToken.True or JsonToken.False:
                 return ParseBool(token);
@@ -25,7 +25,7 @@ public partial class JsonReader
                 _position = _tokenPosition;
                 return ReadList();
             default:
-                throw Failure($"Unexpected token: {token}");
+                throw CreateParseError($"Unexpected token: {token}");
         }
     }
 
@@ -37,7 +37,7 @@ public partial class JsonReader
             return null;
         }
 
-        Enter();
+        IncreaseDepth();
         var members = new Dictionary<string, object?>();
         while (ReadKey() is { } key)
         {
@@ -55,7 +55,7 @@ public partial class JsonReader
             return null;
         }
 
-        Enter();
+        IncreaseDepth();
         var elements = new List<object?>();
         for (var hasMore = ReadArrayInitial(); hasMore; hasMore = ReadArrayNext())
         {
@@ -71,7 +71,7 @@ public partial class JsonReader
     {
         var start = _position;
         IgnoreObject();
-        return _string[start.._position].Trim();
+        return _json[start.._position].Trim();
     }
 
     /// <summary>Skips one value of any kind.</summary>
@@ -81,7 +81,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                IsNull(token);
+                TryReadNull(token);
                 break;
             case JsonToken.True or JsonToken.False:
                 ParseBool(token);
@@ -93,7 +93,7 @@ public partial class JsonReader
                 ParseDouble();
                 break;
             case JsonToken.ObjectBegin:
-                Enter();
+                IncreaseDepth();
                 while (ReadKey() != null)
                 {
                     IgnoreObject();
@@ -102,7 +102,7 @@ public partial class JsonReader
                 _depth--;
                 break;
             case JsonToken.ArrayBegin:
-                Enter();
+                IncreaseDepth();
                 for (var hasMore = ReadArrayInitial(); hasMore; hasMore = ReadArrayNext())
                 {
                     IgnoreObject();
@@ -111,16 +111,16 @@ public partial class JsonReader
                 _depth--;
                 break;
             default:
-                throw Failure($"Unexpected token: {token}");
+                throw CreateParseError($"Unexpected token: {token}");
         }
     }
 
-    private void Enter()
+    private void IncreaseDepth()
     {
         _depth++;
         if (_depth > MaxDepth)
         {
-            throw Failure($"Nested deeper than {MaxDepth} levels");
+            throw CreateParseError($"Nested deeper than {MaxDepth} levels");
         }
     }
 }

@@ -17,9 +17,9 @@ public partial class JsonReader
     private const int ContextSize = 32;
 
     // Contains the first 256 characters. Any other character between tokens causes an IndexOutOfRangeException.
-    private static readonly JsonToken[] TokenLookup = [.. Enumerable.Range(0, TableSize).Select(static c => Classify((char)c))];
+    private static readonly JsonToken[] TokenLookup = [.. Enumerable.Range(0, TableSize).Select(static c => GetTokenFor((char)c))];
 
-    private readonly string _string;
+    private readonly string _json;
     private int _position;
     private int _tokenPosition;
     private int _depth;
@@ -27,14 +27,14 @@ public partial class JsonReader
     public JsonReader(string jsonString, int offset = 0)
     {
         ArgumentNullException.ThrowIfNull(jsonString);
-        _string = jsonString;
+        _json = jsonString;
         _position = offset;
     }
 
     /// <summary>Creates an independent reader that continues at the position of <paramref name="reader"/>.</summary>
     public JsonReader(JsonReader reader)
     {
-        _string = reader._string;
+        _json = reader._json;
         _position = reader._position;
         _tokenPosition = reader._tokenPosition;
         _depth = reader._depth;
@@ -44,10 +44,10 @@ public partial class JsonReader
     public JsonToken Peek()
     {
         var position = _position;
-        var token = Scan(ref position);
-        if (token == JsonToken.Undefined && position >= _string.Length)
+        var token = FindNextToken(ref position);
+        if (token == JsonToken.Undefined && position >= _json.Length)
         {
-            throw Failure("Cannot peek token");
+            throw CreateParseError("Cannot peek token");
         }
 
         return token;
@@ -55,10 +55,10 @@ public partial class JsonReader
 
     public JsonToken Next()
     {
-        var token = Scan(ref _position);
-        if (token == JsonToken.Undefined && _position >= _string.Length)
+        var token = FindNextToken(ref _position);
+        if (token == JsonToken.Undefined && _position >= _json.Length)
         {
-            throw Failure("Cannot get token");
+            throw CreateParseError("Cannot get token");
         }
 
         _tokenPosition = _position;
@@ -67,7 +67,7 @@ public partial class JsonReader
     }
 
     /// <summary>Reads the start of an object. Returns false for JSON null.</summary>
-    public bool ReadObjectStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ObjectBegin));
+    public bool ReadObjectStart() => !TryReadNull(Expect(JsonToken.Null | JsonToken.ObjectBegin));
 
     /// <summary>Reads the name of the next member. Returns null at the end of the object.</summary>
     public JsonString? ReadKey()
@@ -85,7 +85,7 @@ public partial class JsonReader
     }
 
     /// <summary>Reads the start of an array. Returns false for JSON null.</summary>
-    public bool ReadArrayStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ArrayBegin));
+    public bool ReadArrayStart() => !TryReadNull(Expect(JsonToken.Null | JsonToken.ArrayBegin));
 
     /// <summary>Returns whether the array has a first element. Call this directly after <see cref="ReadArrayStart"/>.</summary>
     public bool ReadArrayInitial()
@@ -112,35 +112,35 @@ public partial class JsonReader
         return true;
     }
 
-    public void ReadNull() => IsNull(Expect(JsonToken.Null));
+    public void ReadNull() => TryReadNull(Expect(JsonToken.Null));
 
     public bool? ReadBool()
     {
         var token = Expect(JsonToken.Null | JsonToken.True | JsonToken.False);
-        return IsNull(token) ? null : ParseBool(token);
+        return TryReadNull(token) ? null : ParseBool(token);
     }
 
-    public JsonString? ReadString() => IsNull(Expect(JsonToken.Null | JsonToken.Text)) ? null : ParseString();
+    public JsonString? ReadString() => TryReadNull(Expect(JsonToken.Null | JsonToken.Text)) ? null : ParseString();
 
-    public int? ReadInt() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : (int)ParseInteger(int.MinValue, "int");
+    public int? ReadInt() => TryReadNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : (int)ParseInteger(int.MinValue, "int");
 
-    public long? ReadLong() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseInteger(long.MinValue, "long");
+    public long? ReadLong() => TryReadNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseInteger(long.MinValue, "long");
 
     public float? ReadFloat() => (float?)ReadDouble();
 
     /// <summary>Reads a number. The result is computed digit by digit and may differ slightly from the nearest double.</summary>
-    public double? ReadDouble() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseDouble();
+    public double? ReadDouble() => TryReadNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseDouble();
 
     /// <summary>Throws a <see cref="ParseException"/> with the current position.</summary>
     [DoesNotReturn]
     public virtual void ThrowError(string message)
     {
-        var position = Math.Min(_position, _string.Length);
-        var location = TextLocation.Create(_string, 0, position, ContextSize);
-        throw new ParseException(message, location, _string[_tokenPosition..position]);
+        var position = Math.Min(_position, _json.Length);
+        var location = TextLocation.Create(_json, 0, position, ContextSize);
+        throw new ParseException(message, location, _json[_tokenPosition..position]);
     }
 
-    private static JsonToken Classify(char c) => c switch
+    private static JsonToken GetTokenFor(char c) => c switch
     {
         '"' => JsonToken.Text,
         ',' => JsonToken.Comma,
@@ -156,11 +156,11 @@ public partial class JsonReader
         _ => char.IsWhiteSpace(c) ? JsonToken.Whitespace : JsonToken.Undefined,
     };
 
-    private JsonToken Scan(ref int position)
+    private JsonToken FindNextToken(ref int position)
     {
-        for (; position < _string.Length; position++)
+        for (; position < _json.Length; position++)
         {
-            var token = TokenLookup[_string[position]];
+            var token = TokenLookup[_json[position]];
             if (token != JsonToken.Whitespace)
             {
                 return token;
@@ -176,58 +176,58 @@ public partial class JsonReader
     {
         if ((token & mask) == 0)
         {
-            throw Failure($"Unexpected token '{token}' expected '{mask}'");
+            throw CreateParseError($"Unexpected token '{token}' expected '{mask}'");
         }
 
         return token;
     }
 
     /// <summary>Returns whether the token is null, and reads the rest of the word if so.</summary>
-    private bool IsNull(JsonToken token)
+    private bool TryReadNull(JsonToken token)
     {
         if (token != JsonToken.Null)
         {
             return false;
         }
 
-        TakeWord("null", "null");
+        ReadLiteral("null", "null");
         return true;
     }
 
     private bool ParseBool(JsonToken token)
     {
-        TakeWord(token == JsonToken.True ? "true" : "false", "bool");
+        ReadLiteral(token == JsonToken.True ? "true" : "false", "bool");
         return token == JsonToken.True;
     }
 
-    private void TakeWord(string word, string kind)
+    private void ReadLiteral(string literal, string typeName)
     {
-        if (!_string.AsSpan(_tokenPosition, word.Length).SequenceEqual(word))
+        if (!_json.AsSpan(_tokenPosition, literal.Length).SequenceEqual(literal))
         {
-            throw Failure(string.Create(CultureInfo.InvariantCulture, $"Unexpected string when {kind} expected at '{_tokenPosition}'"));
+            throw CreateParseError(string.Create(CultureInfo.InvariantCulture, $"Unexpected string when {typeName} expected at '{_tokenPosition}'"));
         }
 
-        _position = _tokenPosition + word.Length;
+        _position = _tokenPosition + literal.Length;
     }
 
     private JsonString ParseString()
     {
-        if (_position >= _string.Length)
+        if (_position >= _json.Length)
         {
-            throw Failure("Dummy input string");
+            throw CreateParseError("Dummy input string");
         }
 
         var end = _position;
         while (true)
         {
-            var length = _string.AsSpan(Math.Min(end, _string.Length)).IndexOfAny('"', '\\');
+            var length = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
             if (length < 0)
             {
-                throw Failure("Unbalanced input string");
+                throw CreateParseError("Unbalanced input string");
             }
 
             end += length;
-            if (_string[end] == '"')
+            if (_json[end] == '"')
             {
                 break;
             }
@@ -235,13 +235,15 @@ public partial class JsonReader
             end += 2;
         }
 
-        var read = new JsonString(_string, _position, end - _position);
+        var result = new JsonString(_json, _position, end - _position);
         _position = end + 1;
-        return read;
+        return result;
     }
 
-    /// <summary>Throws through <see cref="ThrowError"/>. The return value only lets callers write <c>throw</c>, which the compiler understands.</summary>
-    private InvalidOperationException Failure(string message)
+    /// <summary>
+    /// Throws through <see cref="ThrowError"/>. The return value only lets callers write <c>throw</c>, which the compiler understands.
+    /// </summary>
+    private InvalidOperationException CreateParseError(string message)
     {
         ThrowError(message);
         return new InvalidOperationException(message);

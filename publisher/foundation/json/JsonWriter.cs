@@ -8,12 +8,12 @@ namespace Quenza.Core.JsonUtil;
 /// <summary>Writes JSON to a <see cref="TextWriter"/>. Calls in an invalid order throw, and leave the text written before them.</summary>
 public class JsonWriter : IJsonWriter
 {
-    private static readonly SearchValues<char> Escaped = SearchValues.Create(
+    private static readonly SearchValues<char> CharactersToEscape = SearchValues.Create(
         [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
     private readonly TextWriter? _writer;
     private readonly Stack<GroupType> _groups = new();
-    private bool _comma;
+    private bool _needsComma;
     private bool _objectKeyWritten;
 
     public JsonWriter(TextWriter writer, bool prettyPrint = false)
@@ -28,7 +28,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>The text for one level of indentation.</summary>
     public string TabString { get; set; } = "\t";
 
-    private TextWriter Sink
+    private TextWriter Output
     {
         get
         {
@@ -64,29 +64,29 @@ public class JsonWriter : IJsonWriter
 
     public void WriteSerialized(string str)
     {
-        Demand(str, nameof(str));
+        RequireNotNull(str, nameof(str));
         if (!str.AsSpan().ContainsAnyExcept(" \t\r\n"))
         {
-            WriteNothing();
+            WriteEmptyText();
             return;
         }
 
         _objectKeyWritten = true;
         BeforeValue();
-        new SerializedJson(this, str).Copy();
+        new SerializedJsonCopier(this, str).Copy();
         AfterValue();
     }
 
     public void WriteSerialized(StringBuilder sb, bool validate = true)
     {
-        Demand(sb, nameof(sb));
+        RequireNotNull(sb, nameof(sb));
         if (validate)
         {
             WriteSerialized(sb.ToString());
         }
         else
         {
-            WriteTrusted(sb.ToString());
+            WriteUnchecked(sb.ToString());
         }
     }
 
@@ -145,7 +145,7 @@ public class JsonWriter : IJsonWriter
     }
 
     public void ArrayEnd() =>
-        End(
+        EndGroup(
             GroupType.Array,
             ']',
             "Attempted to end an array while not in an array.",
@@ -158,7 +158,7 @@ public class JsonWriter : IJsonWriter
     }
 
     public void ObjectEnd() =>
-        End(
+        EndGroup(
             GroupType.Object,
             '}',
             "Attempted to end an object while not in an object.",
@@ -166,68 +166,68 @@ public class JsonWriter : IJsonWriter
 
     public void ObjectKey(string str)
     {
-        Demand(str, nameof(str));
+        RequireNotNull(str, nameof(str));
         _objectKeyWritten = true;
         BeforeValue();
         WriteQuoted(str);
-        Sink.Write(':');
+        Output.Write(':');
     }
 
     /// <summary>Resets the state for a new text.</summary>
-    internal void Restart()
+    internal void Reset()
     {
         _groups.Clear();
-        _comma = false;
+        _needsComma = false;
         _objectKeyWritten = false;
     }
 
     /// <summary>Copies JSON from another writer without validating it.</summary>
-    internal void WriteTrusted(string text)
+    internal void WriteUnchecked(string text)
     {
         if (text.Length == 0)
         {
-            WriteNothing();
+            WriteEmptyText();
             return;
         }
 
         _objectKeyWritten = true;
         BeforeValue();
-        Sink.Write(text);
+        Output.Write(text);
         AfterValue();
     }
 
     /// <summary>Whether a member name is allowed at this position: inside an object or at the top level.</summary>
-    internal bool TakesKeys() => !_groups.TryPeek(out var group) || group == GroupType.Object;
+    internal bool CanWriteKey() => !_groups.TryPeek(out var group) || group == GroupType.Object;
 
     internal void Open(GroupType group, char bracket)
     {
-        Sink.Write(bracket);
+        Output.Write(bracket);
         _groups.Push(group);
         _objectKeyWritten = false;
-        BreakLine();
+        WriteLineBreak();
     }
 
     /// <summary>Leaves the innermost container. Returns false if there is none or if its type is different.</summary>
-    internal bool TryLeave(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
+    internal bool TryPopGroup(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
 
     internal void Close(char bracket)
     {
-        BreakLine();
-        Sink.Write(bracket);
+        WriteLineBreak();
+        Output.Write(bracket);
     }
 
-    internal void Copy(ReadOnlySpan<char> text) => Sink.Write(text);
+    internal void Copy(ReadOnlySpan<char> text) => Output.Write(text);
 
-    internal void Separate()
+    internal void WriteComma()
     {
-        Sink.Write(',');
-        BreakLine();
+        Output.Write(',');
+        WriteLineBreak();
     }
 
     /// <summary>Writes the escape sequence of a character.</summary>
     protected virtual void WriteEscaped(TextWriter sink, char c)
     {
-        if (ShortEscapeOf(c) is { } letter)
+        if (GetShortEscape(c) is { } letter)
         {
             sink.Write('\\');
             sink.Write(letter);
@@ -239,10 +239,10 @@ public class JsonWriter : IJsonWriter
     }
 
     /// <summary>Returns the index of the first character that must be escaped, or -1.</summary>
-    protected virtual int FindEscaped(ReadOnlySpan<char> text) => text.IndexOfAny(Escaped);
+    protected virtual int IndexOfCharacterToEscape(ReadOnlySpan<char> text) => text.IndexOfAny(CharactersToEscape);
 
     /// <summary>Returns the letter of a two-character escape sequence such as <c>\n</c>, or null if the character has none.</summary>
-    protected static char? ShortEscapeOf(char c) => c switch
+    protected static char? GetShortEscape(char c) => c switch
     {
         '\b' => 'b',
         '\t' => 't',
@@ -253,7 +253,7 @@ public class JsonWriter : IJsonWriter
         _ => null,
     };
 
-    private static void Demand<T>(T? value, string name)
+    private static void RequireNotNull<T>(T? value, string name)
         where T : class
     {
         if (!Preconditions.NotNull(value, name))
@@ -263,7 +263,7 @@ public class JsonWriter : IJsonWriter
     }
 
     /// <summary>Handles an empty text, which adds nothing. After a key it writes null, because a key needs a value.</summary>
-    private void WriteNothing()
+    private void WriteEmptyText()
     {
         if (_objectKeyWritten)
         {
@@ -274,7 +274,7 @@ public class JsonWriter : IJsonWriter
     private void WriteToken(ReadOnlySpan<char> token)
     {
         BeforeValue();
-        Sink.Write(token);
+        Output.Write(token);
         AfterValue();
     }
 
@@ -288,31 +288,31 @@ public class JsonWriter : IJsonWriter
 
     private void WriteQuoted(ReadOnlySpan<char> text)
     {
-        var sink = Sink;
+        var sink = Output;
         sink.Write('"');
-        var next = FindEscaped(text);
-        while (next >= 0)
+        var escapeIndex = IndexOfCharacterToEscape(text);
+        while (escapeIndex >= 0)
         {
-            sink.Write(text[..next]);
-            WriteEscaped(sink, text[next]);
-            text = text[(next + 1)..];
-            next = FindEscaped(text);
+            sink.Write(text[..escapeIndex]);
+            WriteEscaped(sink, text[escapeIndex]);
+            text = text[(escapeIndex + 1)..];
+            escapeIndex = IndexOfCharacterToEscape(text);
         }
 
         sink.Write(text);
         sink.Write('"');
     }
 
-    private void End(GroupType group, char bracket, string outside, string inOther)
+    private void EndGroup(GroupType group, char bracket, string notInGroupMessage, string wrongGroupMessage)
     {
         if (_groups.Count == 0)
         {
-            throw new InvalidOperationException(outside);
+            throw new InvalidOperationException(notInGroupMessage);
         }
 
-        if (!TryLeave(group))
+        if (!TryPopGroup(group))
         {
-            throw new InvalidOperationException(inOther);
+            throw new InvalidOperationException(wrongGroupMessage);
         }
 
         Close(bracket);
@@ -326,30 +326,30 @@ public class JsonWriter : IJsonWriter
             throw new InvalidOperationException("Attempted to write a value when an object key was expected.");
         }
 
-        if (_comma)
+        if (_needsComma)
         {
-            Separate();
-            _comma = false;
+            WriteComma();
+            _needsComma = false;
         }
     }
 
     private void AfterValue()
     {
-        _comma = true;
+        _needsComma = true;
         _objectKeyWritten = false;
     }
 
-    private void BreakLine()
+    private void WriteLineBreak()
     {
         if (!PrettyPrint)
         {
             return;
         }
 
-        Sink.Write('\n');
+        Output.Write('\n');
         for (var i = 0; i < _groups.Count; i++)
         {
-            Sink.Write(TabString);
+            Output.Write(TabString);
         }
     }
 }

@@ -17,7 +17,7 @@ public sealed record TextLocation(string Text, int Position, int Column, int Lin
 {
     public static TextLocation Create(string str, int offset, int position, int contextSize)
     {
-        var before = str.AsSpan(offset, position - offset);
+        var precedingText = str.AsSpan(offset, position - offset);
         var start = Math.Max(position - contextSize, offset);
         var end = Math.Min(position + contextSize, str.Length);
         var context = str[start..end];
@@ -26,8 +26,8 @@ public sealed record TextLocation(string Text, int Position, int Column, int Lin
             context = context.Insert(position - start, "^");
         }
 
-        var column = before.Length - before.LastIndexOf('\n') - 1;
-        var line = before.Count('\n');
+        var column = precedingText.Length - precedingText.LastIndexOf('\n') - 1;
+        var line = precedingText.Count('\n');
         var singleLineContext = context.Replace('\n', ' ').Replace('\t', ' ');
         return new TextLocation(str, position, column, line, singleLineContext);
     }

@@ -41,11 +41,11 @@ public static class CommandLine
     /// <summary>Runs a program. Never throws: an exception is returned in the results.</summary>
     public static CommandLineResults RunSpecific(string command, string arguments, bool showCmdWindow)
     {
-        const string TooLong = "Command line argument string is too long!";
+        const string TooLongMessage = "Command line argument string is too long!";
         ArgumentNullException.ThrowIfNull(arguments);
-        if (!Preconditions.True(arguments.Length <= kMaxCommandLine, TooLong))
+        if (!Preconditions.True(arguments.Length <= kMaxCommandLine, TooLongMessage))
         {
-            return new CommandLineResults(new ArgumentException(TooLong));
+            return new CommandLineResults(new ArgumentException(TooLongMessage));
         }
 
         try
@@ -92,9 +92,9 @@ public static class CommandLine
         var errors = errorTask.GetAwaiter().GetResult();
         process.WaitForExit();
 
-        var combinedOutput = Trimmed(output) + Trimmed(errors);
+        var combinedOutput = TrimLineBreaks(output) + TrimLineBreaks(errors);
         return new CommandLineResults(process.ExitCode, output, errors, combinedOutput);
     }
 
-    private static string Trimmed(string text) => text.Length == 0 ? "" : text.Trim('\n', '\r') + Environment.NewLine;
+    private static string TrimLineBreaks(string text) => text.Length == 0 ? "" : text.Trim('\n', '\r') + Environment.NewLine;
 }

@@ -53,7 +53,7 @@ public static class ConvertInvariant
         var number = Convert.ToSingle(value, Culture);
         if (!float.IsFinite(number) && value is double original && double.IsFinite(original))
         {
-            throw TooLarge(ToString(original));
+            throw CreateOverflowException(ToString(original));
         }
 
         return number;
@@ -62,9 +62,9 @@ public static class ConvertInvariant
     public static float ToSingle(string? value)
     {
         var number = Convert.ToSingle(value, Culture);
-        if (!float.IsFinite(number) && !NamesNonFinite(value!))
+        if (!float.IsFinite(number) && !IsNonFiniteName(value!))
         {
-            throw TooLarge(value!);
+            throw CreateOverflowException(value!);
         }
 
         return number;
@@ -75,9 +75,9 @@ public static class ConvertInvariant
     public static double ToDouble(string? value)
     {
         var number = Convert.ToDouble(value, Culture);
-        if (!double.IsFinite(number) && !NamesNonFinite(value!))
+        if (!double.IsFinite(number) && !IsNonFiniteName(value!))
         {
-            throw TooLarge(value!);
+            throw CreateOverflowException(value!);
         }
 
         return number;
@@ -133,7 +133,7 @@ public static class ConvertInvariant
     public static string ToString(ulong value) => value.ToString(Culture);
 
     // Convert returns infinity for numbers that are too large, so infinity is valid only if the text says so ("Infinity", "NaN").
-    internal static bool NamesNonFinite(string text) => text.AsSpan().ContainsAny('n', 'N');
+    internal static bool IsNonFiniteName(string text) => text.AsSpan().ContainsAny('n', 'N');
 
-    private static OverflowException TooLarge(string text) => new($"'{text}' is too large for the type.");
+    private static OverflowException CreateOverflowException(string text) => new($"'{text}' is too large for the type.");
 }

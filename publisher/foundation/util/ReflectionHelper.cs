@@ -29,7 +29,9 @@ public static class ReflectionHelper
         return method != null;
     }
 
-    /// <summary>Creates an instance of the named type. Returns false if the type does not exist, or if its constructor fails, which is logged.</summary>
+    /// <summary>
+    /// Creates an instance of the named type. Returns false if the type does not exist, or if its constructor fails, which is logged.
+    /// </summary>
     public static bool TryResolve<T>(string qualifiedTypeName, [NotNullWhen(true)] out T? result, params object?[] args)
     {
         result = default;
@@ -40,8 +42,8 @@ public static class ReflectionHelper
 
         try
         {
-            const BindingFlags Constructors = BindingFlags.Public | BindingFlags.Instance;
-            result = (T)Activator.CreateInstance(type, Constructors, null, args, CultureInfo.CurrentCulture)!;
+            const BindingFlags PublicConstructors = BindingFlags.Public | BindingFlags.Instance;
+            result = (T)Activator.CreateInstance(type, PublicConstructors, null, args, CultureInfo.CurrentCulture)!;
             return true;
         }
         catch (Exception e)
@@ -51,7 +53,9 @@ public static class ReflectionHelper
         }
     }
 
-    /// <summary>Reads a static property. Returns whether the property exists, even if its value is not a <typeparamref name="T"/>.</summary>
+    /// <summary>
+    /// Reads a static property. Returns whether the property exists, even if its value is not a <typeparamref name="T"/>.
+    /// </summary>
     public static bool TryGetProperty<T>(string qualifiedTypeName, string propertyName, out T? value)
     {
         value = default;
@@ -60,9 +64,9 @@ public static class ReflectionHelper
             return false;
         }
 
-        if (property.GetValue(null) is T found)
+        if (property.GetValue(null) is T typedValue)
         {
-            value = found;
+            value = typedValue;
         }
 
         return true;

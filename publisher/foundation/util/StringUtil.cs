@@ -21,7 +21,7 @@ public static class StringUtil
     public static bool ParseBool(string? s, bool defaultValue) => bool.TryParse(s, out var result) ? result : defaultValue;
 
     public static float ParseFloat(string? s, float defaultValue) =>
-        float.TryParse(s, NumberStyles.Any, Culture, out var result) && IsExact(s, result) ? result : defaultValue;
+        float.TryParse(s, NumberStyles.Any, Culture, out var result) && IsInRange(s, result) ? result : defaultValue;
 
     public static bool TryParseInvariant(string? s, out byte result) => byte.TryParse(s, Culture, out result);
 
@@ -41,7 +41,7 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out float result)
     {
-        if (float.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result))
+        if (float.TryParse(s, FloatStyle, Culture, out result) && IsInRange(s, result))
         {
             return true;
         }
@@ -52,7 +52,7 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out double result)
     {
-        if (double.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result))
+        if (double.TryParse(s, FloatStyle, Culture, out result) && IsInRange(s, result))
         {
             return true;
         }
@@ -63,7 +63,7 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out decimal result) => decimal.TryParse(s, Culture, out result);
 
-    private static bool IsExact(string? text, double number) => double.IsFinite(number) || ConvertInvariant.NamesNonFinite(text!);
+    private static bool IsInRange(string? text, double number) => double.IsFinite(number) || ConvertInvariant.IsNonFiniteName(text!);
 }
 
 /// <summary>Finds cultures by name.</summary>

@@ -81,7 +81,9 @@ public static class TimeUtil
 
     public static DateTime TimestampToDateTime(double timestampInSeconds) => MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
 
-    /// <summary>Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times outside the calendar become its minimum or maximum.</summary>
+    /// <summary>
+    /// Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times outside the calendar become its minimum or maximum.
+    /// </summary>
     public static DateTime MillisecondsTimestampToDateTime(double timestamp)
     {
         var first = DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc);

@@ -10,7 +10,7 @@ namespace Quenza.Authentication;
 /// <remarks>The JSON contains secrets. <see cref="ToString"/> omits them.</remarks>
 public sealed class AccountDetails : IEquatable<AccountDetails>
 {
-    private static readonly RecordForm<AccountDetails> Form = new RecordForm<AccountDetails>("AccountDetails")
+    private static readonly RecordForm<AccountDetails> Serializer = new RecordForm<AccountDetails>("AccountDetails")
         .Part(
             "install_credentials",
             static record => record.InstallCredentials?.ToJson(),
@@ -47,7 +47,9 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     /// <summary>Whether the account can only be reached from this installation, because no login is attached.</summary>
     public bool IsAnonymous => GameAccount?.Logins is null or { Count: 0 } && UserAccount == null;
 
-    /// <summary>Creates the details of a new account. Missing install credentials and metadata are copied from the previous account.</summary>
+    /// <summary>
+    /// Creates the details of a new account. Missing install credentials and metadata are copied from the previous account.
+    /// </summary>
     public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting)
     {
         if (!Preconditions.NotNull(accountCreated, "accountCreated"))
@@ -59,7 +61,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         {
             InstallCredentials = accountCreated!.InstallCredentials ?? accountExisting?.InstallCredentials ?? new InstallCredentials(0, ""),
             GameAccount = accountCreated.GameAccount,
-            QisToken = IfAny(accountCreated.QisToken),
+            QisToken = NullIfEmpty(accountCreated.QisToken),
             UserAccount = accountCreated.UserAccount,
             SsoToken = accountCreated.SsoToken,
             Metadata = accountExisting == null ? ReadOnlyDictionary<string, object?>.Empty : accountExisting.Metadata,
@@ -78,7 +80,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         {
             InstallCredentials = accountExisting.InstallCredentials,
             GameAccount = accountUpdated!.GameAccount ?? accountExisting.GameAccount,
-            QisToken = IfAny(accountUpdated.QisToken) ?? accountExisting.QisToken,
+            QisToken = NullIfEmpty(accountUpdated.QisToken) ?? accountExisting.QisToken,
             UserAccount = accountUpdated.UserAccount,
             SsoToken = accountUpdated.SsoToken,
             Metadata = accountExisting.Metadata,
@@ -101,7 +103,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         };
     }
 
-    public static AccountDetails? Parse(JsonReader reader) => Form.Read(reader);
+    public static AccountDetails? Parse(JsonReader reader) => Serializer.Read(reader);
 
     /// <summary>Returns whether the token identifies a user and not only a game account.</summary>
     public bool HasUserAccountAuthContext() => QisToken?.AuthenticationContexts?.Any(AuthenticationFlowUtils.IsUserAccountLevel) == true;
@@ -131,7 +133,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         }
     }
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Serializer.Write(this);
 
     public override string ToString()
     {
@@ -182,7 +184,7 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     }
 
     /// <summary>Returns null for a token without text, because such a token cannot be used.</summary>
-    private static QisToken? IfAny(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
+    private static QisToken? NullIfEmpty(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
 
     private static QisToken? WithoutSecret(QisToken? token) => token == null ? null : new QisToken
     {

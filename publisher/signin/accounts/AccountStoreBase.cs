@@ -20,15 +20,17 @@ public abstract class AccountStoreBase : IDisposable
     /// <summary>Adds an account, or replaces the stored account with the same install credentials.</summary>
     public abstract void Save(AccountDetails? accountDetails);
 
-    /// <summary>Marks a stored account as the last one that signed in. Until this is called, the account with the newest token counts as such.</summary>
-    public virtual void Remember(AccountDetails accountDetails)
+    /// <summary>
+    /// Marks a stored account as the last one that signed in. Until this is called, the account with the newest token counts as such.
+    /// </summary>
+    public virtual void SetLastUsedAccount(AccountDetails accountDetails)
     {
     }
 
     /// <summary>Returns whether the player has signed out of a login channel and not signed in again.</summary>
-    public virtual bool HasLeft(AuthenticationMethod channel) => false;
+    public virtual bool HasSignedOutOf(AuthenticationMethod channel) => false;
 
-    public virtual void SetHasLeft(AuthenticationMethod channel, bool hasLeft)
+    public virtual void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
     {
     }
 
@@ -38,7 +40,7 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void DeleteAll();
 
     /// <summary>Removes unreadable data so that new accounts can be stored.</summary>
-    public virtual void PutAside() => DeleteAll();
+    public virtual void SetAsideUnreadableAccounts() => DeleteAll();
 
     protected abstract void Dispose(bool disposing);
 }

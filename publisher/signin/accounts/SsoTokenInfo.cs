@@ -4,11 +4,13 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A user account with its single sign-on token, which lets the publisher's other apps on this device sign in the same player.</summary>
+/// <summary>
+/// A user account with its single sign-on token, which lets the publisher's other apps on this device sign in the same player.
+/// </summary>
 /// <remarks><see cref="ToString"/> omits secrets.</remarks>
 public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 {
-    private static readonly RecordForm<SsoTokenInfo> Form = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
+    private static readonly RecordForm<SsoTokenInfo> Serializer = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
         .Part(
             "user_account",
             static record => record.UserAccount?.ToJson(),
@@ -36,11 +38,11 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 
     public SsoToken? SsoToken { get; set; }
 
-    public static SsoTokenInfo? Parse(string? jsonString) => Form.Read(jsonString);
+    public static SsoTokenInfo? Parse(string? jsonString) => Serializer.Read(jsonString);
 
-    public static SsoTokenInfo? Parse(JsonReader reader) => Form.Read(reader);
+    public static SsoTokenInfo? Parse(JsonReader reader) => Serializer.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Serializer.Write(this);
 
     public override string ToString() => new AccountDetails { UserAccount = UserAccount, SsoToken = SsoToken }.ToString();
 

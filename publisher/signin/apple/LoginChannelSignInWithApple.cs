@@ -18,22 +18,22 @@ public sealed class LoginChannelSignInWithApple(
     public const string OldDefaultPreferencesKey = "quenza_siwa_token_v1";
 
     private readonly string _appId = serviceClient.Settings!.QuenzaAppId!;
-    private readonly string _key = StoredRecords<SiwaLoginInfo, string>.KeyFor(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
+    private readonly string _preferencesKey = PreferencesRecordStore<SiwaLoginInfo, string>.GetPreferencesKey(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
 
     public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.SignInWithApple;
 
     public override bool SupportsFrictionless => false;
 
-    public override Task<bool> IsAuthenticated => AskApple();
+    public override Task<bool> IsAuthenticated => IsAuthorizedByApple();
 
     /// <summary>The last sign-in, or null if there is none or it cannot be read. The next sign-in replaces unreadable data.</summary>
-    private SiwaLoginInfo? Stored
+    private SiwaLoginInfo? StoredLogin
     {
         get
         {
             try
             {
-                return SiwaQisLoginInfo.Parse(preferences.GetString(_key))?.LoginInfo;
+                return SiwaQisLoginInfo.Parse(preferences.GetString(_preferencesKey))?.LoginInfo;
             }
             catch (Exception)
             {
@@ -46,47 +46,47 @@ public sealed class LoginChannelSignInWithApple(
     public override async Task<LoginResult> Login()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.Login");
-        Result<SiwaLoginInfo, LoginChannelFailure> answer;
+        Result<SiwaLoginInfo, LoginChannelFailure> result;
         try
         {
-            answer = await wrapper.Authenticate();
+            result = await wrapper.Authenticate();
         }
         catch (OperationCanceledException e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Canceled");
-            return Fail(LoginChannelFailure.Canceled, null, e);
+            return CreateError(LoginChannelFailure.Canceled, null, e);
         }
         catch (Exception e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Faulted");
-            return Fail(LoginChannelFailure.Unknown, null, e);
+            return CreateError(LoginChannelFailure.Unknown, null, e);
         }
 
-        if (answer.IsSuccessful)
+        if (result.IsSuccessful)
         {
-            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", answer.SuccessValue);
-            return await Exchange(Merge(answer.SuccessValue, Stored));
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
+            return await ExchangeForToken(Merge(result.SuccessValue, StoredLogin));
         }
 
-        if (answer.ErrorValue != LoginChannelFailure.NotSupported)
+        if (result.ErrorValue != LoginChannelFailure.NotSupported)
         {
-            return Fail(LoginChannelFailure.Unknown);
+            return CreateError(LoginChannelFailure.Unknown);
         }
 
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
-        return Fail(LoginChannelFailure.NotSupported);
+        return CreateError(LoginChannelFailure.NotSupported);
     }
 
-    public override Task<LoginResult> LoginFrictionless() => Task.FromResult(Fail(LoginChannelFailure.NotImplemented));
+    public override Task<LoginResult> LoginFrictionless() => Task.FromResult(CreateError(LoginChannelFailure.NotImplemented));
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        preferences.DeleteKey(_key);
+        preferences.DeleteKey(_preferencesKey);
         preferences.Save();
         return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
     }
 
-    private static LoginResult Fail(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
+    private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
         Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
 
     /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
@@ -104,10 +104,10 @@ public sealed class LoginChannelSignInWithApple(
         };
     }
 
-    private async Task<bool> AskApple()
+    private async Task<bool> IsAuthorizedByApple()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await wrapper.GetCredentialState(Stored?.UserId);
+        var state = await wrapper.GetCredentialState(StoredLogin?.UserId);
         var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
             isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
@@ -115,7 +115,7 @@ public sealed class LoginChannelSignInWithApple(
     }
 
     /// <summary>Exchanges the authorization code from Apple for a token of the identity service, and stores that token.</summary>
-    private async Task<LoginResult> Exchange(SiwaLoginInfo info)
+    private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
     {
         var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, null);
         ServiceClientResult<Dictionary<string, object?>> response;
@@ -125,24 +125,24 @@ public sealed class LoginChannelSignInWithApple(
         }
         catch (OperationCanceledException e)
         {
-            return Fail(LoginChannelFailure.Canceled, credentials, e);
+            return CreateError(LoginChannelFailure.Canceled, credentials, e);
         }
         catch (Exception e)
         {
-            return Fail(LoginChannelFailure.Unknown, credentials, e);
+            return CreateError(LoginChannelFailure.Unknown, credentials, e);
         }
 
         if (!response.IsSuccessful)
         {
-            return Fail(LoginChannelFailure.Unknown, credentials);
+            return CreateError(LoginChannelFailure.Unknown, credentials);
         }
 
         if (response.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
         {
-            return Fail(LoginChannelFailure.ResponseParsing, credentials);
+            return CreateError(LoginChannelFailure.ResponseParsing, credentials);
         }
 
-        preferences.SetString(_key, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.SetString(_preferencesKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
         preferences.Save();
 
         var metadata = string.IsNullOrWhiteSpace(info.Name)

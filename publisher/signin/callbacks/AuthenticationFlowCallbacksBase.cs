@@ -2,7 +2,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>The legacy callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.</summary>
+/// <summary>
+/// The legacy callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.
+/// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {
     public abstract void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow);

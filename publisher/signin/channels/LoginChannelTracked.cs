@@ -19,10 +19,10 @@ public sealed class LoginChannelTracked(
 
     public override async Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login()
     {
-        var result = await Track(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+        var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
-            accountStore?.SetHasLeft(AuthenticationMethod, false);
+            accountStore?.SetSignedOutOf(AuthenticationMethod, false);
         }
 
         return result;
@@ -30,8 +30,8 @@ public sealed class LoginChannelTracked(
 
     public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless()
     {
-        var hasSignedOut = accountStore?.HasLeft(AuthenticationMethod) == true;
-        return Track(
+        var hasSignedOut = accountStore?.HasSignedOutOf(AuthenticationMethod) == true;
+        return RunTracked(
             TrackFlowState.ConnectFrictionless,
             hasSignedOut ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
             "Login",
@@ -40,36 +40,36 @@ public sealed class LoginChannelTracked(
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        accountStore?.SetHasLeft(AuthenticationMethod, true);
-        return Track(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
+        accountStore?.SetSignedOutOf(AuthenticationMethod, true);
+        return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
 
-    private async Task<T> Track<T>(
-        TrackFlowState state, Func<Task<T>> run, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> fail)
+    private async Task<T> RunTracked<T>(
+        TrackFlowState state, Func<Task<T>> runOperation, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
-        var result = await RunSafely(state, run, operation, fail);
+        var result = await RunSafely(state, runOperation, operation, createError);
         TrackResult(state, result);
         return result;
     }
 
     private static async Task<T> RunSafely<T>(
-        TrackFlowState state, Func<Task<T>> run, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> fail)
+        TrackFlowState state, Func<Task<T>> runOperation, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         try
         {
-            return await run();
+            return await runOperation();
         }
         catch (OperationCanceledException e)
         {
-            return fail(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
+            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
         }
         catch (Exception e)
         {
             var message = state == TrackFlowState.Connect ? $"Exception during {operation}: {e.Message}" : $"Exception during {operation}";
-            return fail(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
+            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
         }
     }
 

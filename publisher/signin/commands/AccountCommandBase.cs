@@ -9,17 +9,19 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     /// <summary>Returns success with the account that is signed in now.</summary>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
-    /// <summary>Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the program sent the request.</summary>
-    protected Result<AccountDetails, IdentityErrorInfo> Enter(AccountDetails? account)
+    /// <summary>
+    /// Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the program sent the request.
+    /// </summary>
+    protected Result<AccountDetails, IdentityErrorInfo> SignIn(AccountDetails? account)
     {
         if (account is not { GameAccount: not null, QisToken: not null })
         {
             return Error(IdentityError.ServerInternal, "The response contains no game account or no token.");
         }
 
-        if (LoginOrigin.IsOvertaken)
+        if (AutomaticLogin.IsOutdated)
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
         Context.SaveAndSetSession(account);
@@ -27,18 +29,18 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
     }
 
     /// <summary>Applies a response to the signed-in account. Fails if another account has signed in since the request was sent.</summary>
-    /// <param name="asked">The account that was signed in when the request was sent.</param>
-    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails asked, AccountUpdated answer)
+    /// <param name="accountAtRequest">The account that was signed in when the request was sent.</param>
+    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails accountAtRequest, AccountUpdated update)
     {
-        if (!Context.IsSignedIn(asked))
+        if (!Context.IsSignedIn(accountAtRequest))
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
-        return Enter(AccountDetails.From(answer, Account!));
+        return SignIn(AccountDetails.From(update, Account!));
     }
 
     /// <summary>Returns the error for a response that arrived after the player had signed in or out.</summary>
-    protected Result<AccountDetails, IdentityErrorInfo> Overtaken() =>
+    protected Result<AccountDetails, IdentityErrorInfo> AccountChangedError() =>
         Error(IdentityError.Canceled, "The player has signed in or out since the request was sent.");
 }

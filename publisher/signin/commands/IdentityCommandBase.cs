@@ -29,5 +29,5 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
 
     /// <summary>Converts another command's error to the category of this command.</summary>
-    protected Result<TReturn, IdentityErrorInfo> Refile(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
+    protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
 }

@@ -18,7 +18,9 @@ public static partial class AuthenticationFlowUtils
         return new LoginErrorInfo(loginError, error.LoginCredentials);
     }
 
-    /// <summary>Converts an error for the legacy API, which reports a login that belongs to another account as an <see cref="AttachConflict"/>.</summary>
+    /// <summary>
+    /// Converts an error for the legacy API, which reports a login that belongs to another account as an <see cref="AttachConflict"/>.
+    /// </summary>
     public static Either<AttachConflict, LoginErrorInfo> ToLoginEitherError(IdentityErrorInfo error) =>
         error is { IdentityError: IdentityError.AttachConflict, LoginCredentials: { } credentials }
             ? new AttachConflict(credentials, error.PlayerId)
@@ -37,7 +39,7 @@ public static partial class AuthenticationFlowUtils
         ToIdentityErrorInfo);
 
     public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<T, IdentityErrorInfo> result) =>
-        Convert(result, ToLoginErrorInfo);
+        ConvertResult(result, ToLoginErrorInfo);
 
     public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<IdentityErrorInfo> result)
     {
@@ -47,14 +49,14 @@ public static partial class AuthenticationFlowUtils
         }
 
         var error = result.ErrorValue;
-        return Result<T, LoginErrorInfo>.Error(ToLoginErrorInfo(error), error.Message, Cause(error), result.ErrorInfo?.Exception);
+        return Result<T, LoginErrorInfo>.Error(ToLoginErrorInfo(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
     public static Result<T, Either<AttachConflict, LoginErrorInfo>> ToLoginEitherResult<T>(Result<T, IdentityErrorInfo> result) =>
-        Convert(result, ToLoginEitherError);
+        ConvertResult(result, ToLoginEitherError);
 
     public static Result<T, VerifyErrorInfo> ToVerifyResult<T>(Result<T, IdentityErrorInfo> result) =>
-        Convert(result, static error => new VerifyErrorInfo(ToVerifyError(error.IdentityError), error.Message));
+        ConvertResult(result, static error => new VerifyErrorInfo(ToVerifyError(error.IdentityError), error.Message));
 
     public static Result<T, ImpersonateError> ToImpersonateResult<T>(Result<T, IdentityErrorInfo> result)
     {
@@ -64,14 +66,14 @@ public static partial class AuthenticationFlowUtils
         }
 
         var error = result.ErrorValue;
-        return Result<T, ImpersonateError>.Error(ToImpersonateError(error.IdentityError), error.Message, Cause(error));
+        return Result<T, ImpersonateError>.Error(ToImpersonateError(error.IdentityError), error.Message, ToServiceErrorInfo(error));
     }
 
     public static Result<LoginCredentials, AuthSecretError> ToAuthSecretResult(IdentityErrorInfo error) =>
-        Result<LoginCredentials, AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, Cause(error));
+        Result<LoginCredentials, AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, ToServiceErrorInfo(error));
 
     public static Result<AuthSecretError> ToSimpleAuthSecretResult(IdentityErrorInfo error) =>
-        Result<AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, Cause(error));
+        Result<AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, ToServiceErrorInfo(error));
 
     public static Result<T, IdentityErrorInfo> ToIdentityResult<T>(Result<T, LoginErrorInfo> result, string? updatedMessage = null)
     {
@@ -95,10 +97,10 @@ public static partial class AuthenticationFlowUtils
         }
 
         var error = result.ErrorValue;
-        return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, Cause(error), result.ErrorInfo?.Exception);
+        return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    private static Result<T, TError> Convert<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
+    private static Result<T, TError> ConvertResult<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
     {
         if (result.IsSuccessful)
         {
@@ -106,9 +108,9 @@ public static partial class AuthenticationFlowUtils
         }
 
         var error = result.ErrorValue;
-        return Result<T, TError>.Error(convertError(error), error.Message, Cause(error), result.ErrorInfo?.Exception);
+        return Result<T, TError>.Error(convertError(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
     /// <summary>Wraps the original error of the identity service.</summary>
-    private static ErrorInfo Cause(IdentityErrorInfo error) => new(error.ServiceError, null);
+    private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, null);
 }

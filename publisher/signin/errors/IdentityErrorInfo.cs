@@ -100,7 +100,7 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         IdentityError,
         Category,
         Message,
-        LoginCredentials.WithoutSecret(),
+        LoginCredentials.ToStringWithoutSecret(),
         PlayerId,
         ServiceError,
         IsRetryable);

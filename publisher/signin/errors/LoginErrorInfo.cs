@@ -11,7 +11,7 @@ public sealed class LoginErrorInfo(LoginError loginError, LoginCredentials? logi
     public LoginCredentials? LoginCredentials { get; set; } = loginCredentials;
 
     public override string ToString() => string.Format(
-        CultureInfo.InvariantCulture, "LoginError: {0}, LoginCredentials: {1}", LoginError, LoginCredentials.WithoutSecret());
+        CultureInfo.InvariantCulture, "LoginError: {0}, LoginCredentials: {1}", LoginError, LoginCredentials.ToStringWithoutSecret());
 
     public bool Equals(LoginErrorInfo? other) =>
         other != null && LoginError == other.LoginError && Equals(LoginCredentials, other.LoginCredentials);

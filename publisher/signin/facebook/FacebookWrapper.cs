@@ -8,8 +8,8 @@ namespace Quenza.Authentication.Facebook;
 /// <summary>Signs in players with this device's Facebook SDK.</summary>
 public class FacebookWrapper : FacebookWrapperBase
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
-    private Task? _init;
+    private static readonly TimeSpan InitTimeout = TimeSpan.FromSeconds(10);
+    private Task? _initTask;
 
     public override bool IsInitialized => Network.IsInitialized;
 
@@ -21,8 +21,11 @@ public class FacebookWrapper : FacebookWrapperBase
 
     private static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
-    /// <summary>Initialises Facebook on the first call. If that times out, later calls fail immediately, even though <see cref="IsInitialized"/> may still become true.</summary>
-    public override Task Init(string? appId, string? clientToken) => _init ??= Begin(appId, clientToken);
+    /// <summary>
+    /// Initialises Facebook on the first call. If that times out, later calls fail immediately, even though <see cref="IsInitialized"/> may
+    /// still become true.
+    /// </summary>
+    public override Task Init(string? appId, string? clientToken) => _initTask ??= InitializeNetwork(appId, clientToken);
 
     public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions)
     {
@@ -38,7 +41,7 @@ public class FacebookWrapper : FacebookWrapperBase
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)
     {
         var completion = new TaskCompletionSource<FacebookLoginResult>();
-        Network.LogInWithReadPermissions([.. permissions ?? []], login => completion.TrySetResult(Convert(login)));
+        Network.LogInWithReadPermissions([.. permissions ?? []], login => completion.TrySetResult(ToLoginResult(login)));
         return completion.Task;
     }
 
@@ -54,23 +57,27 @@ public class FacebookWrapper : FacebookWrapperBase
         }
     }
 
-    /// <summary>Returns whether players sign in with Facebook's limited login, which does not allow tracking. Always false on this platform.</summary>
+    /// <summary>
+    /// Returns whether players sign in with Facebook's limited login, which does not allow tracking. Always false on this platform.
+    /// </summary>
     protected static bool IsUsingLimitedLogin() => false;
 
-    /// <summary>Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses of applications that support it.</summary>
+    /// <summary>
+    /// Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses of applications that support it.
+    /// </summary>
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {
         var completion = new TaskCompletionSource<FacebookLoginResult>();
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
-            Report("LimitedLoginInternal", login);
+            LogFailure("LimitedLoginInternal", login);
             var token = login.Proof == null ? null : new FacebookAuthenticationToken(login.Proof.Text, login.Proof.Nonce);
             completion.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
         return completion.Task;
     }
 
-    private static async Task Begin(string? appId, string? clientToken)
+    private static async Task InitializeNetwork(string? appId, string? clientToken)
     {
         if (Network.IsInitialized)
         {
@@ -80,20 +87,20 @@ public class FacebookWrapper : FacebookWrapperBase
         var initialization = new TaskCompletionSource<bool>();
         Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => initialization.TrySetResult(true));
 
-        var isInitialized = await initialization.Task.WithTimeoutStruct(Patience, null, null);
+        var isInitialized = await initialization.Task.WithTimeoutStruct(InitTimeout, null, null);
         if (isInitialized == null)
         {
-            throw new TimeoutException($"Facebook was not initialised within {Patience.TotalSeconds} seconds.");
+            throw new TimeoutException($"Facebook was not initialised within {InitTimeout.TotalSeconds} seconds.");
         }
     }
 
-    private static FacebookLoginResult Convert(SocialLogin login)
+    private static FacebookLoginResult ToLoginResult(SocialLogin login)
     {
-        Report("Login", login);
+        LogFailure("Login", login);
         return new FacebookLoginResult(FacebookAccessToken.From(login.Token), login.Error, login.Values, login.Raw, login.IsCancelled);
     }
 
-    private static void Report(string operation, SocialLogin login)
+    private static void LogFailure(string operation, SocialLogin login)
     {
         if (!string.IsNullOrEmpty(login.Error))
         {

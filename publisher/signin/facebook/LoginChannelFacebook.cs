@@ -46,12 +46,12 @@ public class LoginChannelFacebook : LoginChannelBase
     {
         if (!await InitFacebook())
         {
-            return Fail(LoginChannelFailure.Unknown);
+            return CreateError(LoginChannelFailure.Unknown);
         }
 
         if (!await IsAuthenticated)
         {
-            return Fail(LoginChannelFailure.Canceled);
+            return CreateError(LoginChannelFailure.Canceled);
         }
 
         return await ExecuteLogin();
@@ -97,28 +97,28 @@ public class LoginChannelFacebook : LoginChannelBase
         Log<LoginChannelFacebook>.Trace("Trying to login with Facebook");
         if (!await InitFacebook())
         {
-            return Fail(LoginChannelFailure.Unknown);
+            return CreateError(LoginChannelFailure.Unknown);
         }
 
         var result = await Facebook.Login(Settings.FacebookPermissions);
         if (result.Error != null)
         {
             Log<LoginChannelFacebook>.Trace("Facebook login Failure " + result.Error);
-            return Fail(LoginChannelFailure.Unknown, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
+            return CreateError(LoginChannelFailure.Unknown, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
         }
 
         if (result.Cancelled || (result.AccessToken == null && result.AuthenticationToken == null))
         {
             Log<LoginChannelFacebook>.Trace(
                 result.Cancelled ? "Facebook login Cancelled" : "Facebook login Cancelled or not authorized.");
-            return Fail(LoginChannelFailure.Canceled, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
+            return CreateError(LoginChannelFailure.Canceled, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
         }
 
         var secret = result.AccessToken?.TokenString ?? result.AuthenticationToken?.TokenString;
         return Result<LoginCredentials, LoginChannelErrorInfo>.Success(new LoginCredentials(AuthenticationMethod.Facebook, null, secret));
     }
 
-    private static LoginResult Fail(LoginChannelFailure failure, LoginCredentials? credentials = null) =>
+    private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null) =>
         Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials));
 
     private async Task<bool> InitFacebook()

@@ -71,6 +71,8 @@ public partial class AuthenticationFlowContext
         return await CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound: false);
     }
 
-    /// <summary>Returns credentials of Facebook's limited login to try as a fallback. Always null, because this platform does not support them.</summary>
+    /// <summary>
+    /// Returns credentials of Facebook's limited login to try as a fallback. Always null, because this platform does not support them.
+    /// </summary>
     public static LoginCredentials? GetFacebookLimitedLoginCredentials(LoginCredentials loginCredentials, LoginChannelBase loginChannel) => null;
 }

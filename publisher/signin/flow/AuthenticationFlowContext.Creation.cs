@@ -47,7 +47,9 @@ public partial class AuthenticationFlowContext
             legacyAuthentication);
     }
 
-    /// <summary>Signs in with credentials. If they consist of an e-mail address without a code, the player verifies the address first.</summary>
+    /// <summary>
+    /// Signs in with credentials. If they consist of an e-mail address without a code, the player verifies the address first.
+    /// </summary>
     internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound)
     {
         var isUnverifiedEmail = AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret);

@@ -6,7 +6,9 @@ namespace Quenza.Authentication;
 /// <content>Loads and stores accounts.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <summary>Returns the account that signed in last, or null. Unreadable accounts are moved to a backup, because they would block every sign-in.</summary>
+    /// <summary>
+    /// Returns the account that signed in last, or null. Unreadable accounts are moved to a backup, because they would block every sign-in.
+    /// </summary>
     internal AccountDetails? GetLastUsedAccount()
     {
         try
@@ -15,13 +17,16 @@ public partial class AuthenticationFlowContext
         }
         catch (Exception e)
         {
-            PutAside(e);
+            SetAsideUnreadableAccounts(e);
             return null;
         }
     }
 
-    /// <summary>Stores an account, even if the other stored accounts are unreadable, because an anonymous account is often known only to this device.</summary>
-    private void Store(AccountDetails account)
+    /// <summary>
+    /// Stores an account, even if the other stored accounts are unreadable, because an anonymous account is often known only to this
+    /// device.
+    /// </summary>
+    private void StoreAccount(AccountDetails account)
     {
         try
         {
@@ -29,21 +34,21 @@ public partial class AuthenticationFlowContext
         }
         catch (ParseException e)
         {
-            PutAside(e);
+            SetAsideUnreadableAccounts(e);
             AccountStore.Save(account);
         }
 
         var installationId = account.InstallCredentials?.Identifier ?? 0;
         if (installationId != 0)
         {
-            ForgetOtherInstallations(account, installationId);
-            AccountStore.Remember(account);
+            DeleteOlderInstallations(account, installationId);
+            AccountStore.SetLastUsedAccount(account);
         }
     }
 
     /// <summary>Deletes older install credentials of the same account.</summary>
     /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
-    private void ForgetOtherInstallations(AccountDetails account, long installationId)
+    private void DeleteOlderInstallations(AccountDetails account, long installationId)
     {
         foreach (var stored in AccountStore.GetAccounts() ?? [])
         {
@@ -55,9 +60,9 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    private void PutAside(Exception e)
+    private void SetAsideUnreadableAccounts(Exception e)
     {
         Log<AuthenticationFlowContext>.Error($"The stored accounts are unreadable and were moved to a backup: {e.GetType().Name}");
-        AccountStore.PutAside();
+        AccountStore.SetAsideUnreadableAccounts();
     }
 }

@@ -12,8 +12,8 @@ namespace Quenza.Authentication;
 public partial class AuthenticationFlowContext : IDisposable
 {
     private readonly bool _legacyAuthentication;
-    private bool _isNotifying = true;
-    private AccountDetails? _accountBeforeSilence;
+    private bool _areNotificationsEnabled = true;
+    private AccountDetails? _accountBeforeDisablingNotifications;
 
     public AuthenticationFlowContext(
         AuthenticationFlowSettings settings,
@@ -91,7 +91,7 @@ public partial class AuthenticationFlowContext : IDisposable
     public void ClearSession()
     {
         var account = Account;
-        LoginOrigin.NoteChange();
+        AutomaticLogin.OnSessionChanged();
         ServiceClient.SetSession(null);
         Impersonating = false;
         Account = null;
@@ -110,15 +110,17 @@ public partial class AuthenticationFlowContext : IDisposable
             return;
         }
 
-        Forget(account);
+        DeleteAccount(account);
     }
 
-    /// <summary>Returns whether an account is the signed-in one. Compares only the install credentials, because other data may be outdated.</summary>
+    /// <summary>
+    /// Returns whether an account is the signed-in one. Compares only the install credentials, because other data may be outdated.
+    /// </summary>
     public bool IsSignedIn(AccountDetails account) =>
         Account != null && account.InstallCredentials?.Identifier == Account.InstallCredentials?.Identifier;
 
     /// <summary>Deletes an account from this device, together with the token that other apps use to sign in.</summary>
-    public void Forget(AccountDetails account)
+    public void DeleteAccount(AccountDetails account)
     {
         AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
         if (account.UserAccount is { } user && SsoTokenStore.Get()?.UserAccount?.Id == user.Id)
@@ -127,15 +129,17 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Enables or disables notifications about account changes. The first one after enabling covers all changes since they were disabled.</summary>
+    /// <summary>
+    /// Enables or disables notifications about account changes. The first one after enabling covers all changes since they were disabled.
+    /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {
         if (!status)
         {
-            _accountBeforeSilence = Account;
+            _accountBeforeDisablingNotifications = Account;
         }
 
-        _isNotifying = status;
+        _areNotificationsEnabled = status;
     }
 
     protected virtual void Dispose(bool disposing)
@@ -157,7 +161,7 @@ public partial class AuthenticationFlowContext : IDisposable
         var previousAccount = Account;
         if (impersonate || !IsSignedIn(account))
         {
-            LoginOrigin.NoteChange();
+            AutomaticLogin.OnSessionChanged();
         }
 
         Account = account;
@@ -177,7 +181,7 @@ public partial class AuthenticationFlowContext : IDisposable
 
     private void StoreWithSsoToken(AccountDetails account)
     {
-        Store(account);
+        StoreAccount(account);
         if (account is { UserAccount: { } user, SsoToken: { } token })
         {
             SsoTokenStore.Save(new SsoTokenInfo(user, token));
@@ -201,13 +205,13 @@ public partial class AuthenticationFlowContext : IDisposable
 
     private void SendGameAccountChangedNotification(AccountDetails? newAccount, AccountDetails? previousAccount)
     {
-        if (!_isNotifying)
+        if (!_areNotificationsEnabled)
         {
             return;
         }
 
-        previousAccount ??= _accountBeforeSilence;
-        _accountBeforeSilence = null;
+        previousAccount ??= _accountBeforeDisablingNotifications;
+        _accountBeforeDisablingNotifications = null;
         if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)
         {
             CallbackMapper.OnGameAccountChanged(newAccount, previousAccount);

@@ -20,6 +20,6 @@ public static partial class AuthenticationFlowUtils
     }
 
     /// <summary>Parses the methods with which the player can resolve a security challenge. Returns null if the service sent none.</summary>
-    internal static SecurityChallengeInfo? ReadChallenge(IdentityServiceError error) =>
+    internal static SecurityChallengeInfo? ParseSecurityChallenge(IdentityServiceError error) =>
         string.IsNullOrEmpty(error.Detail) ? null : SecurityChallengeInfo.ParseUnwrapping(new JsonReader(error.Detail));
 }

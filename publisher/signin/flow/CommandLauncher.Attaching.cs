@@ -22,7 +22,9 @@ public sealed partial class CommandLauncher
     public Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authMethod) =>
         new DetachCommand(authMethod).Execute(context);
 
-    /// <summary>Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.</summary>
+    /// <summary>
+    /// Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.
+    /// </summary>
     /// <param name="authContext">Not used. The context is always <see cref="AuthContext.Recover"/>.</param>
     public Task<Result<AccountDetails, IdentityErrorInfo>> AttachAndHandleConflict(AuthenticationMethod authMethod, AuthContext authContext) =>
         HandleConflict(Attach(authMethod, AuthContext.Recover), authMethod);
@@ -34,9 +36,9 @@ public sealed partial class CommandLauncher
         HandleConflict(AttachByCredentials(loginCredentials, null), AuthenticationMethod.QuenzaSso);
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleConflict(
-        Task<Result<AccountDetails, IdentityErrorInfo>> attaching, AuthenticationMethod authMethod)
+        Task<Result<AccountDetails, IdentityErrorInfo>> attachTask, AuthenticationMethod authMethod)
     {
-        var result = await attaching;
+        var result = await attachTask;
         var isConflict = !result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict;
         return isConflict ? await HandleAttachConflict(result.ErrorValue, authMethod) : result;
     }

@@ -12,7 +12,7 @@ public sealed class MigrationFlow(
     IAuthenticationStore? authenticationStore) : MigrationFlowBase
 {
     private readonly V2.Impl.MigrationFlow _flow = new(
-        settings, identityService, securityChallengeResolver == null ? null : new Resolver(securityChallengeResolver), authenticationStore);
+        settings, identityService, securityChallengeResolver == null ? null : new SecurityChallengeResolverAdapter(securityChallengeResolver), authenticationStore);
 
     public override Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
@@ -23,14 +23,14 @@ public sealed class MigrationFlow(
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
         ServiceSession? session) =>
-        Convert(await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
+        ToLegacyResult(await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
 
     public override async Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password) =>
         AuthenticationFlowUtils.ToLoginResult(await _flow.RollbackQISToDraft5(qisToken, password));
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(
         LoginCredentials? loginCredentials) =>
-        Convert(await _flow.RecoverAndMigrateV2(loginCredentials));
+        ToLegacyResult(await _flow.RecoverAndMigrateV2(loginCredentials));
 
     protected override void Dispose(bool disposing)
     {
@@ -41,7 +41,7 @@ public sealed class MigrationFlow(
     }
 
     /// <summary>Converts a result. If the player failed a security challenge, returns the reason instead of the challenge.</summary>
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> Convert(Result<AccountDetails, IdentityErrorInfo> result)
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> ToLegacyResult(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo challengeError)
         {
@@ -52,7 +52,7 @@ public sealed class MigrationFlow(
         return AuthenticationFlowUtils.ToLoginEitherResult(result);
     }
 
-    private sealed class Resolver(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
+    private sealed class SecurityChallengeResolverAdapter(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
     {
         public async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
             SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>

@@ -4,14 +4,16 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Implements all prompts for a code. A wrong code leaves the prompt open until the player enters a valid one or cancels.</summary>
+/// <summary>
+/// Implements all prompts for a code. A wrong code leaves the prompt open until the player enters a valid one or cancels.
+/// </summary>
 /// <typeparam name="TError">The error type that the application receives.</typeparam>
-/// <typeparam name="TEnd">The type of the result that the sign-in flow receives.</typeparam>
-internal sealed class CodePrompt<TError, TEnd>
+/// <typeparam name="TResult">The type of the result that the sign-in flow receives.</typeparam>
+internal sealed class CodePrompt<TError, TResult>
 {
-    private readonly TaskCompletionSource<TEnd> _completionSource = new();
+    private readonly TaskCompletionSource<TResult> _completionSource = new();
 
-    public Task<TEnd> CompletionTask => _completionSource.Task;
+    public Task<TResult> CompletionTask => _completionSource.Task;
 
     /// <summary>The authentication method with which the code is submitted.</summary>
     public required AuthenticationMethod CodeMethod { get; init; }
@@ -20,31 +22,31 @@ internal sealed class CodePrompt<TError, TEnd>
 
     public required string Identifier { get; init; }
 
-    public required Func<TrackAuthCodeReason> Reason { get; init; }
+    public required Func<TrackAuthCodeReason> GetReason { get; init; }
 
     public required Func<LoginCredentials, Task<Result<LoginCredentials, TError>>> SubmitFunc { get; init; }
 
     public required Func<Task<Result<TError>>> RequestAuthCode { get; init; }
 
     /// <summary>Creates the error for a call after the prompt has completed.</summary>
-    public required Func<Result<TError>> AfterTheEnd { get; init; }
+    public required Func<Result<TError>> CreateAlreadyCompletedError { get; init; }
 
     /// <summary>Creates the error for an empty code.</summary>
-    public required Func<Result<TError>> WithoutCode { get; init; }
+    public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
     /// <summary>Creates the error for a rejected code. By default, it contains only the error value.</summary>
-    public Func<Result<LoginCredentials, TError>, Result<TError>> Refused { get; init; } = static result => Result<TError>.Error(result.ErrorValue);
+    public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } = static result => Result<TError>.Error(result.ErrorValue);
 
     /// <summary>Creates the final result after a valid code, from the submitted and the returned credentials.</summary>
-    public required Func<LoginCredentials, LoginCredentials, TEnd> Accepted { get; init; }
+    public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
     /// <summary>Creates the final result after the player has cancelled.</summary>
-    public required Func<TEnd> Cancelled { get; init; }
+    public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <param name="isWhole">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
-    public CodePrompt<TError, TEnd> Open(bool isWhole)
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {
-        if (isWhole)
+        if (hasAllArguments)
         {
             Track(TrackPromptAction.View);
         }
@@ -60,12 +62,12 @@ internal sealed class CodePrompt<TError, TEnd>
     {
         if (CompletionTask.IsFinished())
         {
-            return AfterTheEnd();
+            return CreateAlreadyCompletedError();
         }
 
         if (string.IsNullOrEmpty(code))
         {
-            return WithoutCode();
+            return CreateMissingCodeError();
         }
 
         Track(TrackPromptAction.Submit);
@@ -74,17 +76,17 @@ internal sealed class CodePrompt<TError, TEnd>
         if (!result.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, result.ErrorValue?.ToString());
-            return Refused(result);
+            return CreateRejectedCodeError(result);
         }
 
         // The player may have cancelled or submitted another code while this one was checked.
         if (CompletionTask.IsFinished())
         {
-            return AfterTheEnd();
+            return CreateAlreadyCompletedError();
         }
 
         Track(TrackPromptAction.Success);
-        _completionSource.SetResult(Accepted(credentials, result.SuccessValue));
+        _completionSource.SetResult(CreateSuccessResult(credentials, result.SuccessValue));
         return Result<TError>.Success();
     }
 
@@ -92,7 +94,7 @@ internal sealed class CodePrompt<TError, TEnd>
     {
         if (CompletionTask.IsCanceled)
         {
-            return Task.FromResult(AfterTheEnd());
+            return Task.FromResult(CreateAlreadyCompletedError());
         }
 
         Track(TrackPromptAction.Resend);
@@ -108,8 +110,8 @@ internal sealed class CodePrompt<TError, TEnd>
         }
 
         Track(TrackPromptAction.Cancel);
-        _completionSource.SetResult(Cancelled());
+        _completionSource.SetResult(CreateCancelledResult());
     }
 
-    private void Track(TrackPromptAction action, string? contextOrError = null) => Tracking.AuthCode(Reason(), action, contextOrError);
+    private void Track(TrackPromptAction action, string? contextOrError = null) => Tracking.AuthCode(GetReason(), action, contextOrError);
 }

@@ -12,22 +12,22 @@ internal sealed class LoginPrompt(
     AuthenticationMethod authMethod,
     Action<TrackPromptAction, string?> track,
     Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submitFunc,
-    IdentityError withoutIdentifier)
+    IdentityError missingIdentifierError)
 {
-    private readonly TaskCompletionSource<Result<AccountDetails, IdentityErrorInfo>> _taskSource = new();
+    private readonly TaskCompletionSource<Result<AccountDetails, IdentityErrorInfo>> _completionSource = new();
 
-    public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _taskSource.Task;
+    public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _completionSource.Task;
 
-    /// <param name="isWhole">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
-    public LoginPrompt Open(bool isWhole)
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    public LoginPrompt Open(bool hasAllArguments)
     {
-        if (isWhole)
+        if (hasAllArguments)
         {
             track(TrackPromptAction.View, null);
         }
         else
         {
-            _taskSource.SetCanceled();
+            _completionSource.SetCanceled();
         }
 
         return this;
@@ -42,7 +42,7 @@ internal sealed class LoginPrompt(
 
         if (string.IsNullOrEmpty(identifier))
         {
-            return Error(withoutIdentifier);
+            return Error(missingIdentifierError);
         }
 
         track(TrackPromptAction.Submit, null);
@@ -58,7 +58,7 @@ internal sealed class LoginPrompt(
         if (result.IsSuccessful)
         {
             // The player may have cancelled in the meantime.
-            _taskSource.TrySetResult(result);
+            _completionSource.TrySetResult(result);
         }
 
         return result;
@@ -66,19 +66,19 @@ internal sealed class LoginPrompt(
 
     public void Cancel()
     {
-        if (!IsOpenFor("Cancel"))
+        if (!CheckIsOpen("Cancel"))
         {
             return;
         }
 
         track(TrackPromptAction.Cancel, null);
-        _taskSource.SetResult(Error(IdentityError.Canceled));
+        _completionSource.SetResult(Error(IdentityError.Canceled));
     }
 
-    public void Fail(IdentityErrorInfo error) => _taskSource.SetResult(Result<AccountDetails, IdentityErrorInfo>.Error(error));
+    public void Fail(IdentityErrorInfo error) => _completionSource.SetResult(Result<AccountDetails, IdentityErrorInfo>.Error(error));
 
     /// <summary>Returns whether the prompt is still open, and logs an error if not.</summary>
-    public bool IsOpenFor(string operation)
+    public bool CheckIsOpen(string operation)
     {
         if (!CompletionTask.IsFinished())
         {

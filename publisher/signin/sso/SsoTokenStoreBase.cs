@@ -2,7 +2,9 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication;
 
-/// <summary>Stores single sign-on tokens, with which the publisher's other apps on this device sign in. There is one token per user account.</summary>
+/// <summary>
+/// Stores single sign-on tokens, with which the publisher's other apps on this device sign in. There is one token per user account.
+/// </summary>
 public abstract class SsoTokenStoreBase : IDisposable
 {
     public void Dispose()

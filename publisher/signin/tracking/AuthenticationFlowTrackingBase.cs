@@ -2,7 +2,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Tracks the steps of the sign-in funnel. The <c>contextOrError</c> parameters contain an error message or other details.</summary>
+/// <summary>
+/// Tracks the steps of the sign-in funnel. The <c>contextOrError</c> parameters contain an error message or other details.
+/// </summary>
 public abstract class AuthenticationFlowTrackingBase : IDisposable
 {
     public void Dispose()
@@ -21,7 +23,9 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
 
     public abstract void EmailLink(TrackEmailLinkReason reason, TrackPromptAction promptAction);
 
-    /// <summary>Tracks the prompt for switching to the account that owns the login. Not implemented for conflicts of the legacy API.</summary>
+    /// <summary>
+    /// Tracks the prompt for switching to the account that owns the login. Not implemented for conflicts of the legacy API.
+    /// </summary>
     public virtual void RecoverPrompt(AttachConflict? attachConflict, TrackPromptAction promptAction, string? contextOrError = null)
     {
     }

@@ -6,7 +6,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     where T1 : notnull
 {
     private readonly Dictionary<T1, T2> _cache = [];
-    private readonly Lock _lockObj = new();
+    private readonly Lock _lock = new();
     private int _cacheCount;
 
     public int Capacity { get; } = capacity;
@@ -16,7 +16,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     {
         get
         {
-            lock (_lockObj)
+            lock (_lock)
             {
                 return [.. _cache.Keys];
             }
@@ -28,7 +28,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     {
         get
         {
-            lock (_lockObj)
+            lock (_lock)
             {
                 return [.. _cache.Values];
             }
@@ -39,7 +39,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     {
         get
         {
-            lock (_lockObj)
+            lock (_lock)
             {
                 return GetOrCache(key);
             }
@@ -49,7 +49,7 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     /// <summary>Clears the cache.</summary>
     public void Flush()
     {
-        lock (_lockObj)
+        lock (_lock)
         {
             _cacheCount = 0;
             _cache.Clear();

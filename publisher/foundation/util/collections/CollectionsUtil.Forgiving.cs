@@ -7,39 +7,39 @@ namespace Quenza.Core.Util;
 public static partial class CollectionsUtil
 {
     public static object? GetObject(IDictionary<string, object?> dict, string? key, object? defaultValue) =>
-        Find(dict, key, out var value) ? value : defaultValue;
+        TryFind(dict, key, out var value) ? value : defaultValue;
 
     /// <summary>Returns the value if it is a <typeparamref name="T"/>. Never converts values.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?> dict, string? key, T? defaultValue) =>
-        Find(dict, key, out var value) && value is T typed ? typed : defaultValue;
+        TryFind(dict, key, out var value) && value is T typed ? typed : defaultValue;
 
     public static long GetLong(IDictionary<string, object?> dict, string? key, long defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToInt64, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToInt64, defaultValue);
 
     public static int GetInt(IDictionary<string, object?> dict, string? key, int defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToInt32, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToInt32, defaultValue);
 
     public static double GetDouble(IDictionary<string, object?> dict, string? key, double defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToDouble, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToDouble, defaultValue);
 
     public static float GetFloat(IDictionary<string, object?> dict, string? key, float defaultValue) =>
         (float)GetDouble(dict, key, defaultValue);
 
     public static bool GetBool(IDictionary<string, object?> dict, string? key, bool defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToBoolean, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToBoolean, defaultValue);
 
     public static decimal GetDecimal(IDictionary<string, object?> dict, string? key, decimal defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToDecimal, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToDecimal, defaultValue);
 
     public static long? GetNullableLong(IDictionary<string, object?> dict, string? key, long? defaultValue) =>
-        ConvertOr(dict, key, static value => ConvertInvariant.ToInt64(value), defaultValue);
+        ConvertOrDefault(dict, key, static value => ConvertInvariant.ToInt64(value), defaultValue);
 
     public static int? GetNullableInt(IDictionary<string, object?> dict, string? key, int? defaultValue) =>
-        ConvertOr(dict, key, static value => ConvertInvariant.ToInt32(value), defaultValue);
+        ConvertOrDefault(dict, key, static value => ConvertInvariant.ToInt32(value), defaultValue);
 
     public static bool? GetNullableBool(IDictionary<string, object?> dict, string? key, bool? defaultValue) =>
-        ConvertOr(dict, key, static value => ConvertInvariant.ToBoolean(value), defaultValue);
+        ConvertOrDefault(dict, key, static value => ConvertInvariant.ToBoolean(value), defaultValue);
 
     /// <summary>Returns the stored dictionary, not a copy.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
@@ -71,7 +71,7 @@ public static partial class CollectionsUtil
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetObject<T>(IDictionary<string, T> dict, string? key, T? defaultValue) =>
-        Find(dict, key, out var value) ? value : defaultValue;
+        TryFind(dict, key, out var value) ? value : defaultValue;
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, T> dict, string? key, T? defaultValue) => GetObject(dict, key, defaultValue);
@@ -92,14 +92,14 @@ public static partial class CollectionsUtil
 
     /// <summary>Returns the stored value, which may be null.</summary>
     public static long? GetNullableLong(IDictionary<string, long?> dict, string? key, long? defaultValue) =>
-        Stored(dict, key, defaultValue);
+        GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
-    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => Stored(dict, key, defaultValue);
+    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
     public static bool? GetNullableBool(IDictionary<string, bool?> dict, string? key, bool? defaultValue) =>
-        Stored(dict, key, defaultValue);
+        GetNullable(dict, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, List<T>> dict, string? key, List<T>? defaultValue) =>
@@ -110,11 +110,11 @@ public static partial class CollectionsUtil
     /// <summary>Returns the value as a string, whatever its type.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static string? GetString<T>(IDictionary<string, T> dict, string? key, string? defaultValue) =>
-        Find(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
+        TryFind(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
 
-    private static T ConvertOr<T>(IDictionary<string, object?> dict, string? key, Func<object?, T> convert, T defaultValue)
+    private static T ConvertOrDefault<T>(IDictionary<string, object?> dict, string? key, Func<object?, T> convert, T defaultValue)
     {
-        if (!Find(dict, key, out var value))
+        if (!TryFind(dict, key, out var value))
         {
             return defaultValue;
         }
@@ -129,7 +129,7 @@ public static partial class CollectionsUtil
         }
     }
 
-    private static T? Stored<T>(IDictionary<string, T?> dict, string? key, T? defaultValue)
+    private static T? GetNullable<T>(IDictionary<string, T?> dict, string? key, T? defaultValue)
         where T : struct
     {
         if (!Preconditions.NotNull(key) || !dict.TryGetValue(key!, out var value))
@@ -140,7 +140,7 @@ public static partial class CollectionsUtil
         return value;
     }
 
-    private static bool Find<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    private static bool TryFind<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         return Preconditions.NotNull(key) && dict.TryGetValue(key!, out value) && value != null;

@@ -66,7 +66,9 @@ public static partial class CollectionsUtil
         return smallest;
     }
 
-    /// <summary>Returns a range of elements. Throws for a <see cref="List{T}"/> that is too short; other sequences return the elements they have.</summary>
+    /// <summary>
+    /// Returns a range of elements. Throws for a <see cref="List{T}"/> that is too short; other sequences return the elements they have.
+    /// </summary>
     public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
     {
         if (enumerable is List<T> list)

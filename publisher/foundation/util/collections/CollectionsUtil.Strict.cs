@@ -8,7 +8,7 @@ public static partial class CollectionsUtil
 {
     public static T GetObjectOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
-        if (!FindOrThrow(dict, key, out var value))
+        if (!TryFindOrThrow(dict, key, out var value))
         {
             return default!;
         }
@@ -24,24 +24,24 @@ public static partial class CollectionsUtil
     }
 
     public static long GetLongOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
 
     public static int GetIntOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
 
     public static double GetDoubleOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
 
     public static float GetFloatOrThrow(IDictionary<string, object?> dict, string? key) => (float)GetDoubleOrThrow(dict, key);
 
     public static bool GetBoolOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
+        TryFindOrThrow(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
 
     public static decimal GetDecimalOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
 
     public static string GetStringOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
+        TryFindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
 
     /// <summary>Returns the stored dictionary, not a copy.</summary>
     public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
@@ -55,7 +55,7 @@ public static partial class CollectionsUtil
     }
 
     public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? value : default!;
+        TryFindOrThrow(dict, key, out var value) ? value : default!;
 
     public static long GetLongOrThrow(IDictionary<string, long> dict, string? key) => GetObjectOrThrow(dict, key);
 
@@ -74,7 +74,7 @@ public static partial class CollectionsUtil
     public static List<T> GetListOrThrow<T>(IDictionary<string, List<T>> dict, string? key) => GetObjectOrThrow(dict, key);
 
     /// <summary>Finds an entry or throws. Returns false only if <paramref name="key"/> is null, which is logged.</summary>
-    private static bool FindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    private static bool TryFindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         if (!Preconditions.NotNull(key))

@@ -133,7 +133,9 @@ public static partial class CollectionsUtil
         return result;
     }
 
-    /// <summary>Converts a value to a number, a boolean or a string. For other types, returns whether the value is a <typeparamref name="T"/>.</summary>
+    /// <summary>
+    /// Converts a value to a number, a boolean or a string. For other types, returns whether the value is a <typeparamref name="T"/>.
+    /// </summary>
     private static bool ConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
     {
         result = default;

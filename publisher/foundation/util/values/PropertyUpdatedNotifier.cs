@@ -6,7 +6,9 @@ public class PropertyUpdatedEventArgs<TProp>(TProp property) : EventArgs
     public TProp Property { get; } = property;
 }
 
-/// <summary>Raises an event when a property of its owner changes. The owner's setters call <see cref="TryNotifyPropertyUpdated"/>.</summary>
+/// <summary>
+/// Raises an event when a property of its owner changes. The owner's setters call <see cref="TryNotifyPropertyUpdated"/>.
+/// </summary>
 public class PropertyUpdatedNotifier<TProp>
 {
     public event EventHandler<PropertyUpdatedEventArgs<TProp>>? PropertyUpdated;

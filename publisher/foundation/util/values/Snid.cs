@@ -6,10 +6,12 @@ using Quenza.Core.QLogger;
 namespace Quenza.Core.Util;
 
 /// <summary>Identifies the social network or account system that a user ID belongs to ("social network ID").</summary>
-/// <remarks>Only the number is compared and sent to services. The name is for logs, and the first name registered for a number is final.</remarks>
+/// <remarks>
+/// Only the number is compared and sent to services. The name is for logs, and the first name registered for a number is final.
+/// </remarks>
 public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 {
-    private static readonly ConcurrentDictionary<int, string> NamesDict = [];
+    private static readonly ConcurrentDictionary<int, string> NamesByValue = [];
 
     public static readonly Snid Facebook = new(1, "Facebook");
     public static readonly Snid Twitter = new(13, "Twitter");
@@ -36,19 +38,19 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 
     static Snid()
     {
-        var predefined = NamesDict.Keys.ToHashSet();
+        var predefined = NamesByValue.Keys.ToHashSet();
         ProcessState.OnReset(() =>
         {
-            foreach (var added in NamesDict.Keys.Except(predefined))
+            foreach (var added in NamesByValue.Keys.Except(predefined))
             {
-                NamesDict.TryRemove(added, out _);
+                NamesByValue.TryRemove(added, out _);
             }
         });
     }
 
     private Snid(int value, string name)
     {
-        NamesDict.TryAdd(value, name);
+        NamesByValue.TryAdd(value, name);
         _value = value;
         _name = name;
     }
@@ -70,11 +72,11 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
     /// <summary>Returns the ID for a number. The name is used only if the number has none yet.</summary>
     public static Snid GetOrCreateSnid(int value, string? name)
     {
-        const string Nameless = "Null or Empty name argument when trying to create new Snid";
-        name = NamesDict.GetValueOrDefault(value) ?? name;
-        if (!Preconditions.NotNullOrEmpty(name, Nameless))
+        const string MissingNameMessage = "Null or Empty name argument when trying to create new Snid";
+        name = NamesByValue.GetValueOrDefault(value) ?? name;
+        if (!Preconditions.NotNullOrEmpty(name, MissingNameMessage))
         {
-            Log<Snid>.Warn(Nameless);
+            Log<Snid>.Warn(MissingNameMessage);
             name = "InvalidSnidName";
         }
 

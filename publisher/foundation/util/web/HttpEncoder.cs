@@ -5,11 +5,13 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Encodes text for HTML, URLs and headers. Programs can replace the encoder through <see cref="Current"/>. Null stays null.</summary>
+/// <summary>
+/// Encodes text for HTML, URLs and headers. Programs can replace the encoder through <see cref="Current"/>. Null stays null.
+/// </summary>
 public class HttpEncoder
 {
-    private const char FullWidthLess = '\uff1c';
-    private const char FullWidthGreater = '\uff1e';
+    private const char FullWidthLessThan = '\uff1c';
+    private const char FullWidthGreaterThan = '\uff1e';
 
     static HttpEncoder() => ProcessState.OnReset(static () => Current = new HttpEncoder());
 
@@ -41,7 +43,7 @@ public class HttpEncoder
         '>' => "&gt;",
         '"' => "&quot;",
         '\'' => "&#39;",
-        (>= '\u00a0' and <= '\u00ff') or FullWidthLess or FullWidthGreater => string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
+        (>= '\u00a0' and <= '\u00ff') or FullWidthLessThan or FullWidthGreaterThan => string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
         _ => null,
     });
 

@@ -71,24 +71,24 @@ public static class HttpUtility
     public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
 
     [return: NotNullIfNotNull(nameof(s))]
-    public static string? HtmlEncode(string? s) => Written(s, HtmlEncode);
+    public static string? HtmlEncode(string? s) => WriteToString(s, HtmlEncode);
 
     public static void HtmlEncode(string? s, TextWriter output) => HttpEncoder.Current.HtmlEncode(s, output);
 
     [return: NotNullIfNotNull(nameof(s))]
-    public static string? HtmlAttributeEncode(string? s) => Written(s, HtmlAttributeEncode);
+    public static string? HtmlAttributeEncode(string? s) => WriteToString(s, HtmlAttributeEncode);
 
     public static void HtmlAttributeEncode(string? s, TextWriter output) => HttpEncoder.Current.HtmlAttributeEncode(s, output);
 
     [return: NotNullIfNotNull(nameof(s))]
-    public static string? HtmlDecode(string? s) => Written(s, HtmlDecode);
+    public static string? HtmlDecode(string? s) => WriteToString(s, HtmlDecode);
 
     public static void HtmlDecode(string? s, TextWriter output) => HttpEncoder.Current.HtmlDecode(s, output);
 
     /// <summary>Escapes text for use in a JavaScript string.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? JavaScriptStringEncode(string? value) =>
-        Written(value, static (text, output) => HttpEncoder.Replace(text, output, EscapeForScript));
+        WriteToString(value, static (text, output) => HttpEncoder.Replace(text, output, GetJavaScriptEscape));
 
     /// <param name="addDoubleQuotes">Whether to enclose the result in quotes. Null then becomes an empty string in quotes.</param>
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>
@@ -107,7 +107,7 @@ public static class HttpUtility
             return null;
         }
 
-        var values = new QueryValues();
+        var values = new QueryCollection();
         var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
         if (decoded.Length == 0)
         {
@@ -125,7 +125,7 @@ public static class HttpUtility
         return values;
     }
 
-    private static string? EscapeForScript(char c) => c switch
+    private static string? GetJavaScriptEscape(char c) => c switch
     {
         '\b' => "\\b",
         '\t' => "\\t",
@@ -139,7 +139,7 @@ public static class HttpUtility
     };
 
     [return: NotNullIfNotNull(nameof(text))]
-    private static string? Written(string? text, Action<string, TextWriter> write)
+    private static string? WriteToString(string? text, Action<string, TextWriter> write)
     {
         if (text == null)
         {
@@ -152,7 +152,7 @@ public static class HttpUtility
     }
 
     /// <summary>Converts itself back to a query string, with one pair per name and repeated values joined by commas.</summary>
-    private sealed class QueryValues : NameValueCollection
+    private sealed class QueryCollection : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));
     }

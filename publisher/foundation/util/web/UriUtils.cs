@@ -3,7 +3,7 @@ namespace Quenza.Core.Util;
 /// <summary>Reads and extends the query strings of URLs. Keys and values are neither encoded nor decoded.</summary>
 public static class UriUtils
 {
-    private static readonly char[] Separators = ['&', ';'];
+    private static readonly char[] PairSeparators = ['&', ';'];
 
     /// <summary>Returns the key-value pairs of a URL's query string, or null if the URL is relative or null.</summary>
     public static List<KeyValuePair<string, string>>? GetQueryInfoList(Uri? uri)
@@ -14,12 +14,12 @@ public static class UriUtils
         }
 
         var pairs = new List<KeyValuePair<string, string>>();
-        foreach (var piece in uri.Query.Trim('?').Split(Separators, StringSplitOptions.RemoveEmptyEntries))
+        foreach (var pair in uri.Query.Trim('?').Split(PairSeparators, StringSplitOptions.RemoveEmptyEntries))
         {
-            var parts = piece.Split('=', 2, StringSplitOptions.RemoveEmptyEntries);
-            if (parts.Length > 0)
+            var keyAndValue = pair.Split('=', 2, StringSplitOptions.RemoveEmptyEntries);
+            if (keyAndValue.Length > 0)
             {
-                pairs.Add(KeyValuePair.Create(parts[0], parts.Length > 1 ? parts[1] : ""));
+                pairs.Add(KeyValuePair.Create(keyAndValue[0], keyAndValue.Length > 1 ? keyAndValue[1] : ""));
             }
         }
 

@@ -3,7 +3,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>The callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.</summary>
+/// <summary>
+/// The callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.
+/// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {
     public abstract void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow);
@@ -49,11 +51,11 @@ public abstract class AuthenticationFlowCallbacksBase
     {
     }
 
-    public virtual Task OnQisTokenExpired(AccountDetails? account) => Ignore("OnQisTokenExpired");
+    public virtual Task OnQisTokenExpired(AccountDetails? account) => LogNotOverridden("OnQisTokenExpired");
 
-    public virtual Task OnQisTokenInvalid(AccountDetails? account) => Ignore("OnQisTokenInvalid");
+    public virtual Task OnQisTokenInvalid(AccountDetails? account) => LogNotOverridden("OnQisTokenInvalid");
 
-    private static Task Ignore(string callback)
+    private static Task LogNotOverridden(string callback)
     {
         Log<AuthenticationFlowCallbacksBase>.Warn($"{callback} callback has not been overridden.  Default behavior is a noop.");
         return Task.CompletedTask;

@@ -26,7 +26,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
         var result = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return Fail(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         var info = result.SuccessValue;
@@ -38,7 +38,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
 
         if (!Context.IsSignedIn(accountAtRequest))
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
         var account = Account!;
@@ -52,7 +52,7 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
         return Success();
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(IdentityServiceError error)
+    private Result<AccountDetails, IdentityErrorInfo> CreateError(IdentityServiceError error)
     {
         var isSessionLost = error.Category is Category.NotFound
             or Category.SecurityChallenge

@@ -21,24 +21,24 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         }
 
         var conflict = errorInfo!;
-        var asked = Account!;
-        var choice = await CallbackMapper.OnPromptAccountRecovery(asked, conflict, authMethod);
+        var currentAccount = Account!;
+        var choice = await CallbackMapper.OnPromptAccountRecovery(currentAccount, conflict, authMethod);
         if (choice == RecoveryChoice.AttachConflictPassthrough)
         {
             Log<AuthenticationFlow>.Info("Game has not implemented recovery callback");
             return Error(conflict);
         }
 
-        if (!Context.IsSignedIn(asked))
+        if (!Context.IsSignedIn(currentAccount))
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
         Tracking.RecoverPrompt(conflict, TrackPromptAction.View);
-        return choice == RecoveryChoice.Recover ? await Recover(conflict) : await Keep(conflict);
+        return choice == RecoveryChoice.Recover ? await SwitchToOwner(conflict) : await KeepCurrentAccount(conflict);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(IdentityErrorInfo conflict)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> SwitchToOwner(IdentityErrorInfo conflict)
     {
         Log<AuthenticationFlow>.Info("recovering {0}", authMethod);
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Submit);
@@ -51,7 +51,7 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         if (!result.IsSuccessful)
         {
             Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
-            await Return(previousAccount);
+            await RestoreAccount(previousAccount);
             return result;
         }
 
@@ -65,23 +65,23 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         return result;
     }
 
-    private async Task Return(AccountDetails old)
+    private async Task RestoreAccount(AccountDetails previousAccount)
     {
-        await CommandLauncher.LoginAccount(old, null);
+        await CommandLauncher.LoginAccount(previousAccount, null);
         if (Account != null)
         {
             return;
         }
 
         // The previous token remains valid unless the service has rejected the account, which deletes it from the store.
-        var isStillStored = AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, old.InstallCredentials)) == true;
+        var isStillStored = AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, previousAccount.InstallCredentials)) == true;
         if (isStillStored)
         {
-            Context.SaveAndSetSession(old);
+            Context.SaveAndSetSession(previousAccount);
         }
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Keep(IdentityErrorInfo conflict)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> KeepCurrentAccount(IdentityErrorInfo conflict)
     {
         Log<AuthenticationFlow>.Info("not recovering {0}", authMethod);
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Cancel);

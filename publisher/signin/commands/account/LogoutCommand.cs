@@ -5,7 +5,8 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Command;
 
 /// <summary>Signs out the player and deletes the account from this device.</summary>
-/// <param name="silent">Whether to suppress the notification of the application, because another account signs in immediately afterwards.</param>
+/// <param name="silent">Whether to suppress the notification of the application, because another account signs in immediately
+/// afterwards.</param>
 public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityCommandBase<Unit>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Logout;
@@ -25,7 +26,7 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
         try
         {
             var channelLogouts = LoginChannels
-                .Where(channel => IsUsedBy(account, channel.AuthenticationMethod))
+                .Where(channel => IsChannelUsedBy(account, channel.AuthenticationMethod))
                 .Select(static channel => (Task)channel.Logout())
                 .ToList();
             await TaskUtil.WhenAll(channelLogouts);
@@ -35,7 +36,7 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
                 _ = CommandLauncher.InvalidateTokens(saveNewToken: false);
             }
 
-            Context.Forget(account);
+            Context.DeleteAccount(account);
 
             // Another account may have signed in while the login channels were signing out.
             if (Context.IsSignedIn(account))
@@ -54,7 +55,7 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
         return Success(default);
     }
 
-    private static bool IsUsedBy(AccountDetails account, AuthenticationMethod method)
+    private static bool IsChannelUsedBy(AccountDetails account, AuthenticationMethod method)
     {
         if (AuthenticationFlowUtils.IsQuenzaEmailAccount(method))
         {

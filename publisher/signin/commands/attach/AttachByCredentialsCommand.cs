@@ -24,7 +24,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         if (!result.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
-            return await Fail(result);
+            return await HandleError(result);
         }
 
         Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
@@ -45,7 +45,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
-    private static Pid? ReadOwner(string? detail)
+    private static Pid? ParseOwner(string? detail)
     {
         if (string.IsNullOrEmpty(detail))
         {
@@ -78,21 +78,21 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         return Error(new IdentityErrorInfo(result.ErrorValue, loginCredentials: loginCredentials));
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(Result<AccountUpdated, IdentityServiceError> result)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(Result<AccountUpdated, IdentityServiceError> result)
     {
         var error = result.ErrorValue;
         switch (error.Category)
         {
             // Does not sign out of the channel, because the player may switch to the other account.
             case Category.ExtLoginAttachedToDifferentAccount:
-                var owner = ReadOwner(error.Detail);
+                var owner = ParseOwner(error.Detail);
                 Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", owner);
                 return Error(error, $"Attach failed due to conflicting game state with {error.Category}", loginCredentials, owner);
 
             case Category.LoginAttachedToDifferentUserAccount:
-                return Error(error, "Login is already attached to a different user account.", loginCredentials, ReadOwner(error.Detail));
+                return Error(error, "Login is already attached to a different user account.", loginCredentials, ParseOwner(error.Detail));
 
-            case Category.AuthMethodAlreadyAttached when await IsOwn():
+            case Category.AuthMethodAlreadyAttached when await IsAttachedToCurrentUser():
                 return Success();
 
             case Category.AuthMethodAlreadyAttached:
@@ -100,7 +100,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
                 return Error(error, "Login already bound to account under different snuid.", loginCredentials);
 
             case Category.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
                 if (challenge.IsSuccessful)
                 {
                     return await CommandLauncher.AttachByCredentials(loginCredentials, challenge.SuccessValue);
@@ -116,7 +116,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
     }
 
     /// <summary>Returns whether the login already belongs to the signed-in player.</summary>
-    private async Task<bool> IsOwn()
+    private async Task<bool> IsAttachedToCurrentUser()
     {
         if (Account?.UserAccount is not { } user)
         {

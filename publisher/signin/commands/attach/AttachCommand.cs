@@ -45,7 +45,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         var result = authContext == AuthContext.AttributeEmail
             ? await CallbackMapper.OnPromptEmailAttribution(Tracking, "", Submit)
             : await CallbackMapper.OnPromptUserAccountLogin(authMethod, Tracking, authContext, Submit);
-        return result.IsSuccessful ? result : Refile(result.ErrorValue);
+        return result.IsSuccessful ? result : ErrorWithOwnCategory(result.ErrorValue);
 
         Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials) =>
             CommandLauncher.AttachEmail(credentials, authContext);
@@ -67,7 +67,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         var login = await channel.Login();
         if (!login.IsSuccessful)
         {
-            return Fail(login);
+            return CreateLoginError(login);
         }
 
         var result = await CommandLauncher.AttachByCredentials(login.SuccessValue, null);
@@ -83,7 +83,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         return limitedCredentials == null ? result : await CommandLauncher.AttachByCredentials(limitedCredentials, null);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> login)
     {
         var credentials = login.ErrorValue.LoginCredentials;
         if (login.ErrorValue.LoginChannelFailure == LoginChannelFailure.Canceled)

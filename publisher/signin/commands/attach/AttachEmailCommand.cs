@@ -23,7 +23,7 @@ public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthC
         var verification = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
         if (!verification.IsSuccessful)
         {
-            return Refile(verification.ErrorValue);
+            return ErrorWithOwnCategory(verification.ErrorValue);
         }
 
         var verified = verification.SuccessValue;

@@ -23,7 +23,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
                 var result = await CommandLauncher.Attach(AuthenticationMethod.QuenzaEmailUnverified, AuthContext.AttributeEmail);
                 if (result.IsSuccessful)
                 {
-                    await Complete(result.SuccessValue.UserAccount?.Email?.Id, isNew: true);
+                    await PromptForOptIn(result.SuccessValue.UserAccount?.Email?.Id, isNew: true);
                 }
 
                 return result;
@@ -51,16 +51,16 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
             var update = await CommandLauncher.UpdateEmail(credentials);
-            return update.IsSuccessful ? await CheckAttributed(address) : Refile(update.ErrorValue);
+            return update.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(update.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
         if (!email.Verified)
         {
-            var verification = await Verify(address);
+            var verification = await VerifyAndSignIn(address);
             if (!verification.IsSuccessful)
             {
-                return Refile(verification.ErrorValue);
+                return ErrorWithOwnCategory(verification.ErrorValue);
             }
         }
 
@@ -68,7 +68,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     }
 
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Verify(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyAndSignIn(string address)
     {
         var verification = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
         if (!verification.IsSuccessful)
@@ -92,29 +92,29 @@ public sealed class AttributeEmailCommand : AccountCommandBase
 
         if (!Context.IsSignedIn(account))
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
         var updated = result.SuccessValue;
         account = Account!;
         account.UpdateAccountInfo(new AccountInfo(updated.GameAccount ?? account.GameAccount, updated.UserAccount ?? account.UserAccount));
         Context.SaveAndSetSession(account);
-        return await CheckAttributed(address);
+        return await CompleteIfAttributed(address);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> CheckAttributed(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)
         {
             return Error(IdentityError.EmailAttributionFailed);
         }
 
-        await Complete(address, isNew: false);
+        await PromptForOptIn(address, isNew: false);
         return Success();
     }
 
     /// <summary>Reports the attribution to the player and asks again about marketing e-mail.</summary>
-    private async Task Complete(string? address, bool isNew)
+    private async Task PromptForOptIn(string? address, bool isNew)
     {
         var consent = await Context.GetConsentSettings(address);
         Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");

@@ -28,10 +28,10 @@ public abstract class CodePromptCommandBase<TReturn> : IdentityCommandBase<TRetu
             : AuthenticationFlowUtils.ToSimpleAuthSecretResult(result.ErrorValue);
     }
 
-    protected Result<LoginCredentials, IdentityErrorInfo> Refuse(IdentityServiceError error) =>
+    protected Result<LoginCredentials, IdentityErrorInfo> CreateError(IdentityServiceError error) =>
         Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, ErrorCategory, null));
 
     /// <summary>Returns whether the code has expired. The service reports expired codes as malformed.</summary>
-    protected static bool MeansExpired(IdentityServiceError error) =>
+    protected static bool IsExpiredCode(IdentityServiceError error) =>
         error.Category is IdentityServiceErrorCategory.AuthMalformed or IdentityServiceErrorCategory.MalformedRequest;
 }

@@ -5,7 +5,9 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Starts the verification of an e-mail address. If the service requires a captcha, the player solves it and the command retries once.</summary>
+/// <summary>
+/// Starts the verification of an e-mail address. If the service requires a captcha, the player solves it and the command retries once.
+/// </summary>
 /// <param name="actionName">The name of the player's action, for error messages.</param>
 public sealed class InitEmailAuthCommand(string? email, AuthContext authContext, string actionName, string? captchaToken)
     : IdentityCommandBase<InitEmailAuthResult>
@@ -16,7 +18,9 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
 
-    /// <summary>Sends the request. The service has no context for attribution, so that is sent as "create or recover" with mandatory verification.</summary>
+    /// <summary>
+    /// Sends the request. The service has no context for attribution, so that is sent as "create or recover" with mandatory verification.
+    /// </summary>
     internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {
@@ -30,7 +34,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         var result = await Request(Context, email, _captchaToken, authContext);
         if (!result.IsSuccessful)
         {
-            return await Fail(result.ErrorValue);
+            return await HandleError(result.ErrorValue);
         }
 
         if (result.SuccessValue.RequireVerification)
@@ -42,7 +46,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         return Success(result.SuccessValue);
     }
 
-    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> Fail(IdentityServiceError error)
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> HandleError(IdentityServiceError error)
     {
         var prefix = $"{actionName} email failed at initializing email auth: ";
         switch (error.Category)
@@ -71,7 +75,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
             return Error(error, "Failed to resolve the security challenge with the captcha token.", Credentials);
         }
 
-        var challenge = AuthenticationFlowUtils.ReadChallenge(error);
+        var challenge = AuthenticationFlowUtils.ParseSecurityChallenge(error);
         if (challenge?.Captcha == null)
         {
             return Error(

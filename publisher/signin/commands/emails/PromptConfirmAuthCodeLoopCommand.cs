@@ -26,7 +26,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         if (!result.IsSuccessful)
         {
             Tracking.EmailEditVerifyAction(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
-            return Refuse(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         Log<AuthenticationFlow>.Info("account updated and verified: {0}", result.SuccessValue.GameAccount?.PlayerId);
@@ -54,6 +54,6 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         }
 
         Log<AuthenticationFlow>.Error("PromptConfirmAuthCodeLoop.{0}.", $"UpdateEmail failed with: {result.ErrorValue.Category}");
-        return Refuse(result.ErrorValue);
+        return CreateError(result.ErrorValue);
     }
 }

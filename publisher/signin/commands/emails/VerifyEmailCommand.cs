@@ -33,7 +33,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return await Verify();
         }
 
-        var decision = await ConfirmCreation();
+        var decision = await PromptForAccountCreation();
         if (!decision.IsSuccessful)
         {
             return Error(decision.ErrorValue);
@@ -55,7 +55,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
         var decision = OptInChoice.NoChoice;
         if (!accountExists && authContext != AuthContext.AttributeEmail)
         {
-            var confirmation = await ConfirmCreation();
+            var confirmation = await PromptForAccountCreation();
             if (!confirmation.IsSuccessful)
             {
                 return Error(confirmation.ErrorValue);
@@ -73,7 +73,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
         return Success(new EmailVerificationResult(verification.SuccessValue, creatingAccount: !accountExists, decision));
     }
 
-    private Task<Result<OptInChoice, IdentityErrorInfo>> ConfirmCreation()
+    private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()
     {
         Log<AuthenticationFlow>.Trace("QUA does not exist, confirming creating account");
         return CommandLauncher.PromptConfirmAccountCreation(Credentials, _accountExists);

@@ -11,19 +11,19 @@ public sealed class VerifyEmailLinkOrCodeCommand(
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
-    private bool IsWanted => authContext == AuthContext.Verify;
+    private bool IsVerificationRequired => authContext == AuthContext.Verify;
 
     protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
     {
         if (verificationMethod == null)
         {
-            return IsWanted ? Error(PreconditionError) : Success();
+            return IsVerificationRequired ? Error(PreconditionError) : Success();
         }
 
         var address = loginCredentials.Identifier!;
         if (verificationMethod == VerificationMethod.Link)
         {
-            var reason = IsWanted ? TrackEmailLinkReason.ManualVerification : TrackEmailLinkReason.OptionalVerification;
+            var reason = IsVerificationRequired ? TrackEmailLinkReason.ManualVerification : TrackEmailLinkReason.OptionalVerification;
             Tracking.EmailLink(reason, TrackPromptAction.View);
             await CallbackMapper.OnVerificationLinkSent(address);
             Tracking.EmailLink(reason, TrackPromptAction.Success);
@@ -37,6 +37,6 @@ public sealed class VerifyEmailLinkOrCodeCommand(
             return await CommandLauncher.LoginAccount(Account, proof);
         }
 
-        return IsWanted ? Error(IdentityError.Canceled) : Success();
+        return IsVerificationRequired ? Error(IdentityError.Canceled) : Success();
     }
 }

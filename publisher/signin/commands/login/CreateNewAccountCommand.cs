@@ -18,13 +18,13 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, security, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return await Fail(result.ErrorValue);
+            return await HandleError(result.ErrorValue);
         }
 
         var created = result.SuccessValue;
         Track(TrackPromptAction.Success);
         Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
-        var signedIn = Enter(AccountDetails.From(created, null));
+        var signedIn = SignIn(AccountDetails.From(created, null));
         if (!signedIn.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
         {
             return signedIn;
@@ -33,7 +33,7 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         return await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(IdentityServiceError error)
     {
         if (error.Category != IdentityServiceErrorCategory.SecurityChallenge)
         {
@@ -42,7 +42,7 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         }
 
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), loginCredentials);
+        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), loginCredentials);
         if (challenge.IsSuccessful)
         {
             return await Create(challenge.SuccessValue);

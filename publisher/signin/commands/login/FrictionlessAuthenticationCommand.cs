@@ -5,7 +5,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in without UI: with an existing login of the device that the application accepts, or else with a new anonymous account.</summary>
+/// <summary>
+/// Signs in without UI: with an existing login of the device that the application accepts, or else with a new anonymous account.
+/// </summary>
 public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
@@ -45,7 +47,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
     /// <summary>Finds the login that another app of the publisher has stored on this device.</summary>
     private async Task<LoginCredentials?> FindSsoLogin()
     {
-        if (SsoTokenStore.Get() is not { } stored || Settings.DisableSso)
+        if (SsoTokenStore.Get() is not { } tokenInfo || Settings.DisableSso)
         {
             return null;
         }
@@ -53,8 +55,8 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         const AuthenticationMethod Method = AuthenticationMethod.QuenzaSso;
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
-        var credentials = new LoginCredentials(Method, stored.UserAccount?.Id.ToString(), stored.SsoToken?.Token);
-        var existence = await Try(Method, () => IdentityService.UserAccountExists(credentials));
+        var credentials = new LoginCredentials(Method, tokenInfo.UserAccount?.Id.ToString(), tokenInfo.SsoToken?.Token);
+        var existence = await TryRun(Method, () => IdentityService.UserAccountExists(credentials));
         if (existence == null)
         {
             return null;
@@ -81,7 +83,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
         {
             var method = channel.AuthenticationMethod;
-            var login = await Try(method, channel.LoginFrictionless);
+            var login = await TryRun(method, channel.LoginFrictionless);
             if (login == null)
             {
                 continue;
@@ -100,7 +102,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
     }
 
     /// <summary>Runs an action and returns null if it throws, because other logins can still be tried.</summary>
-    private static async Task<T?> Try<T>(AuthenticationMethod method, Func<Task<T>> action)
+    private static async Task<T?> TryRun<T>(AuthenticationMethod method, Func<Task<T>> action)
         where T : class
     {
         try
@@ -119,6 +121,6 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    private void Track(LoginCredentials found, TrackPromptAction action, string? context = null) =>
-        Tracking.FlowStep(found.Type, TrackFlowState.FrictionlessChoice, action, context);
+    private void Track(LoginCredentials credentials, TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(credentials.Type, TrackFlowState.FrictionlessChoice, action, context);
 }

@@ -20,28 +20,28 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         var account = accountToLogin!;
         Log<AuthenticationFlow>.Trace("found previous account {0}, refresh token", account.GameAccount?.PlayerId);
         Track(TrackPromptAction.Submit);
-        var isRenewal = Context.IsSignedIn(account);
+        var isCurrentAccount = Context.IsSignedIn(account);
         var result = await IdentityService.RefreshToken(
             account.InstallCredentials, account.QisToken?.Token, securityLoginCredentials, account.SsoToken?.Token, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return await Fail(account, result.ErrorValue);
+            return await HandleError(account, result.ErrorValue);
         }
 
         Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
         Track(TrackPromptAction.Success);
 
         // Update fails if the player has signed out while the token was renewed, so that they stay signed out.
-        return isRenewal ? Update(account, result.SuccessValue) : Enter(AccountDetails.From(result.SuccessValue, account));
+        return isCurrentAccount ? Update(account, result.SuccessValue) : SignIn(AccountDetails.From(result.SuccessValue, account));
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(AccountDetails account, IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(AccountDetails account, IdentityServiceError error)
     {
         var message = $"Token issue failed: {error.Category}";
         switch (error.Category)
         {
             case IdentityServiceErrorCategory.SecurityChallenge:
-                return await AnswerChallenge(account, error);
+                return await ResolveChallenge(account, error);
 
             case IdentityServiceErrorCategory.NotFound:
                 message += " Account Not Found.";
@@ -67,10 +67,10 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         return Error(error, message);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> AnswerChallenge(AccountDetails account, IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> ResolveChallenge(AccountDetails account, IdentityServiceError error)
     {
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
         if (!challenge.IsSuccessful)
         {
             return Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);

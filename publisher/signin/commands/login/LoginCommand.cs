@@ -47,10 +47,10 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
         var login = await channel.Login();
         return login.IsSuccessful
             ? await CommandLauncher.CreateOrRecoverAccount(login.SuccessValue, createGameAccountIfNotFound)
-            : Fail(login);
+            : CreateLoginError(login);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> login)
     {
         var credentials = login.ErrorValue.LoginCredentials;
         return login.ErrorValue.LoginChannelFailure switch

@@ -15,7 +15,7 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
         var result = await IdentityService.RecoverWithCredentials(installCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return Fail(result.ErrorValue);
+            return HandleError(result.ErrorValue);
         }
 
         Track(TrackPromptAction.Success);
@@ -23,10 +23,10 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
 
         // The response may omit the install credentials that were sent.
         recovered.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
-        return Enter(AccountDetails.From(recovered, Account));
+        return SignIn(AccountDetails.From(recovered, Account));
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(IdentityServiceError error)
+    private Result<AccountDetails, IdentityErrorInfo> HandleError(IdentityServiceError error)
     {
         Log<AuthenticationFlow>.Info("Failed to recover account with install credentials.");
         Track(TrackPromptAction.Fail, error.Category.ToString());
@@ -37,15 +37,17 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
                 return Error(new IdentityErrorInfo(error, IdentityError.Preconditions, ErrorCategory, Message));
 
             case IdentityServiceErrorCategory.InvalidInstallCredentials or IdentityServiceErrorCategory.NotFound:
-                ForgetInstallation();
+                RemoveStoredAccount();
                 break;
         }
 
         return Error(error, "Error while attempting to recover the account");
     }
 
-    /// <summary>Removes the stored account, because the service no longer accepts its install credentials. The next login creates a new account.</summary>
-    private void ForgetInstallation()
+    /// <summary>
+    /// Removes the stored account, because the service no longer accepts its install credentials. The next login creates a new account.
+    /// </summary>
+    private void RemoveStoredAccount()
     {
         var account = AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials));
         if (account != null)

@@ -19,21 +19,21 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         Tracking.SecurityChallengePrompt(TrackPromptAction.Submit, choice);
         return choice switch
         {
-            SecurityMethodChoice.EmailAuth => await AnswerWithEmail(),
-            SecurityMethodChoice.Captcha => await AnswerWithCaptcha(),
-            SecurityMethodChoice.Facebook => Refuse(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
-            SecurityMethodChoice.EmailPassword => Refuse(choice, "not implemented", $"Password not implemented enum: {choice}."),
-            _ => Refuse(choice, "unknown", string.Create(CultureInfo.InvariantCulture, $"Unknown SecurityMethodChoice enum: {choice}.")),
+            SecurityMethodChoice.EmailAuth => await ResolveWithEmail(),
+            SecurityMethodChoice.Captcha => await ResolveWithCaptcha(),
+            SecurityMethodChoice.Facebook => CreateUnsupportedError(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
+            SecurityMethodChoice.EmailPassword => CreateUnsupportedError(choice, "not implemented", $"Password not implemented enum: {choice}."),
+            _ => CreateUnsupportedError(choice, "unknown", string.Create(CultureInfo.InvariantCulture, $"Unknown SecurityMethodChoice enum: {choice}.")),
         };
     }
 
-    private Result<SecurityLoginCredentials, IdentityErrorInfo> Refuse(SecurityMethodChoice choice, string reason, string message)
+    private Result<SecurityLoginCredentials, IdentityErrorInfo> CreateUnsupportedError(SecurityMethodChoice choice, string reason, string message)
     {
         Tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, reason);
         return Error(IdentityError.LoginNotAvailable, message);
     }
 
-    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> AnswerWithEmail()
+    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveWithEmail()
     {
         if (string.IsNullOrEmpty(securityChallengeInfo?.EmailAuthId?.Id))
         {
@@ -55,7 +55,7 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         return result;
     }
 
-    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> AnswerWithCaptcha()
+    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveWithCaptcha()
     {
         const SecurityMethodChoice Choice = SecurityMethodChoice.Captcha;
 

@@ -10,15 +10,15 @@ namespace Quenza.Authentication;
 public sealed partial class AuthenticationFlow
 {
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod) =>
-        IsUsable()
+        CanExecute()
             ? AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.Attach(authenticationMethod, AuthContext.Recover))
-            : RefuseChange();
+            : CreateAttachError();
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(SsoToken? ssoToken)
     {
         if (_context.Impersonating)
         {
-            return RefuseChange(LoginError.Impersonating);
+            return CreateAttachError(LoginError.Impersonating);
         }
 
         Log<AuthenticationFlow>.Trace("Attaching user account via sso token");
@@ -28,7 +28,7 @@ public sealed partial class AuthenticationFlow
         checks.False(_isDisposed, "isDisposed");
         if (!checks.IsSuccessful)
         {
-            return RefuseChange();
+            return CreateAttachError();
         }
 
         var credentials = V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!);
@@ -38,9 +38,9 @@ public sealed partial class AuthenticationFlow
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
         // The application may have set only the callbacks of the current API.
-        if (!IsUsable() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
+        if (!CanExecute() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
-            return RefuseChange();
+            return CreateAttachError();
         }
 
         var flow = new QuenzaAccountLoginFlow(
@@ -51,7 +51,7 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount()
     {
-        if (!IsUsable())
+        if (!CanExecute())
         {
             return Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
         }
@@ -59,6 +59,6 @@ public sealed partial class AuthenticationFlow
         return AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount());
     }
 
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> RefuseChange(LoginError error = LoginError.Preconditions) =>
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> CreateAttachError(LoginError error = LoginError.Preconditions) =>
         Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(error));
 }

@@ -37,7 +37,9 @@ public abstract class AuthenticationFlowBase : IDisposable
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
-    /// <summary>Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.</summary>
+    /// <summary>
+    /// Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.
+    /// </summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod);
 
     /// <inheritdoc cref="Attach"/>

@@ -51,7 +51,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         bool partialFacebookMigrationEnabled,
         ServiceSession? session)
     {
-        return IsUsable(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(Refuse<AccountDetails>());
+        return CanExecute(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(CreatePreconditionError<AccountDetails>());
 
         async Task<MigrationResult> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
         {
@@ -69,28 +69,28 @@ public sealed class MigrationFlow : MigrationFlowBase
                 currentSession);
 
             // Repeats the request with the current session.
-            return await HandleAnswer(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
+            return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
         }
     }
 
     public override Task<MigrationResult> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
     {
-        return IsUsable(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(Refuse<AccountDetails>());
+        return CanExecute(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(CreatePreconditionError<AccountDetails>());
 
         async Task<MigrationResult> Recover(SecurityLoginCredentials? security)
         {
             Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
             var result = await _identityService.RecoverAndMigrate(
                 loginCredentials, _settings.Locale, security, _settings.CustomAttributes);
-            return await HandleAnswer(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
+            return await HandleResponse(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
         }
     }
 
     public override async Task<Result<Draft5Account, IdentityErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password)
     {
-        if (!IsUsable(qisToken, "qisToken"))
+        if (!CanExecute(qisToken, "qisToken"))
         {
-            return Refuse<Draft5Account>();
+            return CreatePreconditionError<Draft5Account>();
         }
 
         var result = await _identityService.RollbackQISToDraft5(qisToken, password);
@@ -108,10 +108,10 @@ public sealed class MigrationFlow : MigrationFlowBase
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
 
-    private static Result<T, IdentityErrorInfo> Refuse<T>() =>
+    private static Result<T, IdentityErrorInfo> CreatePreconditionError<T>() =>
         Result<T, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.AccountMigration));
 
-    private bool IsUsable(object? argument, string name)
+    private bool CanExecute(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");
@@ -119,11 +119,11 @@ public sealed class MigrationFlow : MigrationFlowBase
         return checks.IsSuccessful;
     }
 
-    private async Task<MigrationResult> HandleAnswer(
+    private async Task<MigrationResult> HandleResponse(
         Result<AccountCreated, IdentityServiceError> result,
         LoginCredentials credentials,
         string operation,
-        string done,
+        string successText,
         Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
     {
         if (!result.IsSuccessful)
@@ -139,7 +139,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         }
 
         // Logs only the player ID, because the account contains secrets.
-        Log<MigrationFlow>.Trace("Account {0}: {1}", done, result.SuccessValue.GameAccount?.PlayerId);
+        Log<MigrationFlow>.Trace("Account {0}: {1}", successText, result.SuccessValue.GameAccount?.PlayerId);
         var account = AccountDetails.From(result.SuccessValue, null)!;
         _authenticationStore.SaveAndSetSession(account);
         return MigrationResult.Success(account);
@@ -154,12 +154,12 @@ public sealed class MigrationFlow : MigrationFlowBase
             case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
                 var conflictMessage = $"{operation} Attach conflict: {error.Category}";
                 Log<MigrationFlow>.Trace(conflictMessage);
-                var owner = ReadOwner(error, operation);
+                var owner = ParseOwner(error, operation);
                 return MigrationResult.Error(new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, owner));
 
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
-                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
                 if (challenge.IsSuccessful)
                 {
                     return await repeat(challenge.SuccessValue);
@@ -177,7 +177,7 @@ public sealed class MigrationFlow : MigrationFlowBase
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
-    private static Pid? ReadOwner(IdentityServiceError error, string operation)
+    private static Pid? ParseOwner(IdentityServiceError error, string operation)
     {
         if (string.IsNullOrEmpty(error.Detail))
         {

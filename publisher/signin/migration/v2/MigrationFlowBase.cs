@@ -15,25 +15,25 @@ public abstract class MigrationFlowBase : IDisposable
 
     public virtual Task<Result<AccountDetails, IdentityErrorInfo>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
-        Missing("MigrateV2 not implemented");
+        CreateNotImplementedError("MigrateV2 not implemented");
 
     /// <summary>Migrates like <see cref="MigrateV2"/>, but authorises the request with another session than the current one.</summary>
     public virtual Task<Result<AccountDetails, IdentityErrorInfo>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
-        ServiceSession? session) => Missing(Authentication.MigrationFlowBase.NoSessionHere);
+        ServiceSession? session) => CreateNotImplementedError(Authentication.MigrationFlowBase.SessionNotSupportedMessage);
 
     /// <summary>Converts an account back to the older account system.</summary>
     public abstract Task<Result<Draft5Account, IdentityErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password);
 
     /// <summary>Recovers the account that owns a login, and migrates it.</summary>
     public virtual Task<Result<AccountDetails, IdentityErrorInfo>> RecoverAndMigrateV2(LoginCredentials? loginCredentials) =>
-        Missing("RecoverAndMigrateV2 not implemented");
+        CreateNotImplementedError("RecoverAndMigrateV2 not implemented");
 
     protected abstract void Dispose(bool disposing);
 
-    private static Task<Result<AccountDetails, IdentityErrorInfo>> Missing(string message) =>
+    private static Task<Result<AccountDetails, IdentityErrorInfo>> CreateNotImplementedError(string message) =>
         Task.FromResult(Result<AccountDetails, IdentityErrorInfo>.Error(
             new IdentityErrorInfo(IdentityError.Unknown, IdentityErrorCategory.AccountMigration, message), message));
 }

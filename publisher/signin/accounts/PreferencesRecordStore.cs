@@ -7,7 +7,7 @@ namespace Quenza.Authentication.Impl;
 
 /// <summary>Stores records with IDs as a JSON array under a single preference key. Every change rewrites the whole array.</summary>
 /// <remarks>If the stored text is malformed, reading throws a <see cref="ParseException"/> and the text stays unchanged.</remarks>
-internal sealed class StoredRecords<T, TId>
+internal sealed class PreferencesRecordStore<T, TId>
     where T : class
 {
     private readonly PreferencesBase _preferences;
@@ -16,7 +16,7 @@ internal sealed class StoredRecords<T, TId>
     private readonly Func<T, JsonFragment> _write;
     private readonly Func<T, TId> _getId;
 
-    private StoredRecords(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
+    private PreferencesRecordStore(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
     {
         _preferences = preferences;
         _key = key;
@@ -26,7 +26,7 @@ internal sealed class StoredRecords<T, TId>
     }
 
     /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
-    public static StoredRecords<T, TId>? Create(
+    public static PreferencesRecordStore<T, TId>? Create(
         PreferencesBase? preferences,
         string? appId,
         string? preferencesKey,
@@ -38,7 +38,7 @@ internal sealed class StoredRecords<T, TId>
         checks.NotNull(preferences, "preferences");
         checks.NotNullOrEmpty(appId, "appId");
         checks.NotNullOrEmpty(preferencesKey, "preferencesKey");
-        return checks.IsSuccessful ? new(preferences!, KeyFor(preferencesKey!, appId!), parse, write, getId) : null;
+        return checks.IsSuccessful ? new(preferences!, GetPreferencesKey(preferencesKey!, appId!), parse, write, getId) : null;
     }
 
     public List<T> Read()
@@ -85,13 +85,13 @@ internal sealed class StoredRecords<T, TId>
     }
 
     /// <summary>Moves the stored text unchanged to a backup key.</summary>
-    public void PutAside()
+    public void MoveToBackupKey()
     {
         _preferences.SetString(_key + "_damaged", _preferences.GetString(_key));
         DeleteAll();
     }
 
-    internal static string KeyFor(string preferencesKey, string appId) =>
+    internal static string GetPreferencesKey(string preferencesKey, string appId) =>
         string.Format(CultureInfo.InvariantCulture, "{0}_{1}", preferencesKey, appId);
 
     private void Write(List<T> records)

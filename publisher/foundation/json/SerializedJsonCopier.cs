@@ -4,14 +4,14 @@ namespace Quenza.Core.JsonUtil;
 
 /// <summary>Validates existing JSON while copying it into a writer.</summary>
 /// <remarks>The validation is lenient: members need no braces, and the text may close containers that were opened before it.</remarks>
-internal ref struct SerializedJson(JsonWriter writer, string text)
+internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
 {
     private int _index;
 
     // The last character other than white space. Determines which tokens may follow.
-    private char _last = ' ';
+    private char _lastCharacter = ' ';
 
-    private readonly bool HasValueEnded => _last is '"' or ']' or '}' or 'e' or 'l' || char.IsAsciiDigit(_last);
+    private readonly bool IsAfterValue => _lastCharacter is '"' or ']' or '}' or 'e' or 'l' || char.IsAsciiDigit(_lastCharacter);
 
     public void Copy()
     {
@@ -20,15 +20,15 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
             CopyToken(text[_index]);
         }
 
-        if (_last == ',')
+        if (_lastCharacter == ',')
         {
-            throw Failure("Ending comma in serialized JSON string.  String: {0}", text);
+            throw CreateException("Ending comma in serialized JSON string.  String: {0}", text);
         }
     }
 
-    private static bool IsBlank(char c) => c is ' ' or '\t' or '\r' or '\n';
+    private static bool IsWhitespace(char c) => c is ' ' or '\t' or '\r' or '\n';
 
-    private static ArgumentException Failure(string format, params object[] arguments) =>
+    private static ArgumentException CreateException(string format, params object[] arguments) =>
         new(string.Format(CultureInfo.InvariantCulture, format, arguments));
 
     private void CopyToken(char c)
@@ -39,38 +39,38 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
                 _index++;
                 break;
             case '"':
-                Demand(!HasValueEnded, "Unexpected string start in serialized json string at index {0}.  String: {1}");
+                Require(!IsAfterValue, "Unexpected string start in serialized json string at index {0}.  String: {1}");
                 CopyString();
                 break;
             case ',':
-                Demand(HasValueEnded, "Unexpected comma in serialized JSON string at index {0}.  String: {1}");
-                writer.Separate();
-                Pass(c);
+                Require(IsAfterValue, "Unexpected comma in serialized JSON string at index {0}.  String: {1}");
+                writer.WriteComma();
+                Advance(c);
                 break;
             case ':':
-                Demand(
-                    _last == '"' && writer.TakesKeys(),
+                Require(
+                    _lastCharacter == '"' && writer.CanWriteKey(),
                     "Unexpected colon not after a string terminator for an object key at index {0}.  String: {1}");
                 writer.Copy(":");
-                Pass(c);
+                Advance(c);
                 break;
             case '[' or '{' or ']' or '}':
                 CopyBracket(c);
                 break;
             case 't':
-                CopyWord("true");
+                CopyLiteral("true");
                 break;
             case 'f':
-                CopyWord("false");
+                CopyLiteral("false");
                 break;
             case 'n':
-                CopyWord("null");
+                CopyLiteral("null");
                 break;
             case '-' or (>= '0' and <= '9'):
                 CopyNumber(c);
                 break;
             default:
-                throw Failure("Unexpected character '{0}' in serialized JSON string at index {1}.  String: {2}", c, _index, text);
+                throw CreateException("Unexpected character '{0}' in serialized JSON string at index {1}.  String: {2}", c, _index, text);
         }
     }
 
@@ -79,52 +79,52 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
         switch (c)
         {
             case '[':
-                Demand(!HasValueEnded, "Unexpected array start in serialized JSON string at index {0}.  String: {1}");
+                Require(!IsAfterValue, "Unexpected array start in serialized JSON string at index {0}.  String: {1}");
                 writer.Open(GroupType.Array, c);
                 break;
             case '{':
-                Demand(!HasValueEnded, "Unexpected object start in serialized JSON string at index {0}.  String: {1}");
+                Require(!IsAfterValue, "Unexpected object start in serialized JSON string at index {0}.  String: {1}");
                 writer.Open(GroupType.Object, c);
                 break;
             case ']':
-                Demand(
-                    writer.TryLeave(GroupType.Array) && _last is not (':' or ','),
+                Require(
+                    writer.TryPopGroup(GroupType.Array) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an array at index {0}.  String: {1}");
                 writer.Close(c);
                 break;
             default:
-                Demand(
-                    writer.TryLeave(GroupType.Object) && _last is not (':' or ','),
+                Require(
+                    writer.TryPopGroup(GroupType.Object) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an object at index {0}.  String: {1}");
                 writer.Close(c);
                 break;
         }
 
-        Pass(c);
+        Advance(c);
     }
 
-    private void CopyWord(string word)
+    private void CopyLiteral(string literal)
     {
-        Demand(
-            !HasValueEnded && string.CompareOrdinal(text, _index, word, 0, word.Length) == 0,
+        Require(
+            !IsAfterValue && string.CompareOrdinal(text, _index, literal, 0, literal.Length) == 0,
             "Unexpected token in serialized JSON string at index {0}.  String: {1}");
-        writer.Copy(word);
-        _index += word.Length;
-        _last = word[^1];
+        writer.Copy(literal);
+        _index += literal.Length;
+        _lastCharacter = literal[^1];
     }
 
     private void CopyNumber(char first)
     {
-        if (HasValueEnded)
+        if (IsAfterValue)
         {
-            throw Failure("Unexpected number start {0} in serialized json string at index {1}.  String: {2}", first, _index, text);
+            throw CreateException("Unexpected number start {0} in serialized json string at index {1}.  String: {2}", first, _index, text);
         }
 
         var start = _index;
         var hasPoint = false;
         var hasExponent = false;
         _index++;
-        while (_index < text.Length && !IsBlank(text[_index]) && text[_index] is not (',' or ']' or '}'))
+        while (_index < text.Length && !IsWhitespace(text[_index]) && text[_index] is not (',' or ']' or '}'))
         {
             var c = text[_index];
             switch (c)
@@ -134,28 +134,28 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
                 case '+' or '-' when text[_index - 1] is 'e' or 'E':
                     break;
                 case '+' or '-':
-                    throw Failure(
+                    throw CreateException(
                         "Serialized json string has {0} not at beginning or immediately after exponent at index {1}.  String: {2}",
                         c,
                         _index,
                         text);
                 case '.':
-                    Demand(!hasPoint && !hasExponent, "Serialized json string has an unexpected decimal at index {0}.  String: {1}");
+                    Require(!hasPoint && !hasExponent, "Serialized json string has an unexpected decimal at index {0}.  String: {1}");
                     hasPoint = true;
                     break;
                 case 'e' or 'E':
-                    Demand(!hasExponent, "Serialized JSON string has a number with multiple exponents at index {0}.  String: {1}");
+                    Require(!hasExponent, "Serialized JSON string has a number with multiple exponents at index {0}.  String: {1}");
                     hasExponent = true;
                     break;
                 default:
-                    throw Failure("Unexpected character {0} in serialized JSON string at index {1}.  String: {2}", c, _index, text);
+                    throw CreateException("Unexpected character {0} in serialized JSON string at index {1}.  String: {2}", c, _index, text);
             }
 
             _index++;
         }
 
         writer.Copy(text.AsSpan(start, _index - start));
-        _last = text[_index - 1];
+        _lastCharacter = text[_index - 1];
     }
 
     private void CopyString()
@@ -167,13 +167,13 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
             var c = text[_index];
             if (c < ' ')
             {
-                throw Failure("Unescaped control character {0} found in JSON string at index {1}.  String: {2}", (int)c, _index, text);
+                throw CreateException("Unescaped control character {0} found in JSON string at index {1}.  String: {2}", (int)c, _index, text);
             }
 
             if (c == '\\')
             {
                 _index++;
-                CheckEscape();
+                ValidateEscape();
             }
 
             _index++;
@@ -181,15 +181,15 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
 
         if (_index >= text.Length)
         {
-            throw Failure("String unterminated in serialized JSON string.  String: {0}", text);
+            throw CreateException("String unterminated in serialized JSON string.  String: {0}", text);
         }
 
         _index++;
         writer.Copy(text.AsSpan(start, _index - start));
-        _last = '"';
+        _lastCharacter = '"';
     }
 
-    private readonly void CheckEscape()
+    private readonly void ValidateEscape()
     {
         if (_index >= text.Length || text[_index] is '"' or '/' or '\\' or 'b' or 'f' or 'n' or 'r' or 't')
         {
@@ -198,18 +198,18 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
 
         if (text[_index] != 'u')
         {
-            throw Failure("Unexpected escape sequence \\{0} in JSON string at index {1}.  String: {2}", text[_index], _index - 1, text);
+            throw CreateException("Unexpected escape sequence \\{0} in JSON string at index {1}.  String: {2}", text[_index], _index - 1, text);
         }
 
         // Four digits and at least the closing quote must follow.
-        Demand(
+        Require(
             _index + 5 < text.Length,
             "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");
         for (var i = _index + 1; i <= _index + 4; i++)
         {
             if (!char.IsAsciiHexDigit(text[i]))
             {
-                throw Failure(
+                throw CreateException(
                     "Unexpected character {0} where hex digit expected in serialized JSON string at index {1}.  String: {2}",
                     text[i],
                     i,
@@ -218,17 +218,17 @@ internal ref struct SerializedJson(JsonWriter writer, string text)
         }
     }
 
-    private void Pass(char c)
+    private void Advance(char c)
     {
-        _last = c;
+        _lastCharacter = c;
         _index++;
     }
 
-    private readonly void Demand(bool holds, string format)
+    private readonly void Require(bool condition, string format)
     {
-        if (!holds)
+        if (!condition)
         {
-            throw Failure(format, _index, text);
+            throw CreateException(format, _index, text);
         }
     }
 }

@@ -3,15 +3,15 @@ using Quenza.Core.ErrorHandling;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>Validates the arguments of a prompt.</summary>
-internal static class PromptParts
+internal static class PromptArguments
 {
     /// <summary>Returns whether no argument is null, and logs each one that is.</summary>
-    public static bool AreThere(params ReadOnlySpan<(object? Part, string Name)> parts)
+    public static bool AreAllPresent(params ReadOnlySpan<(object? Part, string Name)> arguments)
     {
         var checks = default(MultiPreconditions);
-        foreach (var (part, name) in parts)
+        foreach (var (argument, name) in arguments)
         {
-            checks.NotNull(part, name);
+            checks.NotNull(argument, name);
         }
 
         return checks.IsSuccessful;

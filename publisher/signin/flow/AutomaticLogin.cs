@@ -5,31 +5,34 @@ namespace Quenza.Authentication;
 /// The player takes precedence: after they have signed in or out, an automatic login that was started before fails.
 /// Must be called on the main thread.
 /// </remarks>
-public static class LoginOrigin
+public static class AutomaticLogin
 {
-    /// <summary>The value of <see cref="_choices"/> when the current automatic login started, or null if the player started the current login.</summary>
-    private static readonly AsyncLocal<long?> ChoicesBefore = new();
-    private static long _choices;
+    /// <summary>
+    /// The value of <see cref="_playerChangeCount"/> when the current automatic login started, or null if the player started the current
+    /// login.
+    /// </summary>
+    private static readonly AsyncLocal<long?> PlayerChangesAtStart = new();
+    private static long _playerChangeCount;
 
     /// <summary>Whether the calling code runs as part of an automatic login.</summary>
-    public static bool IsProgram => ChoicesBefore.Value != null;
+    public static bool IsRunning => PlayerChangesAtStart.Value != null;
 
     /// <summary>Whether the calling code runs as part of an automatic login and the player has signed in or out since its start.</summary>
-    public static bool IsOvertaken => ChoicesBefore.Value is { } before && before != _choices;
+    public static bool IsOutdated => PlayerChangesAtStart.Value is { } before && before != _playerChangeCount;
 
     /// <summary>Runs a login that the program starts automatically.</summary>
-    public static async Task<T> RunForProgram<T>(Func<Task<T>> login)
+    public static async Task<T> Run<T>(Func<Task<T>> login)
     {
-        ChoicesBefore.Value = _choices;
+        PlayerChangesAtStart.Value = _playerChangeCount;
         return await login();
     }
 
     /// <summary>Called when another account has signed in or the player has signed out.</summary>
-    internal static void NoteChange()
+    internal static void OnSessionChanged()
     {
-        if (!IsProgram)
+        if (!IsRunning)
         {
-            _choices++;
+            _playerChangeCount++;
         }
     }
 }
