@@ -10,6 +10,7 @@ public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;
     private const uint MaxNumberMessages = 16;
+    private const string Ellipsis = "...";
 
     private uint _failCount;
     private StringBuilder? _errorMessage;
@@ -48,7 +49,7 @@ public partial struct MultiPreconditions
         _errorMessage = _errorMessage?.Append(";\n") ?? new StringBuilder();
         if (message.Length > MaxErrorMessageLength)
         {
-            _errorMessage.Append(message, 0, MaxErrorMessageLength - 3).Append("...");
+            _errorMessage.Append(message, 0, MaxErrorMessageLength - Ellipsis.Length).Append(Ellipsis);
         }
         else
         {

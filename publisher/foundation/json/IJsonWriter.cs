@@ -60,7 +60,7 @@ public interface IJsonWriter
     void ObjectKey(string str);
 }
 
-/// <summary>The kinds of JSON containers.</summary>
+/// <summary>The types of JSON values that contain other values.</summary>
 public enum GroupType
 {
     Array = 0,

@@ -171,7 +171,7 @@ public partial class JsonReader
         return _position - start;
     }
 
-    /// <summary>Reads an exponent. Throws an <see cref="System.IndexOutOfRangeException"/> if the text ends after the "e".</summary>
+    /// <summary>Reads an exponent. Throws an <see cref="IndexOutOfRangeException"/> if the text ends after the "e".</summary>
     private int ReadExponent()
     {
         var isNegative = _json[_position] == '-';

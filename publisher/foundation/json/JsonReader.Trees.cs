@@ -10,7 +10,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                TryReadNull(token);
+                ReadLiteral("null", "null");
                 return null;
             case JsonToken.True or JsonToken.False:
                 return ParseBool(token);
@@ -81,7 +81,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                TryReadNull(token);
+                ReadLiteral("null", "null");
                 break;
             case JsonToken.True or JsonToken.False:
                 ParseBool(token);

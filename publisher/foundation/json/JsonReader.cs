@@ -204,7 +204,8 @@ public partial class JsonReader
     {
         if (!_json.AsSpan(_tokenPosition, literal.Length).SequenceEqual(literal))
         {
-            throw CreateParseError(string.Create(CultureInfo.InvariantCulture, $"Unexpected string when {typeName} expected at '{_tokenPosition}'"));
+            var position = _tokenPosition.ToString(CultureInfo.InvariantCulture);
+            throw CreateParseError($"Unexpected string when {typeName} expected at '{position}'");
         }
 
         _position = _tokenPosition + literal.Length;

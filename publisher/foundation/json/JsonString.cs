@@ -157,6 +157,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     private char ReadUnicodeEscape(ref ReadOnlySpan<char> remaining)
     {
+        // Four digits follow the two characters of "\u".
         var code = 0;
         for (var i = 2; i < 6; i++)
         {

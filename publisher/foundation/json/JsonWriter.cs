@@ -207,7 +207,9 @@ public class JsonWriter : IJsonWriter
         WriteLineBreak();
     }
 
-    /// <summary>Leaves the innermost container. Returns false if there is none or if its type is different.</summary>
+    /// <summary>
+    /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
+    /// </summary>
     internal bool TryPopGroup(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
 
     internal void Close(char bracket)

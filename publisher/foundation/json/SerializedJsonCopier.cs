@@ -3,7 +3,9 @@ using System.Globalization;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>Validates existing JSON while copying it into a writer.</summary>
-/// <remarks>The validation is lenient: members need no braces, and the text may close containers that were opened before it.</remarks>
+/// <remarks>
+/// The validation is lenient: members need no braces, and the text may close objects and arrays that were opened before it.
+/// </remarks>
 internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
 {
     private int _index;
@@ -11,6 +13,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
     // The last character other than white space. Determines which tokens may follow.
     private char _lastCharacter = ' ';
 
+    // "true" and "false" end with an e, "null" with an l.
     private readonly bool IsAfterValue => _lastCharacter is '"' or ']' or '}' or 'e' or 'l' || char.IsAsciiDigit(_lastCharacter);
 
     public void Copy()

@@ -18,7 +18,8 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         static account => account.InstallCredentials?.Identifier ?? 0);
 
     private readonly PreferencesBase? _preferences = preferences;
-    private readonly string _preferencesKey = PreferencesRecordStore<AccountDetails, long>.GetPreferencesKey(preferencesKey ?? "", appId ?? "");
+    private readonly string _preferencesKey =
+        PreferencesRecordStore<AccountDetails, long>.GetPreferencesKey(preferencesKey ?? "", appId ?? "");
     private bool _isDisposed;
 
     public AccountStorePreferences(PreferencesBase? preferences, string? appId)
@@ -28,7 +29,8 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
 
     private string LastUsedKey => _preferencesKey + "_last_used";
 
-    private PreferencesRecordStore<AccountDetails, long>? StoredAccounts => Preconditions.False(_isDisposed, "isDisposed") ? _storedAccounts : null;
+    private PreferencesRecordStore<AccountDetails, long>? StoredAccounts =>
+        Preconditions.False(_isDisposed, "isDisposed") ? _storedAccounts : null;
 
     public override AccountDetails? GetLastUsedAccount()
     {
@@ -63,7 +65,8 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         }
     }
 
-    public override bool HasSignedOutOf(AuthenticationMethod channel) => StoredAccounts != null && _preferences!.HasKey(GetSignedOutKey(channel));
+    public override bool HasSignedOutOf(AuthenticationMethod channel) =>
+        StoredAccounts != null && _preferences!.HasKey(GetSignedOutKey(channel));
 
     public override void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
     {

@@ -16,7 +16,8 @@ internal sealed class PreferencesRecordStore<T, TId>
     private readonly Func<T, JsonFragment> _write;
     private readonly Func<T, TId> _getId;
 
-    private PreferencesRecordStore(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
+    private PreferencesRecordStore(
+        PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
     {
         _preferences = preferences;
         _key = key;

@@ -6,6 +6,8 @@ namespace Quenza.Authentication.Command;
 /// <summary>Base class for commands that return the signed-in account.</summary>
 public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
 {
+    protected const string DefaultLocale = "en_US";
+
     /// <summary>Returns success with the account that is signed in now.</summary>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 

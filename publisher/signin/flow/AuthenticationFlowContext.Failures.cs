@@ -35,7 +35,8 @@ public partial class AuthenticationFlowContext
                 break;
 
             default:
-                Log<AuthenticationFlowContext>.Info("OnAuthenticationFailed called with unexpected error: {0} {1}", args.ZavError, args.ErrorMessage);
+                Log<AuthenticationFlowContext>.Info(
+                    "OnAuthenticationFailed called with unexpected error: {0} {1}", args.ZavError, args.ErrorMessage);
                 break;
         }
     }

@@ -114,7 +114,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Returns whether an account is the signed-in one. Compares only the install credentials, because other data may be outdated.
+    /// Returns whether an account is the signed-in one. Compares only the install credentials, because a stored account may lack other
+    /// data.
     /// </summary>
     public bool IsSignedIn(AccountDetails account) =>
         Account != null && account.InstallCredentials?.Identifier == Account.InstallCredentials?.Identifier;

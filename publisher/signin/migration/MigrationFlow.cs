@@ -12,7 +12,10 @@ public sealed class MigrationFlow(
     IAuthenticationStore? authenticationStore) : MigrationFlowBase
 {
     private readonly V2.Impl.MigrationFlow _flow = new(
-        settings, identityService, securityChallengeResolver == null ? null : new SecurityChallengeResolverAdapter(securityChallengeResolver), authenticationStore);
+        settings,
+        identityService,
+        securityChallengeResolver == null ? null : new SecurityChallengeResolverAdapter(securityChallengeResolver),
+        authenticationStore);
 
     public override Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>

@@ -35,7 +35,8 @@ internal sealed class CodePrompt<TError, TResult>
     public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
     /// <summary>Creates the error for a rejected code. By default, it contains only the error value.</summary>
-    public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } = static result => Result<TError>.Error(result.ErrorValue);
+    public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
+        static result => Result<TError>.Error(result.ErrorValue);
 
     /// <summary>Creates the final result after a valid code, from the submitted and the returned credentials.</summary>
     public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
@@ -43,6 +44,7 @@ internal sealed class CodePrompt<TError, TResult>
     /// <summary>Creates the final result after the player has cancelled.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
+    /// <summary>Opens the prompt.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
     public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {

@@ -18,6 +18,7 @@ internal sealed class LoginPrompt(
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _completionSource.Task;
 
+    /// <summary>Opens the prompt.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
     public LoginPrompt Open(bool hasAllArguments)
     {

@@ -10,7 +10,7 @@ public sealed class AuthenticationFlowSettings
 
     public string? Locale { get; set; }
 
-    /// <summary>Whether to store no token for the publisher's other apps on this device.</summary>
+    /// <summary>Whether single sign-on with the publisher's other apps on this device is disabled.</summary>
     public bool DisableSso { get; set; }
 
     /// <summary>Additional attributes that are sent with requests to the identity service.</summary>

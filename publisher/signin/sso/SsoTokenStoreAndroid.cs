@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>
-/// Stores tokens in Android's account storage, which all of the publisher's apps on the device can read. Errors are only logged.
+/// Stores tokens where all of the publisher's apps on an Android device can read them. Errors are only logged.
 /// </summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Creates the token store: shared between apps on Android, otherwise in the preferences.</summary>
+/// <summary>Creates the token store: shared between the publisher's apps if the device supports it, otherwise in the preferences.</summary>
 public sealed class SsoTokenStoreFactory : SsoTokenStoreFactoryBase
 {
     private const string AndroidStoreType = "Quenza.Authentication.Impl.SsoTokenStoreAndroid";

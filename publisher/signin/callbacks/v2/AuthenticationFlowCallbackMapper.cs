@@ -145,9 +145,15 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         }
     }
 
+    /// <summary>
+    /// Reports an expired token, unless the application is still handling the previous report. Not supported by legacy callbacks.
+    /// </summary>
     public Task OnQisTokenExpired(AccountDetails? account) =>
         LegacyCallbacks == null ? _tokenExpiredCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenExpired(account)) : Task.CompletedTask;
 
+    /// <summary>
+    /// Reports a rejected token, unless the application is still handling the previous report. Not supported by legacy callbacks.
+    /// </summary>
     public Task OnQisTokenInvalid(AccountDetails? account) =>
         LegacyCallbacks == null ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
 

@@ -20,7 +20,7 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
 
         var account = Account!;
         var result = await IdentityService.DetachLogin(
-            account.GameAccount?.PlayerId.Value ?? 0, authMethod, account.InstallCredentials, "en_US");
+            account.GameAccount?.PlayerId.Value ?? 0, authMethod, account.InstallCredentials, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue, $"Detach {authMethod} failed. Message: {result.ErrorValue.Message}");

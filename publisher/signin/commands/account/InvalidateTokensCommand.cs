@@ -19,7 +19,7 @@ public sealed class InvalidateTokensCommand(bool saveNewToken) : AccountCommandB
         }
 
         var account = Account!;
-        var result = await IdentityService.Invalidate(account.InstallCredentials, "en_US");
+        var result = await IdentityService.Invalidate(account.InstallCredentials, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue, $"Invalidate failed. Message: {result.ErrorValue.Message}");

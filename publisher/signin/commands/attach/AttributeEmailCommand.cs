@@ -84,7 +84,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
     {
         var account = Account!;
-        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, "en_US");
+        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue);

@@ -69,7 +69,6 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
     /// <summary>Lets the player solve the captcha that the service requires, and repeats the request.</summary>
     private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string prefix)
     {
-
         if (!string.IsNullOrEmpty(_captchaToken))
         {
             return Error(error, "Failed to resolve the security challenge with the captcha token.", Credentials);

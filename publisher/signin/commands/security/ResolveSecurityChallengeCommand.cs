@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quenza.Authentication.Impl;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -23,11 +22,12 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
             SecurityMethodChoice.Captcha => await ResolveWithCaptcha(),
             SecurityMethodChoice.Facebook => CreateUnsupportedError(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
             SecurityMethodChoice.EmailPassword => CreateUnsupportedError(choice, "not implemented", $"Password not implemented enum: {choice}."),
-            _ => CreateUnsupportedError(choice, "unknown", string.Create(CultureInfo.InvariantCulture, $"Unknown SecurityMethodChoice enum: {choice}.")),
+            _ => CreateUnsupportedError(choice, "unknown", $"Unknown SecurityMethodChoice enum: {choice}."),
         };
     }
 
-    private Result<SecurityLoginCredentials, IdentityErrorInfo> CreateUnsupportedError(SecurityMethodChoice choice, string reason, string message)
+    private Result<SecurityLoginCredentials, IdentityErrorInfo> CreateUnsupportedError(
+        SecurityMethodChoice choice, string reason, string message)
     {
         Tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, reason);
         return Error(IdentityError.LoginNotAvailable, message);

@@ -135,7 +135,8 @@ public sealed class MigrationFlow : MigrationFlowBase
         if (!isComplete)
         {
             const string Message = "The response contains no game account or no token.";
-            return MigrationResult.Error(new IdentityErrorInfo(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, Message, credentials));
+            return MigrationResult.Error(
+                new IdentityErrorInfo(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, Message, credentials));
         }
 
         // Logs only the player ID, because the account contains secrets.
@@ -146,7 +147,10 @@ public sealed class MigrationFlow : MigrationFlowBase
     }
 
     private async Task<MigrationResult> HandleError(
-        IdentityServiceError error, LoginCredentials credentials, string operation, Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+        IdentityServiceError error,
+        LoginCredentials credentials,
+        string operation,
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
     {
         const IdentityErrorCategory ErrorCategory = IdentityErrorCategory.AccountMigration;
         switch (error.Category)
@@ -155,11 +159,13 @@ public sealed class MigrationFlow : MigrationFlowBase
                 var conflictMessage = $"{operation} Attach conflict: {error.Category}";
                 Log<MigrationFlow>.Trace(conflictMessage);
                 var owner = ParseOwner(error, operation);
-                return MigrationResult.Error(new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, owner));
+                return MigrationResult.Error(
+                    new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, owner));
 
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
-                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
+                var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, null);
                 if (challenge.IsSuccessful)
                 {
                     return await repeat(challenge.SuccessValue);
