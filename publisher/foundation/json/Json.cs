@@ -108,15 +108,15 @@ public static class Json
             return quoteOrBackslash >= 0 ? quoteOrBackslash : notPrintable;
         }
 
-        protected override void WriteEscaped(TextWriter sink, char c)
+        protected override void WriteEscaped(TextWriter output, char c)
         {
             if (GetShortEscape(c) != null)
             {
-                base.WriteEscaped(sink, c);
+                base.WriteEscaped(output, c);
                 return;
             }
 
-            sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"));
+            output.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"));
         }
     }
 }

@@ -242,7 +242,7 @@ public partial class JsonReader
     }
 
     /// <summary>
-    /// Throws through <see cref="ThrowError"/>. The return value only lets callers write <c>throw</c>, which the compiler understands.
+    /// Throws through <see cref="ThrowError"/> and never returns. The return type allows callers to write <c>throw</c>.
     /// </summary>
     private InvalidOperationException CreateParseError(string message)
     {

@@ -141,7 +141,7 @@ public class JsonWriter : IJsonWriter
     public void ArrayBegin(int length = 0)
     {
         BeforeValue();
-        Open(GroupType.Array, '[');
+        OpenGroup(GroupType.Array, '[');
     }
 
     public void ArrayEnd() =>
@@ -154,7 +154,7 @@ public class JsonWriter : IJsonWriter
     public void ObjectBegin(int length = 0)
     {
         BeforeValue();
-        Open(GroupType.Object, '{');
+        OpenGroup(GroupType.Object, '{');
     }
 
     public void ObjectEnd() =>
@@ -173,7 +173,7 @@ public class JsonWriter : IJsonWriter
         Output.Write(':');
     }
 
-    /// <summary>Resets the state for a new text.</summary>
+    /// <summary>Resets the writer for a new text.</summary>
     internal void Reset()
     {
         _groups.Clear();
@@ -199,7 +199,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>Whether a member name is allowed at this position: inside an object or at the top level.</summary>
     internal bool CanWriteKey() => !_groups.TryPeek(out var group) || group == GroupType.Object;
 
-    internal void Open(GroupType group, char bracket)
+    internal void OpenGroup(GroupType group, char bracket)
     {
         Output.Write(bracket);
         _groups.Push(group);
@@ -212,13 +212,13 @@ public class JsonWriter : IJsonWriter
     /// </summary>
     internal bool TryPopGroup(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
 
-    internal void Close(char bracket)
+    internal void CloseGroup(char bracket)
     {
         WriteLineBreak();
         Output.Write(bracket);
     }
 
-    internal void Copy(ReadOnlySpan<char> text) => Output.Write(text);
+    internal void WriteRaw(ReadOnlySpan<char> text) => Output.Write(text);
 
     internal void WriteComma()
     {
@@ -227,16 +227,16 @@ public class JsonWriter : IJsonWriter
     }
 
     /// <summary>Writes the escape sequence of a character.</summary>
-    protected virtual void WriteEscaped(TextWriter sink, char c)
+    protected virtual void WriteEscaped(TextWriter output, char c)
     {
         if (GetShortEscape(c) is { } letter)
         {
-            sink.Write('\\');
-            sink.Write(letter);
+            output.Write('\\');
+            output.Write(letter);
         }
         else
         {
-            sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"));
+            output.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"));
         }
     }
 
@@ -290,19 +290,19 @@ public class JsonWriter : IJsonWriter
 
     private void WriteQuoted(ReadOnlySpan<char> text)
     {
-        var sink = Output;
-        sink.Write('"');
+        var output = Output;
+        output.Write('"');
         var escapeIndex = IndexOfCharacterToEscape(text);
         while (escapeIndex >= 0)
         {
-            sink.Write(text[..escapeIndex]);
-            WriteEscaped(sink, text[escapeIndex]);
+            output.Write(text[..escapeIndex]);
+            WriteEscaped(output, text[escapeIndex]);
             text = text[(escapeIndex + 1)..];
             escapeIndex = IndexOfCharacterToEscape(text);
         }
 
-        sink.Write(text);
-        sink.Write('"');
+        output.Write(text);
+        output.Write('"');
     }
 
     private void EndGroup(GroupType group, char bracket, string notInGroupMessage, string wrongGroupMessage)
@@ -317,7 +317,7 @@ public class JsonWriter : IJsonWriter
             throw new InvalidOperationException(wrongGroupMessage);
         }
 
-        Close(bracket);
+        CloseGroup(bracket);
         AfterValue();
     }
 

@@ -54,7 +54,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 Require(
                     _lastCharacter == '"' && writer.CanWriteKey(),
                     "Unexpected colon not after a string terminator for an object key at index {0}.  String: {1}");
-                writer.Copy(":");
+                writer.WriteRaw(":");
                 Advance(c);
                 break;
             case '[' or '{' or ']' or '}':
@@ -83,23 +83,23 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         {
             case '[':
                 Require(!IsAfterValue, "Unexpected array start in serialized JSON string at index {0}.  String: {1}");
-                writer.Open(GroupType.Array, c);
+                writer.OpenGroup(GroupType.Array, c);
                 break;
             case '{':
                 Require(!IsAfterValue, "Unexpected object start in serialized JSON string at index {0}.  String: {1}");
-                writer.Open(GroupType.Object, c);
+                writer.OpenGroup(GroupType.Object, c);
                 break;
             case ']':
                 Require(
                     writer.TryPopGroup(GroupType.Array) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an array at index {0}.  String: {1}");
-                writer.Close(c);
+                writer.CloseGroup(c);
                 break;
             default:
                 Require(
                     writer.TryPopGroup(GroupType.Object) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an object at index {0}.  String: {1}");
-                writer.Close(c);
+                writer.CloseGroup(c);
                 break;
         }
 
@@ -111,7 +111,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         Require(
             !IsAfterValue && string.CompareOrdinal(text, _index, literal, 0, literal.Length) == 0,
             "Unexpected token in serialized JSON string at index {0}.  String: {1}");
-        writer.Copy(literal);
+        writer.WriteRaw(literal);
         _index += literal.Length;
         _lastCharacter = literal[^1];
     }
@@ -157,7 +157,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             _index++;
         }
 
-        writer.Copy(text.AsSpan(start, _index - start));
+        writer.WriteRaw(text.AsSpan(start, _index - start));
         _lastCharacter = text[_index - 1];
     }
 
@@ -188,7 +188,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         }
 
         _index++;
-        writer.Copy(text.AsSpan(start, _index - start));
+        writer.WriteRaw(text.AsSpan(start, _index - start));
         _lastCharacter = '"';
     }
 

@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>Formats and parses values independently of the device's language. Parsing never throws.</summary>
 public static class StringUtil
 {
-    private const NumberStyles FloatStyle = NumberStyles.Float | NumberStyles.AllowThousands;
+    private const NumberStyles FloatStyles = NumberStyles.Float | NumberStyles.AllowThousands;
     private static readonly CultureInfo Culture = CultureInfo.InvariantCulture;
 
     public static string ToStringInvariant(object? o) => ConvertInvariant.ToString(o);
@@ -41,7 +41,7 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out float result)
     {
-        if (float.TryParse(s, FloatStyle, Culture, out result) && IsInRange(s, result))
+        if (float.TryParse(s, FloatStyles, Culture, out result) && IsInRange(s, result))
         {
             return true;
         }
@@ -52,7 +52,7 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out double result)
     {
-        if (double.TryParse(s, FloatStyle, Culture, out result) && IsInRange(s, result))
+        if (double.TryParse(s, FloatStyles, Culture, out result) && IsInRange(s, result))
         {
             return true;
         }

@@ -21,7 +21,7 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void Save(AccountDetails? accountDetails);
 
     /// <summary>
-    /// Marks a stored account as the last one that signed in. Until this is called, the account with the newest token counts as such.
+    /// Marks a stored account as the last one that signed in. By default, that is the account with the newest token.
     /// </summary>
     public virtual void SetLastUsedAccount(AccountDetails accountDetails)
     {

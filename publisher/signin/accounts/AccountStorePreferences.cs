@@ -18,7 +18,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         static account => account.InstallCredentials?.Identifier ?? 0);
 
     private readonly PreferencesBase? _preferences = preferences;
-    private readonly string _preferencesKey =
+    private readonly string _storageKey =
         PreferencesRecordStore<AccountDetails, long>.GetPreferencesKey(preferencesKey ?? "", appId ?? "");
     private bool _isDisposed;
 
@@ -27,7 +27,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     {
     }
 
-    private string LastUsedKey => _preferencesKey + "_last_used";
+    private string LastUsedKey => _storageKey + "_last_used";
 
     private PreferencesRecordStore<AccountDetails, long>? StoredAccounts =>
         Preconditions.False(_isDisposed, "isDisposed") ? _storedAccounts : null;
@@ -96,5 +96,5 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
 
-    private string GetSignedOutKey(AuthenticationMethod channel) => $"{_preferencesKey}_left_{channel}";
+    private string GetSignedOutKey(AuthenticationMethod channel) => $"{_storageKey}_left_{channel}";
 }

@@ -18,7 +18,7 @@ public sealed class LoginChannelSignInWithApple(
     public const string OldDefaultPreferencesKey = "quenza_siwa_token_v1";
 
     private readonly string _appId = serviceClient.Settings!.QuenzaAppId!;
-    private readonly string _preferencesKey =
+    private readonly string _storageKey =
         PreferencesRecordStore<SiwaLoginInfo, string>.GetPreferencesKey(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
 
     public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.SignInWithApple;
@@ -34,7 +34,7 @@ public sealed class LoginChannelSignInWithApple(
         {
             try
             {
-                return SiwaQisLoginInfo.Parse(preferences.GetString(_preferencesKey))?.LoginInfo;
+                return SiwaQisLoginInfo.Parse(preferences.GetString(_storageKey))?.LoginInfo;
             }
             catch (Exception)
             {
@@ -82,7 +82,7 @@ public sealed class LoginChannelSignInWithApple(
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        preferences.DeleteKey(_preferencesKey);
+        preferences.DeleteKey(_storageKey);
         preferences.Save();
         return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
     }
@@ -143,7 +143,7 @@ public sealed class LoginChannelSignInWithApple(
             return CreateError(LoginChannelFailure.ResponseParsing, credentials);
         }
 
-        preferences.SetString(_preferencesKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.SetString(_storageKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
         preferences.Save();
 
         var metadata = string.IsNullOrWhiteSpace(info.Name)

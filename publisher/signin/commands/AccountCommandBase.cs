@@ -32,7 +32,7 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
 
     /// <summary>Applies a response to the signed-in account. Fails if another account has signed in since the request was sent.</summary>
     /// <param name="accountAtRequest">The account that was signed in when the request was sent.</param>
-    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails accountAtRequest, AccountUpdated update)
+    protected Result<AccountDetails, IdentityErrorInfo> ApplyUpdate(AccountDetails accountAtRequest, AccountUpdated update)
     {
         if (!Context.IsSignedIn(accountAtRequest))
         {

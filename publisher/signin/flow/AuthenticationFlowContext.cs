@@ -11,7 +11,7 @@ namespace Quenza.Authentication;
 /// <remarks>Only this class sets the session that authorises requests to the publisher's services.</remarks>
 public partial class AuthenticationFlowContext : IDisposable
 {
-    private readonly bool _legacyAuthentication;
+    private readonly bool _isLegacyFlow;
     private bool _areNotificationsEnabled = true;
     private AccountDetails? _accountBeforeDisablingNotifications;
 
@@ -33,7 +33,7 @@ public partial class AuthenticationFlowContext : IDisposable
         IdentityService = identityService;
         MessagingService = messagingService;
         ServiceClient = serviceClient;
-        _legacyAuthentication = legacyAuthentication;
+        _isLegacyFlow = legacyAuthentication;
         CallbackMapper = new AuthenticationFlowCallbackMapper(settings);
 
         var trackedChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking, accountStore));
@@ -151,7 +151,7 @@ public partial class AuthenticationFlowContext : IDisposable
         }
 
         IsDisposed = true;
-        if (!_legacyAuthentication)
+        if (!_isLegacyFlow)
         {
             ServiceClient.AuthenticationFailed -= OnAuthenticationFailed;
         }

@@ -18,7 +18,7 @@ public static class AutomaticLogin
     public static bool IsRunning => PlayerChangesAtStart.Value != null;
 
     /// <summary>Whether the calling code runs as part of an automatic login and the player has signed in or out since its start.</summary>
-    public static bool IsOutdated => PlayerChangesAtStart.Value is { } before && before != _playerChangeCount;
+    public static bool IsOutdated => PlayerChangesAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
 
     /// <summary>Runs a login that the program starts automatically.</summary>
     public static async Task<T> Run<T>(Func<Task<T>> login)

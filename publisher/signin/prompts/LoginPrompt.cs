@@ -10,7 +10,7 @@ namespace Quenza.Authentication.Impl;
 /// </remarks>
 internal sealed class LoginPrompt(
     AuthenticationMethod authMethod,
-    Action<TrackPromptAction, string?> track,
+    Action<TrackPromptAction, string?> trackStep,
     Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submitFunc,
     IdentityError missingIdentifierError)
 {
@@ -24,7 +24,7 @@ internal sealed class LoginPrompt(
     {
         if (hasAllArguments)
         {
-            track(TrackPromptAction.View, null);
+            trackStep(TrackPromptAction.View, null);
         }
         else
         {
@@ -46,15 +46,15 @@ internal sealed class LoginPrompt(
             return Error(missingIdentifierError);
         }
 
-        track(TrackPromptAction.Submit, null);
+        trackStep(TrackPromptAction.Submit, null);
         var credentials = new LoginCredentials(authMethod, identifier, null);
         if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod) && !AuthenticationFlowUtils.IsValidEmail(identifier))
         {
-            track(TrackPromptAction.Fail, "InvalidEmailAddress");
+            trackStep(TrackPromptAction.Fail, "InvalidEmailAddress");
             return Error(IdentityError.EmailAddressInvalid, "Invalid Email Address", credentials);
         }
 
-        track(TrackPromptAction.Success, null);
+        trackStep(TrackPromptAction.Success, null);
         var result = await submitFunc(credentials);
         if (result.IsSuccessful)
         {
@@ -72,7 +72,7 @@ internal sealed class LoginPrompt(
             return;
         }
 
-        track(TrackPromptAction.Cancel, null);
+        trackStep(TrackPromptAction.Cancel, null);
         _completionSource.SetResult(Error(IdentityError.Canceled));
     }
 

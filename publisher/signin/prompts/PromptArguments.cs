@@ -6,7 +6,7 @@ namespace Quenza.Authentication.Impl;
 internal static class PromptArguments
 {
     /// <summary>Returns whether no argument is null, and logs each one that is.</summary>
-    public static bool AreAllPresent(params ReadOnlySpan<(object? Part, string Name)> arguments)
+    public static bool AreAllPresent(params ReadOnlySpan<(object? Value, string Name)> arguments)
     {
         var checks = default(MultiPreconditions);
         foreach (var (argument, name) in arguments)

@@ -28,6 +28,6 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
 
         Log<AuthenticationFlow>.Info(
             "Auth Method: {0} detached from player id: {1}", authMethod, result.SuccessValue.GameAccount?.PlayerId);
-        return Update(account, result.SuccessValue);
+        return ApplyUpdate(account, result.SuccessValue);
     }
 }

@@ -26,6 +26,6 @@ public sealed class InvalidateTokensCommand(bool saveNewToken) : AccountCommandB
         }
 
         Log<AuthenticationFlow>.Info("Invalidate succeeded for player id: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        return saveNewToken ? Update(account, result.SuccessValue) : Success();
+        return saveNewToken ? ApplyUpdate(account, result.SuccessValue) : Success();
     }
 }

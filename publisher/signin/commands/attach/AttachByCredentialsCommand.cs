@@ -28,7 +28,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
 
         Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        var updated = Update(account, result.SuccessValue);
+        var updated = ApplyUpdate(account, result.SuccessValue);
         if (!updated.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, updated.ErrorValue.Message);

@@ -18,9 +18,8 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
 
-    /// <summary>
-    /// Sends the request. The service has no context for attribution, so that is sent as "create or recover" with mandatory verification.
-    /// </summary>
+    /// <summary>Sends the request that starts the verification.</summary>
+    /// <remarks>The service has no context for attribution. It is sent as "create or recover" with mandatory verification.</remarks>
     internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {

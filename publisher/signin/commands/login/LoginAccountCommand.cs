@@ -31,8 +31,8 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
         Track(TrackPromptAction.Success);
 
-        // Update fails if the player has signed out while the token was renewed, so that they stay signed out.
-        return isCurrentAccount ? Update(account, result.SuccessValue) : SignIn(AccountDetails.From(result.SuccessValue, account));
+        // ApplyUpdate fails if the player has signed out while the token was renewed, so that they stay signed out.
+        return isCurrentAccount ? ApplyUpdate(account, result.SuccessValue) : SignIn(AccountDetails.From(result.SuccessValue, account));
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(AccountDetails account, IdentityServiceError error)
