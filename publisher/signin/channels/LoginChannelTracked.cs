@@ -22,7 +22,7 @@ public sealed class LoginChannelTracked(
         var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
-            accountStore?.SetSignedOutOf(AuthenticationMethod, false);
+            accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: false);
         }
 
         return result;
@@ -40,12 +40,15 @@ public sealed class LoginChannelTracked(
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        accountStore?.SetSignedOutOf(AuthenticationMethod, true);
+        accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: true);
         return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
 
     private async Task<T> RunTracked<T>(
-        TrackFlowState state, Func<Task<T>> runOperation, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
+        TrackFlowState state,
+        Func<Task<T>> runOperation,
+        string operation,
+        Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
@@ -55,7 +58,10 @@ public sealed class LoginChannelTracked(
     }
 
     private static async Task<T> RunSafely<T>(
-        TrackFlowState state, Func<Task<T>> runOperation, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
+        TrackFlowState state,
+        Func<Task<T>> runOperation,
+        string operation,
+        Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         try

@@ -17,7 +17,8 @@ public sealed class QuenzaAccountLoginFlow(
             ? (action, context) => tracking.EmailEditAction(action, context)
             : (action, context) => tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context),
         submitFunc,
-        missingIdentifierError: IdentityError.Preconditions).Open(PromptArguments.AreAllPresent((tracking, "tracking"), (submitFunc, "submitFunc")));
+        missingIdentifierError: IdentityError.Preconditions)
+        .Open(PromptArguments.AreAllPresent((tracking, "tracking"), (submitFunc, "submitFunc")));
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
 

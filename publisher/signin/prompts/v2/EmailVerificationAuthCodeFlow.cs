@@ -24,7 +24,8 @@ public sealed class EmailVerificationAuthCodeFlow(
             GetReason = () => AuthCodeReasonMapper.GetVerificationReason(authContext, supportsAttribution: true),
             SubmitFunc = submitFunc,
             RequestAuthCode = requestAuthCode,
-            CreateAlreadyCompletedError = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.AuthenticationCodeInvalid, AlreadyCompletedMessage),
+            CreateAlreadyCompletedError = static () =>
+                QuenzaAccountAuthCodeFlow.Error(IdentityError.AuthenticationCodeInvalid, AlreadyCompletedMessage),
             CreateMissingCodeError = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.Preconditions, MissingCodeMessage),
             CreateSuccessResult = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
             CreateCancelledResult = CreateCancelledResult,

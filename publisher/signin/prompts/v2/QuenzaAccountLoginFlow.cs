@@ -21,7 +21,8 @@ public sealed class QuenzaAccountLoginFlow(
             _ => (action, context) => tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context),
         },
         credentials => SubmitSafely(submitFunc, credentials),
-        missingIdentifierError: IdentityError.EmailAddressInvalid).Open(PromptArguments.AreAllPresent((tracking, "tracking"), (submitFunc, "submitFunc")));
+        missingIdentifierError: IdentityError.EmailAddressInvalid)
+        .Open(PromptArguments.AreAllPresent((tracking, "tracking"), (submitFunc, "submitFunc")));
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
 
