@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Events and legacy calls that the caller has made.</summary>
+/// <content>Logs events and track calls, and forwards requests that need a response.</content>
 public partial class BatchedTrackService
 {
     private const string Disposed = "BatchedTrackService disposed";
@@ -115,8 +115,8 @@ public partial class BatchedTrackService
     private static ErrorInfo<TrackEventDroppedCause>? ToEventCause(TrackCallDroppedCause? cause) =>
         cause is { } known ? new ErrorInfo<TrackEventDroppedCause>((TrackEventDroppedCause)known) : null;
 
-    /// <summary>Hands each item on, and gathers what became of them.</summary>
-    /// <param name="refuse">Makes the result when nothing or not everything could be handed on.</param>
+    /// <summary>Logs each item and returns the combined result.</summary>
+    /// <param name="refuse">Creates the result if an item could not be logged.</param>
     private Task<TResult> LogAll<TItem, TItemResult, TResult>(
         IEnumerable<TItem>? items,
         string name,
@@ -159,7 +159,7 @@ public partial class BatchedTrackService
         return true;
     }
 
-    /// <summary>Lets the wire client answer.</summary>
+    /// <summary>Forwards a request to the track service, which sends it immediately.</summary>
     private Task<TResult> Ask<TResult>(string trace, Func<TrackServiceBase, Task<TResult>> ask, Func<ErrorInfo, TResult> refuse)
     {
         if (!IsUsable())

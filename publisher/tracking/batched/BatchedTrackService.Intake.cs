@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The way of every event into its batcher and onto the disk. Any thread.</summary>
+/// <content>Stores events on disk and queues them. Can be called from any thread.</content>
 public partial class BatchedTrackService
 {
     private readonly FloodWindow _callQueuedFloodWindow = new();
@@ -44,7 +44,7 @@ public partial class BatchedTrackService
 
     private static bool IsJson(TrackCallBase call) => Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall");
 
-    /// <summary>Adds a copy of a valid call, since its owner may log it again while this one is being written.</summary>
+    /// <summary>Queues a copy of a valid call, because the caller may log the original again while the copy is being written.</summary>
     private void AddTrackCall(TrackCallBase call)
     {
         if (IsJson(call))
@@ -53,7 +53,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Adds a call that the service has made itself.</summary>
+    /// <summary>Queues a call that this service created, which nobody else can change.</summary>
     private void AddOwnCall(TrackCallBase call)
     {
         if (IsJson(call))
@@ -102,7 +102,7 @@ public partial class BatchedTrackService
         lane.Batcher.Add(trackEvent);
     }
 
-    /// <summary>Takes over an event that a lane's storage has kept.</summary>
+    /// <summary>Queues an event that was loaded from disk.</summary>
     private void OnLoaded(TrackLane lane, TrackEventEventArgs args)
     {
         var trackEvent = (TrackEvent)args.TrackEvent!;
@@ -138,7 +138,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Names the player. From here on nothing is added to the data.</summary>
+    /// <summary>Adds the player's ID and completes the event's data. Nothing can be added to the data afterwards.</summary>
     private void Complete(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
@@ -149,6 +149,8 @@ public partial class BatchedTrackService
         trackEvent.Data!.Finish();
     }
 
+    /// <summary>Drops the event if too many events were queued recently.</summary>
+    /// <returns>Whether the event was dropped.</returns>
     private bool IsFlood(TrackEvent trackEvent)
     {
         if (_callQueuedFloodWindow.Pass(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime) == 0)
@@ -173,7 +175,9 @@ public partial class BatchedTrackService
     private bool IsHighPriorityEvent(TrackEvent trackEvent) =>
         trackEvent.HighPriority || (trackEvent.TrackCall is { } call && _checkHighPriority(call));
 
-    /// <summary>Reports a legacy call as such when somebody listens for calls, and as an event otherwise.</summary>
+    /// <summary>
+    /// Raises <see cref="OnCallDropped"/> for a track call if that event has subscribers, and <see cref="OnTrackEventDropped"/> otherwise.
+    /// </summary>
     private void RaiseDropped(TrackEventBase trackEvent, bool isHighPriority, TrackEventDroppedCause cause, string? reason)
     {
         if (trackEvent.TrackCall is { } call && OnCallDropped != null)

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How batches leave, and what becomes of them. Main thread, unless somebody else sends immediately.</summary>
+/// <content>Sends batches and handles their results. Runs on the main thread, unless a caller sends a batch immediately.</content>
 public partial class BatchedTrackService
 {
     private const string CallsSentFlood = "CallsSentMaxFloodControl";
@@ -25,7 +25,8 @@ public partial class BatchedTrackService
         AskForConfig();
     }
 
-    /// <summary>Asks once what events are wanted. Before a player is signed in nobody would answer, and the start has enough to do.</summary>
+    /// <summary>Requests the configuration of automatically collected events, but only once.</summary>
+    /// <remarks>Called after sign-in. The server would not respond before, and the request would slow down the start of the game.</remarks>
     private void AskForConfig()
     {
         if (!Interlocked.Exchange(ref _isConfigAsked, true))
@@ -35,7 +36,8 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Lets subscribers cancel events, and cuts what is too much. A batch that has to wait counts for no flood.</summary>
+    /// <summary>Cancels events that subscribers reject or that exceed the flood limits.</summary>
+    /// <remarks>A batch that has to wait does not count towards the flood limits.</remarks>
     private void PrepareBatch(TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
     {
         var canceledCalls = RaiseOnBeforeSend(lane, jobs);
@@ -60,7 +62,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Cancels the newest of the jobs that are left.</summary>
+    /// <summary>Cancels the newest jobs that are not canceled yet.</summary>
     private static void Cancel(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
         for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
@@ -73,7 +75,7 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Gives the jobs whose legacy calls were canceled.</summary>
+    /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were canceled.</summary>
     private List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> RaiseOnBeforeSend(
         TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
     {
@@ -92,7 +94,10 @@ public partial class BatchedTrackService
         return calls.FindAll(static pair => pair.Call.IsCanceled);
     }
 
-    /// <summary>Whether a batch would be refused now, or sent before it is known what may be in it.</summary>
+    /// <summary>
+    /// Returns whether a batch has to wait, because the server would reject it now or because the configuration that filters its events is
+    /// missing.
+    /// </summary>
     private bool IsHeldBack()
     {
         if (!_netStatus.IsOnline
@@ -168,6 +173,7 @@ public partial class BatchedTrackService
         });
     }
 
+    /// <summary>Returns whether a batch has to be sent again after this response.</summary>
     private BatchRetryType Judge(Task<Result<LogEventsResult, LogEventsError>> answered, ServiceSession? session)
     {
         if (!answered.IsCompletedSuccessfully)
@@ -189,7 +195,7 @@ public partial class BatchedTrackService
 
         if (_isDisposed || _isSessionExpired || _serviceClient.Session != session)
         {
-            // It failed for its session, not for what is in it.
+            // The batch failed because its session ended, not because of its content.
             return BatchRetryType.UncountedRetry;
         }
 
@@ -237,7 +243,8 @@ public partial class BatchedTrackService
         storage.EndBatch(batchId, areDone ? events : [], areDone ? [] : events);
     }
 
-    /// <summary>Reports a job that the batcher has dropped. What nobody wanted to drop stays on the disk for the next start.</summary>
+    /// <summary>Reports a job that the batcher dropped.</summary>
+    /// <remarks>Only canceled events are removed from the disk. The others are loaded and sent after the next start.</remarks>
     private void OnJobDropped(TrackLane lane, JobDroppedEventArgs<TrackEventBase> args)
     {
         var (cause, reason) = (args.Cause, args.CancelReason) switch

@@ -6,10 +6,11 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Queues what is logged in one of three batchers, keeps it on the disk until the server has it, and sends it in batches. A success means that
-/// an event is queued; what becomes of it is told by the events. Logging never waits.
-/// </summary>
+/// <summary>Queues events, stores them on disk until the server has received them, and sends them in batches.</summary>
+/// <remarks>
+/// Logging never blocks. A successful result only means that the event is queued. What happens to it later is reported through the events
+/// of this class.
+/// </remarks>
 public partial class BatchedTrackService : BatchedTrackServiceBase
 {
     private readonly TrackServiceBase _trackService = null!;
@@ -27,8 +28,8 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     private readonly TrackLane[] _lanes = [];
     private volatile bool _isDisposed;
 
-    /// <param name="trackService">Sends the batches and makes legacy calls.</param>
-    /// <param name="checkHighPriority">Which legacy calls are to arrive first; none when absent.</param>
+    /// <param name="trackService">Sends the batches and creates track calls.</param>
+    /// <param name="checkHighPriority">Returns whether a track call has high priority. If null, no call has.</param>
     public BatchedTrackService(
         TrackServiceBase? trackService,
         ServiceClientBase? serviceClient,
@@ -107,10 +108,12 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
 
     public override string? CurrentQid => _serviceClient?.Session?.Qid.ToString();
 
-    /// <summary>"0" for a session without a player id.</summary>
+    /// <summary>The player's ID, "0" if the session has no player ID, or null if there is no session.</summary>
     public override string? CurrentPlayerId => _serviceClient?.Session?.PlayerId.ToString();
 
-    /// <summary>How many events wait to be sent: those that may wait, those that are urgent, and those with a free part.</summary>
+    /// <summary>
+    /// The number of queued events with normal priority, with high priority, and with semi-structured data, in this order.
+    /// </summary>
     public IReadOnlyList<int> QueuedEvents => Array.ConvertAll(_lanes, static lane => lane.Batcher.QueuedJobs);
 
     private static LoggerBase Logger => Log<BatchedTrackService>.Instance;

@@ -2,15 +2,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counts what passed within the last while, and says what is too much. Any thread.</summary>
+/// <summary>Limits the number of items within a period of time. Can be called from any thread.</summary>
 internal sealed class FloodWindow
 {
     private readonly Lock _gate = new();
     private readonly Queue<(int Count, DateTime Timestamp)> _items = new();
     private int _count;
 
-    /// <summary>Lets as many pass as there is room for, and gives the number of those that are too many.</summary>
-    /// <param name="limit">Most within the time; below 1 for any number.</param>
+    /// <summary>Accepts items up to the limit, and returns the number of items that exceed it.</summary>
+    /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
     public int Pass(int count, int limit, TimeSpan floodTime)
     {
         if (floodTime <= TimeSpan.Zero || limit < 1)
@@ -33,7 +33,7 @@ internal sealed class FloodWindow
         }
     }
 
-    /// <summary>Forgets what is too old, and after the clock was set back also what seems to come from the future.</summary>
+    /// <summary>Removes items that are too old. Also removes items with a future time, which exist after the clock was set back.</summary>
     private void Trim(DateTime now, TimeSpan floodTime)
     {
         while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - floodTime || oldest.Timestamp > now))

@@ -1,9 +1,9 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What happens to an event when it is taken in.</summary>
+/// <summary>Extension methods that prepare events for a queue.</summary>
 internal static class TrackEventStamps
 {
-    /// <summary>Names an event, and the legacy call that it carries, for the server.</summary>
+    /// <summary>Sets the batch UUID and index by which the server recognises an event and its track call.</summary>
     public static void Stamp(this TrackEvent trackEvent, string batchUuid, int batchIndex)
     {
         trackEvent.BatchUuidAndIndex(batchUuid, batchIndex);
@@ -13,7 +13,7 @@ internal static class TrackEventStamps
         }
     }
 
-    /// <summary>The same event once more, with data of its own, which may name another player and load.</summary>
+    /// <summary>Returns a copy of the event with its own data, to which another player ID and app load ID can be added.</summary>
     public static TrackEvent Copy(this TrackEvent trackEvent) => trackEvent.TrackCall is JsonTrackCall call
         ? TrackEvent.Wrap(new JsonTrackCall(call))
         : new TrackEvent(

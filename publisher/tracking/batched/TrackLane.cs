@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>One of the ways to the server: a batcher, the storage behind it, and the numbers that its events get. Any thread.</summary>
+/// <summary>Queues events for the server with a batcher and a storage on disk. Can be called from any thread.</summary>
 internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int uniqueBatchSize)
     : IDisposable
 {
@@ -17,10 +17,10 @@ internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackSt
 
     public bool IsHighPriority { get; } = isHighPriority;
 
-    /// <summary>Whether the batch that is being prepared has to wait. Only the batcher's pass uses it.</summary>
+    /// <summary>Whether the batch that is being prepared has to wait. Used only in callbacks of <see cref="Batcher"/>.</summary>
     public bool IsHeldBack { get; set; }
 
-    /// <summary>Gives an event the stamp by which the server knows it, however often it arrives.</summary>
+    /// <summary>Assigns the batch UUID and index by which the server recognises an event that arrives more than once.</summary>
     public void Stamp(TrackEvent trackEvent)
     {
         lock (_gate)
@@ -34,7 +34,9 @@ internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackSt
         }
     }
 
-    /// <summary>Queues an event that came back from the disk; where there is no room, it waits rather than drive out another.</summary>
+    /// <summary>
+    /// Queues an event that was loaded from disk. If the queue is full, the event waits instead of displacing another event.
+    /// </summary>
     public void AddLoaded(TrackEventBase trackEvent)
     {
         lock (_gate)
@@ -45,7 +47,7 @@ internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackSt
         AddWaiting();
     }
 
-    /// <summary>Queues as many of the waiting events as there is room for.</summary>
+    /// <summary>Moves waiting events to the batcher's queue until the queue is full.</summary>
     public void AddWaiting()
     {
         while (Batcher.QueuedJobs < Batcher.MaxQueuedJobs)

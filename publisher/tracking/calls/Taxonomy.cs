@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Five levels by which legacy calls are classified; those that are not used are null.</summary>
+/// <summary>Classifies a track call on up to five levels. Unused levels are null.</summary>
 public class Taxonomy(string? kingdom, string? phylum, string? clazz, string? family, string? genus)
 {
     public string? Kingdom { get; } = kingdom;

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The texts that stand for the values of enumerations in legacy calls.</summary>
+/// <summary>Converts the enums of track calls to the texts that are sent.</summary>
 public static class TrackEnums
 {
     private static readonly string[] PerfMetricTexts =

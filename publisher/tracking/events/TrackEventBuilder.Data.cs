@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The data. A value that is not there leaves no member behind.</summary>
+/// <content>Adds the event's data. Null values are left out.</content>
 public partial class TrackEventBuilder
 {
     public TrackEventBuilder Datum(string? key, object? value)
@@ -41,7 +41,7 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => PutNumber(key, (int?)value, asString);
 
-    /// <summary>Puts the day alone.</summary>
+    /// <summary>Adds a date without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
     public TrackEventBuilder DatumIfSet(string? key, DateTime date) =>
         date.Ticks == 0 ? this : Datum(key, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
 

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Finds the events that the SDK logged by itself and the publisher does not want.</summary>
+/// <summary>Detects automatically collected events that the remote configuration disables.</summary>
 internal static class AutoCollectedEventsFilter
 {
     public static bool IsUnwanted(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) =>

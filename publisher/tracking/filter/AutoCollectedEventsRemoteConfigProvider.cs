@@ -5,7 +5,9 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Asks the experiment service which events are not wanted, and remembers its last word for when there is no answer.</summary>
+/// <summary>
+/// Fetches the list of disabled events from the experiment service. Caches the latest response for when the service cannot be reached.
+/// </summary>
 public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProviderBase<AutoCollectedEventsConfig>
 {
     private const string PallixExperimentName = "all_games_qdk_analytics_auto_collected_events";
@@ -53,7 +55,10 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         _prefs = prefs;
     }
 
-    /// <summary>The answer of the service, else its last one, else that all events are wanted.</summary>
+    /// <summary>
+    /// Returns the service's configuration, or the cached one if the request fails. If there is no cached configuration, all events are
+    /// enabled.
+    /// </summary>
     public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
     {
         var cached = GetCachedConfig();

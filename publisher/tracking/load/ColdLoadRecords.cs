@@ -5,7 +5,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What there is to tell about a new start: game, device, and the start before. A fact that cannot be had costs its record only.</summary>
+/// <summary>Creates the events that describe a new start: the game, the device and the previous start.</summary>
+/// <remarks>If a value cannot be read, only its own event is missing.</remarks>
 internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion, string? appId)
 {
     private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] Controllers =
@@ -173,7 +174,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
     {
         yield return new QTrackDeviceGpuProfile
         {
-            // Both name the same kinds by the same numbers.
+            // The values of both enums have the same numbers.
             Architecture = (QTrackDeviceGpuProfile.EArchitecture)Math.Max(0, (int)device.GPUArchitecture),
             VideoMemoryType = (QTrackDeviceGpuProfile.EVideoMemoryType)Math.Max(0, (int)device.GPUMemoryType),
             Brand = device.GPUManufacturer,

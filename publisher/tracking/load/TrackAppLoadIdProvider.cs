@@ -8,15 +8,15 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Makes the id of this start when somebody first asks for it, and tells the tracking service about game, device and the start before. Any
-/// thread.
+/// Creates the app load ID when it is first needed, and logs events about the game, the device and the previous start. Can be called from
+/// any thread.
 /// </summary>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {
     private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
-    /// <summary>Exists until the server side has heard of the latest warm id.</summary>
+    /// <summary>The latest ID of a resumed game. Deleted as soon as the events about this ID are logged.</summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
 
     private readonly Lock _appLoadIdLock = new();
@@ -27,7 +27,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private readonly string? _appVersion;
     private readonly bool _initializeForServer;
 
-    // 0 until there is one; other threads read them without the lock.
+    // 0 until there is an ID. Other threads read these fields without the lock.
     private long _currentAppLoadId;
     private long _coldAppLoadId;
     private long _warmAppLoadIdCounter;
@@ -136,7 +136,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
         if (_prefs.HasKey(WarmIdKey) || action == "OnRenewSession")
         {
-            // Under the id that ends now.
+            // Logged before the ID changes, so that this event still belongs to the previous ID.
             trackService.LogEvent(CreateWarmRecord(action, analyticsTriggered).ToTrackEvent());
         }
 

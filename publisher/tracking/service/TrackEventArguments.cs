@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A batch is about to leave; subscribers may cancel what is in it.</summary>
+/// <summary>Contains a batch that is about to be sent. Subscribers can cancel its jobs.</summary>
 public class CancelableTrackBatchEventArgs : EventArgs
 {
     public CancelableTrackBatchEventArgs(
@@ -24,7 +24,7 @@ public class CancelableTrackBatchEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>A batch has been answered for good.</summary>
+/// <summary>Contains a batch that the server has accepted or finally rejected.</summary>
 public class TrackBatchEventArgs : EventArgs
 {
     public TrackBatchEventArgs(IEnumerable<TrackEventBase>? trackEvents, bool isHighPriority)
@@ -52,13 +52,13 @@ public class TrackBatchEventArgs : EventArgs
 
     public IEnumerable<TrackCallBase>? TrackCalls { get; }
 
-    /// <summary>The events that are not legacy calls.</summary>
+    /// <summary>The events that do not wrap a track call.</summary>
     public IEnumerable<TrackEventBase>? TrackEvents { get; }
 
     public bool IsHighPriority { get; }
 }
 
-/// <summary>A legacy call will not be sent.</summary>
+/// <summary>Contains a track call that was dropped.</summary>
 public class TrackCallDroppedEventArgs : EventArgs
 {
     public TrackCallDroppedEventArgs(TrackCallBase? droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason)
@@ -78,7 +78,7 @@ public class TrackCallDroppedEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>An event will not be sent.</summary>
+/// <summary>Contains an event that was dropped.</summary>
 public class TrackEventDroppedEventArgs : EventArgs
 {
     public TrackEventDroppedEventArgs(
@@ -99,7 +99,7 @@ public class TrackEventDroppedEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>A legacy call came back from the disk.</summary>
+/// <summary>Contains a track call that was loaded from disk.</summary>
 public class TrackCallEventArgs : EventArgs
 {
     public TrackCallEventArgs(TrackCallBase? trackCall) => TrackCall = Preconditions.NotNull(trackCall, "trackCall") ? trackCall : null;
@@ -107,7 +107,7 @@ public class TrackCallEventArgs : EventArgs
     public TrackCallBase? TrackCall { get; }
 }
 
-/// <summary>An event came back from the disk.</summary>
+/// <summary>Contains an event that was loaded from disk.</summary>
 public class TrackEventEventArgs : EventArgs
 {
     public TrackEventEventArgs(TrackEventBase? trackEvent) =>
@@ -116,7 +116,7 @@ public class TrackEventEventArgs : EventArgs
     public TrackEventBase? TrackEvent { get; }
 }
 
-/// <summary>Tells that a batch was to be sent.</summary>
+/// <summary>Contains the result of an attempt to send a batch.</summary>
 public class OnBatchFlushEventArgs(bool success, bool isHighPriority) : EventArgs
 {
     public bool Success { get; } = success;

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other, and what comes of it.</summary>
+/// <content>Logs messages and other interactions between players, and creates send keys.</content>
 public abstract partial class TrackServiceBase
 {
     public virtual Task<SendKeyResult> BuildSendKey(

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How the server handles the events of an application.</summary>
+/// <content>Requests how the server processes the events of an application.</content>
 public partial class TrackServiceJson
 {
     public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => AskForFlow("/track/getAnalyticsFlow", appId);

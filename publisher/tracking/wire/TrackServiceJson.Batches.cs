@@ -7,15 +7,15 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Events and legacy calls in batches. Each record is known to the server by the uuid of the batch in which it was first sent and its index
-/// there; what has neither gets them here.
-/// </summary>
+/// <content>
+/// Sends events and track calls in batches. The server recognises a record by its batch UUID and index, which are assigned here if they are
+/// missing.
+/// </content>
 public partial class TrackServiceJson
 {
     private const string ResponseUnreadable = "Failed to extract response";
 
-    // With so many, writing them takes more time than a frame has.
+    // Writing so many events as JSON takes longer than a frame, so a worker thread does it.
     private const int ManyEvents = 200;
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => Guard(
@@ -83,7 +83,7 @@ public partial class TrackServiceJson
     private static Task<Result<LogBatchResult, LogBatchError>> RefuseBatch(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(false), message, null, e));
 
-    /// <summary>Stamps the events that have no stamp yet; none when there is something else among them.</summary>
+    /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event has another type.</summary>
     private List<TrackEvent>? Take(IEnumerable<TrackEventBase> trackEvents)
     {
         var uuid = Guid.NewGuid().ToString();
@@ -121,10 +121,12 @@ public partial class TrackServiceJson
         return request.ToString();
     }
 
-    /// <summary>Leaves the writing to a worker, and has it done again if another player has signed in meanwhile.</summary>
+    /// <summary>
+    /// Writes the request on a worker thread, and again if another player has signed in meanwhile. Then sends the request.
+    /// </summary>
     private async Task<Result<LogEventsResult, LogEventsError>> SendManyEvents(List<TrackEvent> events)
     {
-        // Also what is written at once is sent in a later frame, in which nobody can sign in between the look at the session and the request.
+        // Always continues in a later frame, so that the session cannot change between the check below and the request.
         const ConfigureAwaitOptions InALaterFrame = ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
         string? request;
         ServiceSession? session;
@@ -146,7 +148,7 @@ public partial class TrackServiceJson
             () => SendEvents(events, IsClosed ? null : request), static e => RefuseEvents(ExceptionDescriptionText, e)).ConfigureAwait(true);
     }
 
-    /// <param name="request">None when it is not known in whose name to send.</param>
+    /// <param name="request">The request as JSON, or null if the player is unknown.</param>
     private Task<Result<LogEventsResult, LogEventsError>> SendEvents(List<TrackEvent> events, string? request)
     {
         if (request == null)
@@ -167,7 +169,7 @@ public partial class TrackServiceJson
                 static (isRetryable, isUnanswered) => new LogEventsError(isRetryable) { IsUnanswered = isUnanswered }));
     }
 
-    /// <summary>Opens a request with the batches.</summary>
+    /// <summary>Writes the batches into a new request. The caller has to close the request's object.</summary>
     private static JsonFragment WriteBatches<T>(IEnumerable<IGrouping<string?, T>> batches, Action<JsonFragment, T> writeRecord)
     {
         var request = new JsonFragment();
@@ -229,7 +231,7 @@ public partial class TrackServiceJson
     {
         if (!answer.IsSuccessful)
         {
-            // What has no status is no answer of the server, whoever has sent it.
+            // A response without a status does not come from the server.
             var isUnanswered = answer.Response is not { Status: > 0 };
             return Result<TResult, TError>.Error(createError(answer.IsRetryable, isUnanswered), ResponseUnreadable, answer.ErrorInfo);
         }

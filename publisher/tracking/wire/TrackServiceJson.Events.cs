@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Single events, and events as records.</summary>
+/// <content>Sends single events.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => Guard(

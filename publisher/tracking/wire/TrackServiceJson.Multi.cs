@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Several legacy calls in one request, for which the server cannot recognise a repetition.</summary>
+/// <content>Sends several track calls in one request. The server cannot detect whether such a request is repeated.</content>
 public partial class TrackServiceJson
 {
     public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
@@ -21,7 +21,7 @@ public partial class TrackServiceJson
             WriteSendingTime(record, call);
         });
 
-    /// <summary>As <see cref="LogMulti"/>, for counts alone.</summary>
+    /// <summary>Like <see cref="LogMulti"/>, but for "count" track calls only.</summary>
     public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
         "/track/logMultiCount",
         TrackServiceConstants.Logs,

@@ -8,7 +8,7 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Sends everything at once, each operation as a request of its own. The result tells what the server made of it. Nothing is kept or repeated.
+/// Sends each call in its own request immediately, and returns the server's response as the result. Nothing is stored or repeated.
 /// </summary>
 public partial class TrackServiceJson : TrackServiceBase
 {
@@ -24,9 +24,11 @@ public partial class TrackServiceJson : TrackServiceBase
     private readonly BatchedTrackSettings? _batchedTrackSettings;
     private readonly JsonTrackCallFactory _trackCallFactory = new();
 
-    /// <param name="standardPropsStrategy">How requests name the player; by his id in this application when absent.</param>
-    /// <param name="appTransparencyProvider">Not used: there is nothing that would have to be sent at once.</param>
-    /// <param name="batchedTrackSettings">Tell whether the server is to trace events.</param>
+    /// <param name="standardPropsStrategy">
+    /// Defines how requests identify the player. If null, they contain the player's ID in this application.
+    /// </param>
+    /// <param name="appTransparencyProvider">Not used, because no advertising information has to be sent immediately.</param>
+    /// <param name="batchedTrackSettings">Defines whether the server is requested to trace events.</param>
     public TrackServiceJson(
         ServiceClientBase? serviceClient,
         TrackAppLoadIdProviderBase? appLoadIdProvider,
@@ -68,7 +70,7 @@ public partial class TrackServiceJson : TrackServiceBase
 
     private bool IsClosed => _serviceClient is ServiceClientCommon { IsDisposed: true };
 
-    /// <summary>Does nothing, since nothing waits.</summary>
+    /// <summary>Does nothing, because no data is queued.</summary>
     public override void SendImmediately()
     {
     }
@@ -98,7 +100,9 @@ public partial class TrackServiceJson : TrackServiceBase
         }
     }
 
-    /// <summary>Adds the player and the load to an open request and closes it; false when the player is not known.</summary>
+    /// <summary>
+    /// Adds the player's identity and the app load ID to an open request, and closes it. Returns false if the player is unknown.
+    /// </summary>
     private bool Finish(JsonFragment request)
     {
         if (WriteSender() is not { } sender)
@@ -117,7 +121,7 @@ public partial class TrackServiceJson : TrackServiceBase
         request.ObjectEnd();
     }
 
-    /// <summary>The player and the load as members of a request; none when the player is not known.</summary>
+    /// <summary>Returns the player's identity and the app load ID as members of a request, or null if the player is unknown.</summary>
     private JsonFragment? WriteSender()
     {
         var sender = new JsonFragment();
@@ -135,7 +139,7 @@ public partial class TrackServiceJson : TrackServiceBase
 
     private void Report(TrackCallBase call)
     {
-        // The batched service has reported its calls when they were logged.
+        // BatchedTrackService has already reported its calls when they were logged.
         if (!call.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService))
         {
             _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
@@ -148,7 +152,7 @@ public partial class TrackServiceJson : TrackServiceBase
         record.Put(TrackServiceConstants.QtrackEvent, call.TrackType);
     }
 
-    /// <summary>Tells the heartbeat's own statistics when they were sent.</summary>
+    /// <summary>Adds the time of sending to the heartbeat's statistics.</summary>
     private static void WriteSendingTime(JsonFragment record, TrackCallBase? call)
     {
         if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true)

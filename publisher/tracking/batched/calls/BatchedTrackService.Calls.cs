@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the operations for legacy calls have in common.</summary>
+/// <content>Shared code of the methods that log track calls.</content>
 public partial class BatchedTrackService
 {
     private static readonly Task<Result> ServiceDisposedTask = CreateError(TrackCallDroppedCause.ServiceDisposed, IsDisposed);
@@ -30,9 +30,9 @@ public partial class BatchedTrackService
         return Task.FromResult(Result.Error(null, ExceptionDescriptionText));
     }
 
-    /// <summary>Queues a legacy call.</summary>
-    /// <param name="trace">Tells the log of the call, and may speak of <paramref name="a"/> and <paramref name="b"/>.</param>
-    /// <param name="describe">Gives the arguments for the log, should the call be refused.</param>
+    /// <summary>Creates and queues a track call.</summary>
+    /// <param name="trace">The log message, which may contain {0} for <paramref name="a"/> and {1} for <paramref name="b"/>.</param>
+    /// <param name="describe">Returns the arguments for the log if the call is invalid.</param>
     private Task<Result> AddCall(
         string trace,
         Func<TrackCallFactoryBase, TrackCallBase?> create,
@@ -83,7 +83,8 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Queues a legacy call once a player is signed in, who is the one in question unless the caller names another.</summary>
+    /// <summary>Queues a track call as soon as a player is signed in.</summary>
+    /// <param name="player">The player whom the call is about, or null for the signed-in player.</param>
     private Task<Result> AddCallWhenReady(Pid? player, Func<Pid, Task<Result>> add)
     {
         if (!IsUsable())

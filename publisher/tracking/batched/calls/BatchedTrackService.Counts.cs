@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counters and measurements.</summary>
+/// <content>Logs counters and performance measurements.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogCount(

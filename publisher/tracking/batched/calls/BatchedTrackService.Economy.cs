@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players get, spend and pay.</summary>
+/// <content>Logs what players earn, spend and pay.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogGoodsPurchase(

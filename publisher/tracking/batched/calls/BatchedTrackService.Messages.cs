@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Logs messages and other interactions between players.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogMessageSendKey(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who plays, and with whom.</summary>
+/// <content>Logs the player's profile, accounts and friends.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogLanguage(

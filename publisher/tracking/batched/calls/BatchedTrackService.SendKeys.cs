@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Messages, and the keys by which the server recognises what comes of them.</summary>
+/// <content>Logs messages, and creates the send keys by which the server links clicks and visits to a message.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogMessage(
@@ -26,7 +26,7 @@ public partial class BatchedTrackService
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
             overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, null, null);
 
-    /// <param name="fromPlayerId">Who sends it; the player when absent.</param>
+    /// <param name="fromPlayerId">The sender, or null for the signed-in player.</param>
     public override Task<Result> LogMessage(
         Qid[]? toQidList,
         string? channel,
@@ -76,7 +76,7 @@ public partial class BatchedTrackService
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
             clientDeviceTs, null, null);
 
-    /// <param name="targetPlayerId">Who clicks; the player when absent.</param>
+    /// <param name="targetPlayerId">The player who clicked the message, or null for the signed-in player.</param>
     public override Task<Result> LogMessageClick(
         string? sendKey,
         string? overrideChannel,

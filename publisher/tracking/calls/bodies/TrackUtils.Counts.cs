@@ -4,7 +4,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counters, measurements and the device.</summary>
+/// <content>Writes counters, measurements and device information.</content>
 public static partial class TrackUtils
 {
     public static bool WriteCount(

@@ -5,7 +5,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players buy, earn and use.</summary>
+/// <content>Writes what players buy, earn and use.</content>
 public static partial class TrackUtils
 {
     public static bool WriteGoodsPurchase(

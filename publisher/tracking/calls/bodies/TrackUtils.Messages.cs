@@ -6,7 +6,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Writes messages between players.</content>
 public static partial class TrackUtils
 {
     public static bool WriteMessage(

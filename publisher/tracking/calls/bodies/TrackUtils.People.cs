@@ -7,7 +7,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is and whom he knows.</summary>
+/// <content>Writes the player's profile, accounts and friends.</content>
 public static partial class TrackUtils
 {
     public static bool WriteNumFriends(

@@ -7,10 +7,8 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Writes what legacy calls say as members of a JSON object. A writer that refuses its arguments says why in the log, writes nothing and
-/// answers false.
-/// </summary>
+/// <summary>Writes the fields of track calls as members of a JSON object.</summary>
+/// <remarks>If an argument is invalid, a method logs the reason, writes nothing and returns false.</remarks>
 public static partial class TrackUtils
 {
     public static void WriteTaxonomy(JsonFragment json, Taxonomy? taxonomy)
@@ -31,7 +29,7 @@ public static partial class TrackUtils
         json.PutIfSet(Keys.OverrideGenus, taxonomy?.Genus);
     }
 
-    /// <summary>Whether all these fields of an association may be encrypted.</summary>
+    /// <summary>Returns whether the array contains only fields that can be encrypted, and at least one.</summary>
     public static bool VerifyEncryptAssociateFields([NotNullWhen(true)] string[]? encryptFields) =>
         encryptFields is { Length: > 0 } && encryptFields.All(Keys.EncryptAssociateAllowedEncryptFields.Contains);
 
@@ -55,7 +53,7 @@ public static partial class TrackUtils
         }
     }
 
-    /// <summary>A number that JSON does not know would make all unreadable that is sent with it, and says nothing anyway.</summary>
+    /// <summary>Writes a number. Leaves out NaN and infinity, because they would make the whole request unreadable.</summary>
     public static void PutIfSet(this JsonFragment json, string key, double? value)
     {
         if (value is { } number && double.IsFinite(number))
@@ -76,7 +74,7 @@ public static partial class TrackUtils
         }
     }
 
-    /// <summary>Puts a time in milliseconds.</summary>
+    /// <summary>Writes a time as a timestamp in milliseconds.</summary>
     public static void PutIfSet(this JsonFragment json, string key, DateTime? value)
     {
         if (value is { } time)
@@ -128,7 +126,7 @@ public static partial class TrackUtils
     private static void Put(this JsonFragment json, string key, DateTime time) =>
         json.Put(key, TimeUtil.DateTimeToMillisecondsTimeStampAsLong(time));
 
-    /// <summary>Puts when it happened, which is now unless the caller knows better.</summary>
+    /// <summary>Writes the time of the event, which is now if the caller gives none.</summary>
     private static void PutTime(this JsonFragment json, DateTime? time) => json.Put(
         Keys.ClientDeviceTs,
         time is { } known ? TimeUtil.DateTimeToMillisecondsTimeStampAsLong(known) : TimeUtil.CurrentTimeStampInMilliseconds());
@@ -138,7 +136,7 @@ public static partial class TrackUtils
     private static bool FitsInto(IReadOnlyList<string> names, Array? values, string complaint) =>
         Preconditions.True(values == null || values.Length <= names.Count, complaint, names.Count);
 
-    /// <summary>Whether players are named, by either id, or each by both.</summary>
+    /// <summary>Returns whether at least one player is given. If both kinds of ID are given, each player must have both.</summary>
     private static bool NamesSomebody(Qid[]? qids, Pid[]? players, string qidsName, string playersName) =>
         Preconditions.True(qids is { Length: > 0 } || players is { Length: > 0 }, "{0} and {1} cannot both be null", qidsName, playersName)
         && Preconditions.True(

@@ -6,7 +6,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How players come, stay and go.</summary>
+/// <content>Writes visits, sessions, installations and uninstallations.</content>
 public static partial class TrackUtils
 {
     public static bool WriteVisit(

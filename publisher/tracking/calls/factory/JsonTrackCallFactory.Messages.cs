@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Creates calls about messages between players.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateMessageTrack(

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is and whom he knows.</summary>
+/// <content>Creates calls about the player's profile, accounts and friends.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateNumFriendsTrack(

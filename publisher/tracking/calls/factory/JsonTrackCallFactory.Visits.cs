@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How players come, stay and go.</summary>
+/// <content>Creates calls about visits, sessions, installations and uninstallations.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateVisitTrack(

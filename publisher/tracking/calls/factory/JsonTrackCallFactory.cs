@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Makes calls whose fields are JSON.</summary>
+/// <summary>Creates track calls whose fields are stored as JSON.</summary>
 public partial class JsonTrackCallFactory : TrackCallFactoryBase
 {
     public override TrackCallBase FromString(string? source, string? type, TrackCallTag tag) => FromString(source, type, tag, false);
@@ -17,7 +17,7 @@ public partial class JsonTrackCallFactory : TrackCallFactoryBase
         string? source, string? type, string? batchUuid, int batchIndex, TrackCallTag tag, bool isAutoCollected) =>
         new JsonTrackCall(Read(source), type, batchUuid, batchIndex, tag, isAutoCollected);
 
-    /// <summary>None for a text that would spoil the whole request in which it is sent.</summary>
+    /// <summary>Returns null if the text is not valid JSON, because such a text would make the whole request unreadable.</summary>
     private static JsonFragment? Read(string? source) =>
         Json.Deserialize($"{{{source}}}") is Dictionary<string, object?> ? new JsonFragment(source) : null;
 

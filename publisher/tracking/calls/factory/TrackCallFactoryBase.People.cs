@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Calls about who the player is and whom he knows.</summary>
+/// <content>Creates calls about the player's profile, accounts and friends.</content>
 public abstract partial class TrackCallFactoryBase
 {
     public abstract TrackCallBase? CreateNumFriendsTrack(

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Calls about how players come, stay and go.</summary>
+/// <content>Creates calls about visits, sessions, installations and uninstallations.</content>
 public abstract partial class TrackCallFactoryBase
 {
     public abstract TrackCallBase? CreateVisitTrack(

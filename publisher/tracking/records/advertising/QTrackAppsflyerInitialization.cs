@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Whether the attribution partner was started.</summary>
+/// <summary>Records whether the attribution partner's SDK was initialised or bypassed.</summary>
 public class QTrackAppsflyerInitialization() : QTrackRecord<QTrackCount>(
     new("count.appsflyer_initialization", "1.0.0") { Counter = "appsflyer_initialization" })
 {

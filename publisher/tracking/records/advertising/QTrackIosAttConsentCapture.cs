@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the player answered when iOS asked whether he may be followed.</summary>
+/// <summary>Records the player's choice when iOS asked for their consent to tracking.</summary>
 public class QTrackIosAttConsentCapture() : QTrackRecord<QTrackCount>(
     new("count.ios_att_consent_capture", "1.0.0") { Counter = "count.ios_att_consent_capture" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player has changed his answer whether he may be followed.</summary>
+/// <summary>Records that the player changed their consent to tracking on iOS.</summary>
 public class QTrackIosAttConsentUpdate() : QTrackRecord<QTrackCount>(
     new("count.ios_att_consent_update", "1.0.0") { Counter = "count.ios_att_consent_update" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Whether Windows lets advertisers follow the player.</summary>
+/// <summary>Records whether Windows allows advertisers to track the player.</summary>
 public class QTrackWindowsLat() : QTrackRecord<QTrackCount>(new("count.windows_lat", "1.0.0") { Counter = "count.windows_lat" })
 {
     public enum EConsentSurface

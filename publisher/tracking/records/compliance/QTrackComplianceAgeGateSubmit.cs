@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player has told his age.</summary>
+/// <summary>Records that the player entered their age.</summary>
 public class QTrackComplianceAgeGateSubmit() : QTrackRecord<QTrackCount>(
     new("count.compliance_age_gate_submit", "1.0.0") { Counter = "compliance_age_gate_submit", Kingdom = "submit" })
 {

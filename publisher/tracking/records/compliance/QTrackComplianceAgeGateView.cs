@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player was asked for his age.</summary>
+/// <summary>Records that the player was asked for their age.</summary>
 public class QTrackComplianceAgeGateView() : QTrackRecord<QTrackCount>(
     new("count.compliance_age_gate_view", "1.0.0") { Counter = "compliance_age_gate_view", Kingdom = "view" })
 {

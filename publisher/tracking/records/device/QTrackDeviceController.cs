@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Something by which the player controls the game.</summary>
+/// <summary>Records an input device.</summary>
 public class QTrackDeviceController() : QTrackRecord<QTrackCount>(new("count.device_controller", "1.0.0") { Counter = "device_controller" })
 {
     public enum EControllerCategory

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A graphics card of the device.</summary>
+/// <summary>Records a graphics card of the device.</summary>
 public class QTrackDeviceGpuProfile() : QTrackRecord<QTrackCount>(
     new("count.device_gpu_profile", "1.0.0") { Counter = "device_gpu_profile" })
 {

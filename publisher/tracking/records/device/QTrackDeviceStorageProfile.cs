@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A disk or card of the device.</summary>
+/// <summary>Records a disk or memory card of the device.</summary>
 public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
     new("count.device_storage_profile", "1.0.0") { Counter = "device_storage_profile" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player got or spent a currency that he has on several platforms.</summary>
+/// <summary>Records that the player earned or spent a currency that is shared between platforms.</summary>
 public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_economy_xplay", "1.0.0"))
 {
     public enum ECurrencyFlow

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The language in which the game speaks.</summary>
+/// <summary>Records the language of the game.</summary>
 public class QTrackGameLocale() : QTrackRecord<QTrackCount>(new("count.game_locale", "1.0.0") { Counter = "locale" })
 {
     public enum EPhylum

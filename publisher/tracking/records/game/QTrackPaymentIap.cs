@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player paid with real money.</summary>
+/// <summary>Records an in-app purchase with real money.</summary>
 public class QTrackPaymentIap() : QTrackRecord<QTrackPayment>(new("payment.payment_iap", "1.0.4"))
 {
     public enum ECurrencyPurchased

@@ -1,39 +1,39 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A player was invited.</summary>
+/// <summary>Records that a player was invited to a guild.</summary>
 public class QTrackGuildsInvitePlayer() : QTrackOneGuildRecord("invite_player")
 {
     public long? TargetPlayer { set => Data.Family = Text(value); }
 }
 
-/// <summary>An invitation was taken back.</summary>
+/// <summary>Records that an invitation to a guild was withdrawn.</summary>
 public class QTrackGuildsCancelInvitePlayer() : QTrackOneGuildRecord("cancel_invite_player")
 {
     public long? TargetPlayer { set => Data.Family = Text(value); }
 }
 
-/// <summary>The player accepted an invitation.</summary>
+/// <summary>Records that the player accepted an invitation to a guild.</summary>
 public class QTrackGuildsAcceptInvite() : QTrackOneGuildRecord("accept_invite")
 {
     public long? MemberCount { set => Data.Genus = Text(value); }
 }
 
-/// <summary>The player declined an invitation.</summary>
+/// <summary>Records that the player declined an invitation to a guild.</summary>
 public class QTrackGuildsDeclineInvite() : QTrackOneGuildRecord("decline_invite");
 
-/// <summary>The player asked to be let in.</summary>
+/// <summary>Records that the player requested to join a guild.</summary>
 public class QTrackGuildsRequestToJoin() : QTrackOneGuildRecord("request_to_join");
 
-/// <summary>The player no longer asks to be let in.</summary>
+/// <summary>Records that the player withdrew their request to join a guild.</summary>
 public class QTrackGuildsCancelRequestToJoin() : QTrackOneGuildRecord("cancel_request_to_join");
 
-/// <summary>A player's request had to be taken back by law.</summary>
+/// <summary>Records that a player's request to join a guild was cancelled for legal reasons.</summary>
 public class QTrackGuildsComplianceCancelRequestToJoin() : QTrackOneGuildRecord("compliance_cancel_request_to_join")
 {
     public long? TargetPlayer { set => Data.Family = Text(value); }
 }
 
-/// <summary>Somebody who asked was let in.</summary>
+/// <summary>Records that a player's request to join a guild was accepted.</summary>
 public class QTrackGuildsAcceptRequest() : QTrackOneGuildRecord("accept_request")
 {
     public long? MemberCount { set => Data.Genus = Text(value); }
@@ -41,13 +41,13 @@ public class QTrackGuildsAcceptRequest() : QTrackOneGuildRecord("accept_request"
     public long? TargetPlayer { set => Data.Family = Text(value); }
 }
 
-/// <summary>Somebody who asked was not let in.</summary>
+/// <summary>Records that a player's request to join a guild was declined.</summary>
 public class QTrackGuildsDeclineRequest() : QTrackOneGuildRecord("decline_request")
 {
     public long? TargetPlayer { set => Data.Family = Text(value); }
 }
 
-/// <summary>The player joined a guild.</summary>
+/// <summary>Records that the player joined a guild.</summary>
 public class QTrackGuildsJoin() : QTrackOneGuildRecord("join")
 {
     public long? MemberCount { set => Data.Genus = Text(value); }

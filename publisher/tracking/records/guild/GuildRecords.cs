@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A guild was founded.</summary>
+/// <summary>Records that a guild was created.</summary>
 public class QTrackGuildsCreateGuild() : QTrackOneGuildRecord("create_guild")
 {
     public enum EGuildInviteStatus
@@ -13,10 +13,10 @@ public class QTrackGuildsCreateGuild() : QTrackOneGuildRecord("create_guild")
     public EGuildInviteStatus GuildInviteStatus { set => Data.Genus = Choose((int)value, "open", "closed", "secret"); }
 }
 
-/// <summary>A guild was dissolved.</summary>
+/// <summary>Records that a guild was deleted.</summary>
 public class QTrackGuildsDeleteGuild() : QTrackOneGuildRecord("delete_guild");
 
-/// <summary>A guild had to be dissolved by law.</summary>
+/// <summary>Records that a guild was deleted for legal reasons.</summary>
 public class QTrackGuildsComplianceDeleteGuild() : QTrackOneGuildRecord("compliance_delete_guild")
 {
     public enum EGuildInviteStatus

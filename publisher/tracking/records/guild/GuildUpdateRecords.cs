@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>An attribute of a guild has changed.</summary>
+/// <summary>Records that an attribute of a guild changed.</summary>
 public class QTrackGuildsUpdateGuildAttrib() : QTrackOneGuildRecord("update_guild_attribute")
 {
     public string? AttributeName { set => Data.Genus = value; }
@@ -8,7 +8,7 @@ public class QTrackGuildsUpdateGuildAttrib() : QTrackOneGuildRecord("update_guil
     public string? AttributeValue { set => Data.Family = value; }
 }
 
-/// <summary>A currency of a guild has changed.</summary>
+/// <summary>Records that a guild's amount of a currency changed.</summary>
 public class QTrackGuildsUpdateGuildCurrency() : QTrackOneGuildRecord("update_guild_currency")
 {
     public enum ERollUpStatus
@@ -20,13 +20,13 @@ public class QTrackGuildsUpdateGuildCurrency() : QTrackOneGuildRecord("update_gu
     public ERollUpStatus RollUpStatus { set => Data.Class = Choose((int)value, "nonroll_up", "rollup"); }
 }
 
-/// <summary>What else is known of a guild has changed.</summary>
+/// <summary>Records that the metadata of a guild changed.</summary>
 public class QTrackGuildsUpdateGuildMeta() : QTrackOneGuildRecord("update_guild_meta");
 
-/// <summary>An attribute of a player has changed.</summary>
+/// <summary>Records that an attribute of a player changed.</summary>
 public class QTrackGuildsUpdatePlayerAttrib() : QTrackOneGuildRecord("update_player_attribute");
 
-/// <summary>A currency of a player has changed.</summary>
+/// <summary>Records that a player's amount of a currency changed.</summary>
 public class QTrackGuildsUpdatePlayerCurrency() : QTrackOneGuildRecord("update_player_currency")
 {
     public enum ERollUpStatus
@@ -38,13 +38,13 @@ public class QTrackGuildsUpdatePlayerCurrency() : QTrackOneGuildRecord("update_p
     public ERollUpStatus RollUpStatus { set => Data.Class = Choose((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>What else is known of a player has changed.</summary>
+/// <summary>Records that the metadata of a player changed.</summary>
 public class QTrackGuildsUpdatePlayerMeta() : QTrackOneGuildRecord("update_player_meta");
 
-/// <summary>An attribute of a player in his guild has changed.</summary>
+/// <summary>Records that an attribute of a guild member changed.</summary>
 public class QTrackGuildsUpdatePlayerguildAttrib() : QTrackOneGuildRecord("update_playerguild_attribute");
 
-/// <summary>A currency of a player in his guild has changed.</summary>
+/// <summary>Records that a guild member's amount of a currency changed.</summary>
 public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackOneGuildRecord("update_playerguild_currency")
 {
     public enum ERollUpStatus
@@ -56,5 +56,5 @@ public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackOneGuildRecord("upd
     public ERollUpStatus RollUpStatus { set => Data.Class = Choose((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>What else is known of a player in his guild has changed.</summary>
+/// <summary>Records that the metadata of a guild member changed.</summary>
 public class QTrackGuildsUpdatePlayerguildMeta() : QTrackOneGuildRecord("update_playerguild_meta");

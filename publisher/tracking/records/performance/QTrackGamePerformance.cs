@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How many frames a second the game shows.</summary>
+/// <summary>Records the frame rate of the game.</summary>
 public class QTrackGamePerformance() : QTrackRecord<QTrackCount>(
     new("count.game_performance", "1.0.0") { Counter = "count.game_performance" })
 {

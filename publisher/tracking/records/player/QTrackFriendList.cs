@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A friendship was offered, accepted, looked at or ended.</summary>
+/// <summary>Records that a friendship was created, accepted, viewed or deleted.</summary>
 public class QTrackFriendList() : QTrackRecord<QTrackMessage>(new("message.friend_list", "1.0.1"))
 {
     public enum EChannel

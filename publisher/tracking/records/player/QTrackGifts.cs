@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player gave a gift.</summary>
+/// <summary>Records that the player sent a gift.</summary>
 public class QTrackGifts() : QTrackRecord<QTrackSocial>(new("social.gifts", "1.0.1") { Action = "gift" })
 {
     public enum ERelationshipType

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is, and where he said so.</summary>
+/// <summary>Records the player's personal details, and where the player entered them.</summary>
 public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("demographic.player_demographics", "1.0.0"))
 {
     public const EGender GenderMale = EGender.Male;
@@ -22,14 +22,16 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         Female = 2,
     }
 
-    /// <summary>Whether he said it in the game or outside it.</summary>
+    /// <summary>Whether the player entered their details in the game or elsewhere.</summary>
     public enum ESourceLocation
     {
         Internal = 0,
         External = 1,
     }
 
-    /// <summary>The application in which he said it; without it or the surface nothing is told about where.</summary>
+    /// <summary>
+    /// The application in which the player entered their details. Without this or <see cref="SurfaceLocation"/>, no location is recorded.
+    /// </summary>
     public string? SourceAppId
     {
         set
@@ -59,7 +61,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public long? Age { set => Data.Age = value; }
 
-    /// <summary>Only the day is told, and nothing for the default date.</summary>
+    /// <summary>The date of birth without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
     public DateTime BirthDate
     {
         set => Data.BirthDate = value == default ? null : value.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

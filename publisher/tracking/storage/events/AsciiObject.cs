@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// A flat JSON object in the making, in pure ASCII. Every event becomes one on its way to the disk, which is too often for the general writer.
+/// Writes a flat JSON object in ASCII. Faster than the general JSON writer, because every event is converted before it is stored on disk.
 /// </summary>
 internal ref struct AsciiObject()
 {
@@ -50,7 +50,7 @@ internal ref struct AsciiObject()
         _text.AppendFormatted(number);
     }
 
-    /// <summary>Closes the object, and gives it with what follows it. Nothing can be put into it any more.</summary>
+    /// <summary>Closes the object and returns its text, followed by another text. The writer cannot be used afterwards.</summary>
     public string End(string following)
     {
         _text.AppendLiteral("}");

@@ -5,10 +5,11 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Writes an event as a JSON object, a comma, the type of its legacy call if it carries one, and the version of the line. Lines of older
-/// releases, which had no version, are still read.
-/// </summary>
+/// <summary>Converts events to lines of text and back.</summary>
+/// <remarks>
+/// A line consists of a JSON object, a comma, the type of the track call if the event wraps one, and the version of the format. Lines of
+/// older releases without a version can still be read.
+/// </remarks>
 public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 {
     private const string Version1 = "v1";
@@ -59,14 +60,14 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             _ => Refuse(attributes[1]),
         };
 
-        // Here rather than in the frame that takes it over.
+        // Completed while loading, so that the frame in which the event is queued takes less time.
         trackEvent?.Data?.Finish();
         return trackEvent;
     }
 
     public bool IsValid(TrackEventBase job) => job.IsValid();
 
-    /// <summary>The batch uuid and index under which the server knows the event.</summary>
+    /// <summary>Returns the batch UUID and index by which the server recognises the event. Assigns them if they are missing.</summary>
     public JobStamp GetStamp(TrackEventBase job, out bool isNew)
     {
         isNew = string.IsNullOrEmpty(job.BatchUuid) || job.BatchIndex < 0;

@@ -6,15 +6,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>What the worker does.</summary>
+/// <content>The work that is done on the worker thread.</content>
 public partial class FileJobStorage<T>
 {
     private const int LoggedLength = 10_240;
 
-    // Three storages may load at once, and the frame belongs to the game.
+    // Leaves most of each frame to the game, even if three storages are loading at the same time.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
-    // The numbers of the files that hold what was stored for each batch, and where those of the next one begin.
+    // For each batch, the numbers of its first file and of the first file after it. The next batch begins with _firstFile.
     private readonly Dictionary<int, (int First, int End)> _batches = [];
     private int _firstFile = JobFiles.NoNumber;
 
@@ -73,7 +73,11 @@ public partial class FileJobStorage<T>
         }
     }
 
-    /// <summary>Hands over a few jobs in each frame; after the end all at once, so that their owner can tell what he does not take.</summary>
+    /// <summary>Raises <see cref="OnJobLoaded"/> for a few jobs in each frame.</summary>
+    /// <remarks>
+    /// After the storage is disposed, the event is raised for all remaining jobs at once, so that subscribers can report jobs that they
+    /// reject.
+    /// </remarks>
     private void Announce(ReadOnlyMemory<T> jobs)
     {
         for (var start = Stopwatch.GetTimestamp(); _isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame; jobs = jobs[1..])
@@ -86,7 +90,7 @@ public partial class FileJobStorage<T>
             OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(jobs.Span[0]));
         }
 
-        // By way of the worker: from here the next frame cannot be reached.
+        // Posted by the worker thread, because an action that the main thread posts here would still run in this frame.
         _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => Announce(jobs)));
     }
 
@@ -157,7 +161,7 @@ public partial class FileJobStorage<T>
         var (written, failure) = _files.Write(lines);
         if (failure != null)
         {
-            // All may be there when only the last bytes made trouble.
+            // If only the last bytes could not be written, all lines may be on disk.
             Report(
                 failure,
                 "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
@@ -186,7 +190,9 @@ public partial class FileJobStorage<T>
         return null;
     }
 
-    /// <summary>Counts a line in; only a new one can be too much.</summary>
+    /// <summary>
+    /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier one are always accepted.
+    /// </summary>
     private bool HasRoom(JobLine line, ref long size)
     {
         var limit = _batcherSettings.MaxStorageUsage;
@@ -205,7 +211,7 @@ public partial class FileJobStorage<T>
         return true;
     }
 
-    /// <param name="job">The first job that found no room, if there was one.</param>
+    /// <param name="job">The first job that could not be stored, or null if no job was affected.</param>
     private void Report(Exception e, string message, T? job)
     {
         if (!IsDiskFull(e))

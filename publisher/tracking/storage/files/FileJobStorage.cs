@@ -6,10 +6,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// Keeps jobs in text files, one to a line. A worker does all that touches the disk, in the order of the calls; only disposal waits for it.
-/// Events are raised on the main thread.
-/// </summary>
+/// <summary>Stores jobs in text files, with one line for each job. Raises its events on the main thread.</summary>
+/// <remarks>
+/// A worker thread accesses the files, in the order of the calls. Only <see cref="Dispose()"/> waits for the worker thread.
+/// </remarks>
 public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     where T : class
 {
@@ -43,9 +43,9 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     {
     }
 
-    /// <param name="jobPath">The name of the directory below <paramref name="path"/> that holds the files.</param>
-    /// <param name="fileName">How the names of the files begin.</param>
-    /// <param name="ioDispatcher">Does the work on the disk; a worker of its own when absent.</param>
+    /// <param name="jobPath">The name of the folder within <paramref name="path"/> that contains the files.</param>
+    /// <param name="fileName">The prefix of all file names.</param>
+    /// <param name="ioDispatcher">The worker thread that accesses the files. If null, the storage creates one.</param>
     public FileJobStorage(
         ThreadDispatcherBase? mainThreadDispatcher,
         string jobPath,
@@ -70,7 +70,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         _batcherSettings = batcherSettings!;
         _serializer = serializer!;
 
-        // Without a limit: only new jobs may be refused, never what happens to stored ones.
+        // The dispatcher's queue is unlimited. New jobs may be rejected, but changes to stored jobs must never be.
         _fileIODispatcher = ioDispatcher ?? new SingleThreadDispatcher(int.MaxValue);
         _path = Path.Combine(path!, jobPath);
         _files = new JobFiles(fileSystem ?? new FileSystem(), _path, fileName!);
@@ -83,10 +83,10 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed => _isDisposed;
 
-    /// <summary>Jobs that are not on the disk yet.</summary>
+    /// <summary>The number of jobs that are not written to disk yet.</summary>
     public int QueuedCount => Volatile.Read(ref _queued);
 
-    /// <summary>Jobs that are on the disk.</summary>
+    /// <summary>The number of jobs on disk.</summary>
     public int StoredCount => _stored;
 
     public void Init()
@@ -106,12 +106,12 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        // A job reads as the members of an object.
+        // The text of a job consists of the members of a JSON object, without its braces.
         Func<string> masked = () => SecretMask.Json($"{{{job}}}")[1..^1];
         Log<FileJobStorageLog>.Trace("Storing job call: {0}", masked);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
-            // The disk does not keep up; the job lives in memory only.
+            // The disk is too slow, so this job is kept in memory only.
             return;
         }
 
@@ -132,7 +132,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
             var next = _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
 
-            // What is stored from now on belongs to the next batch.
+            // Jobs that are stored from now on belong to the next batch.
             _changes = new Changes();
             _fileIODispatcher.Invoke(() => SwitchBatch(id, next));
             Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", next);
@@ -166,7 +166,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Ends the storage when all that was stored is on the disk.</summary>
+    /// <summary>Writes all remaining jobs to disk and closes the storage. Waits until this is done.</summary>
     public void Dispose()
     {
         Log<FileJobStorageLog>.Trace("Disposing FileJobStorage.");
@@ -209,7 +209,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Leaves a change to the worker, which takes all at once that have gathered while it was busy.</summary>
+    /// <summary>Passes a change to the worker thread, which applies all changes together that were made while it was busy.</summary>
     private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove, IReadOnlyCollection<T>? toKeep = null)
     {
         lock (_gate)
@@ -223,7 +223,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
                 changes.ToStore.Add(toStore);
             }
 
-            // Under the lock, so that the worker comes to the changes of each batch in turn.
+            // Called inside the lock, so that the worker thread applies the changes of the batches in the correct order.
             if (isFirst)
             {
                 _fileIODispatcher.TryInvoke(() => Apply(changes));
@@ -231,14 +231,14 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>What the worker has not come to yet.</summary>
+    /// <summary>Changes that the worker thread has not applied yet.</summary>
     private sealed class Changes
     {
         public List<T> ToStore { get; set; } = [];
 
         public List<T> ToRemove { get; set; } = [];
 
-        /// <summary>Jobs that should be on the disk, but may have found no room.</summary>
+        /// <summary>Jobs that must stay on disk, and are written now if there was no space for them before.</summary>
         public List<T> ToKeep { get; set; } = [];
     }
 }

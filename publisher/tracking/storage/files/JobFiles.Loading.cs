@@ -3,11 +3,11 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>What earlier runs have left.</summary>
+/// <content>Loads the files of previous runs.</content>
 internal sealed partial class JobFiles
 {
     /// <summary>Reads all files, oldest first.</summary>
-    /// <param name="recognise">Gives the stamp of the job in a line of a file; none when the line is worth nothing.</param>
+    /// <param name="recognise">Accepts a line and the file's path. Returns the ID of the job, or null if the line is useless.</param>
     public void Load(Func<string, string, JobStamp?> recognise)
     {
         foreach (var path in FindFiles().OrderBy(NumberOf))
@@ -49,7 +49,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Forgets a file whose end could not be read: it may be readable next time.</summary>
+    /// <summary>Ignores a file that could not be read to its end, because this may succeed after the next start.</summary>
     private void LeaveAlone(JobFile file)
     {
         _untidy.Remove(file);
@@ -81,11 +81,11 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>The number in a file's name.</summary>
+    /// <summary>Returns the number in a file's name, or <see cref="NoNumber"/>.</summary>
     private int NumberOf(string path) =>
         int.TryParse(Path.GetFileNameWithoutExtension(path)[stem.Length..], CultureInfo.InvariantCulture, out var number) ? number : NoNumber;
 
-    /// <summary>Shares the file with all others, so that a mere reader is no hindrance.</summary>
+    /// <summary>Reads a file without locking it, so that other programs can still use it.</summary>
     private IEnumerable<string> ReadLines(string path)
     {
         using var file = fileSystem.FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);

@@ -7,17 +7,18 @@ using Quenza.Core.Util.Storage.Profiling;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The file that takes new lines.</summary>
+/// <content>Writes lines to the current file.</content>
 internal sealed partial class JobFiles
 {
-    // Few enough that what is left of a file is quickly moved on.
+    // Small enough that the remaining lines of a file can be moved to another file quickly.
     private const int MaxLines = 1000;
 
     private JobFile? _current;
     private IFileStreamWrapper? _stream;
     private bool _isBlocked;
 
-    /// <summary>Adds lines; each replaces an earlier line of the same job. Tells how many found room, and why no more did.</summary>
+    /// <summary>Appends lines. Each line replaces the earlier line of the same job.</summary>
+    /// <returns>The number of lines that were written, and the exception that prevented more, or null.</returns>
     public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
     {
         var written = 0;
@@ -43,7 +44,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Begins a file before there is anything to write, and tells why that is not possible.</summary>
+    /// <summary>Opens a file in advance. Returns the exception if this fails, or null.</summary>
     public Exception? Prepare()
     {
         try
@@ -58,10 +59,10 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Writes again after a failure: by now the disk may have room.</summary>
+    /// <summary>Allows writing again after a failure, because the disk may have space again.</summary>
     public void Unblock() => _isBlocked = false;
 
-    /// <summary>Brings what was written to the disk itself.</summary>
+    /// <summary>Flushes everything that was written to the physical disk.</summary>
     public void Flush(string failure = "Error while closing stream.")
     {
         try
@@ -74,7 +75,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Lets what is written next begin a file, and gives its number or a smaller one that no file has.</summary>
+    /// <summary>Starts a new file for the next lines, and returns the lowest number that this file can have.</summary>
     public int BeginNext()
     {
         if (_current is { Lines.Count: 0 } empty)
@@ -86,7 +87,7 @@ internal sealed partial class JobFiles
         return _nextNumber;
     }
 
-    /// <summary>Ends the current file, and deletes it when nothing was written to it.</summary>
+    /// <summary>Closes the current file, and deletes the file if it is empty.</summary>
     public void Close()
     {
         Flush();
@@ -164,7 +165,7 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Ends a file after its last whole line, and gives its length then.</summary>
+    /// <summary>Truncates a file after its last complete line, and returns the new length.</summary>
     private long CutBack(JobFile file)
     {
         try
@@ -199,7 +200,7 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            // A full disk refuses again what it has refused before.
+            // On a full disk, closing fails for the same reason as writing.
             Log<FileJobStorageLog>.Trace(e, "Closing failed.");
         }
     }

@@ -4,28 +4,29 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// The files of a job storage. A line stays until its job is done or stands in a newer file, so a program that is killed at any moment loses
-/// none; at worst a job is found twice, and then counts once. Used by one thread at a time.
-/// </summary>
+/// <summary>Manages the files of a job storage. Must not be used by several threads at the same time.</summary>
+/// <remarks>
+/// A line is kept until its job is done or written to a newer file, so no job is lost if the program is killed. At worst, a job is found in
+/// two files after a restart, and loaded only once.
+/// </remarks>
 internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string stem)
 {
-    /// <summary>Stands for the number of a file whose name has none.</summary>
+    /// <summary>The number of files whose names contain no number.</summary>
     public const int NoNumber = -1;
 
     private readonly Dictionary<JobStamp, (JobFile File, int Line)> _places = [];
     private readonly HashSet<JobFile> _untidy = [];
     private int _nextNumber;
 
-    /// <summary>Jobs that are still needed.</summary>
+    /// <summary>The number of jobs that are still needed.</summary>
     public int Count => _places.Count;
 
-    /// <summary>Bytes of all files.</summary>
+    /// <summary>The total size of all files in bytes.</summary>
     public long Size { get; private set; }
 
     public bool Contains(JobStamp stamp) => _places.ContainsKey(stamp);
 
-    /// <summary>Gives up the lines of jobs that are done.</summary>
+    /// <summary>Marks the lines of jobs that are done as no longer needed.</summary>
     public void Remove(IEnumerable<JobStamp> stamps)
     {
         foreach (var stamp in stamps)
@@ -38,7 +39,9 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Gives up all lines of the files with these numbers.</summary>
+    /// <summary>Marks all lines in a range of files as no longer needed.</summary>
+    /// <param name="first">The number of the first file.</param>
+    /// <param name="end">The number after that of the last file.</param>
     public void Remove(int first, int end)
     {
         var files = _places.Values.Select(static place => place.File).Distinct()
@@ -47,7 +50,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         Remove([.. _places.Where(place => files.Contains(place.Value.File)).Select(static place => place.Key)]);
     }
 
-    /// <summary>Deletes the files in which something is done; what is still needed of them moves to files of its own.</summary>
+    /// <summary>Deletes the files that contain jobs that are done. Lines that are still needed are moved to new files first.</summary>
     public void Tidy()
     {
         var isFlushed = false;
@@ -64,7 +67,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
                 {
                     if (!isFlushed)
                     {
-                        // What replaces the lines of all that go must not be lost with the power.
+                        // The new copies of moved lines must be safe from a power failure before the old ones are deleted.
                         Flush();
                         isFlushed = true;
                     }
@@ -88,7 +91,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Logs a failure. That a folder is missing or closed to the game is no error.</summary>
+    /// <summary>Logs an exception. Missing and inaccessible folders do not count as errors.</summary>
     public static void Report(Exception e, string message, string? accessMessage = null)
     {
         if (e is DirectoryNotFoundException or UnauthorizedAccessException)
@@ -113,9 +116,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         file.Needed++;
     }
 
-    /// <summary>
-    /// Nothing new comes to what has moved on: it is the oldest there is, so the next batch takes it as a whole, and it need not move again.
-    /// </summary>
+    /// <summary>Moves the lines that are still needed to a new file, to which nothing else is written.</summary>
+    /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not have to be moved again.</remarks>
     private void MoveOn(JobFile file)
     {
         if (file == _current)

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>What the lines of all job storages have in common.</summary>
+/// <summary>Reads and validates the lines of all job storages.</summary>
 internal static class JobLines
 {
     private const int CheckedLength = 32;
 
-    /// <summary>The job of a line; none when the line is not to be used.</summary>
+    /// <summary>Returns the job of a line, or null if the line cannot be used.</summary>
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
     {
         var comma = line.LastIndexOf(',');
         return serializer.Deserialize(line[..comma], line[(comma + 1)..]) is { } job && serializer.IsValid(job) ? job : default;
     }
 
-    /// <summary>What is wrong with a line; none when it can be read.</summary>
+    /// <summary>Returns what is wrong with a line, or null if it can be read.</summary>
     public static string? FindFault(string? line)
     {
         if (string.IsNullOrEmpty(line))

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Stamps for jobs whose lines hold none. They last as long as the job's object.</summary>
+/// <summary>Creates IDs for jobs whose lines contain none. An ID is valid as long as the job's object exists.</summary>
 internal static class PassingStamps
 {
     private static readonly ConditionalWeakTable<object, string> Uuids = [];

@@ -5,10 +5,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// Keeps jobs in the preferences: one value for each batch, with a line for each job. There is little room, so the oldest jobs give way to
-/// new ones. Everything happens on the caller's thread.
-/// </summary>
+/// <summary>Stores jobs in the preferences, with one value for each batch and one line for each job.</summary>
+/// <remarks>Space is limited, so new jobs replace the oldest ones. All work is done on the calling thread.</remarks>
 public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     where T : class
 {
@@ -41,7 +39,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public event EventHandler<JobEventArgs<T>>? OnJobLoaded;
 
-    /// <summary>Accepts handlers but never calls them: here old jobs give way to new ones.</summary>
+    /// <summary>Never raised, because new jobs replace old ones if there is no space.</summary>
     public event EventHandler<InsufficientJobStorageEventArgs<T>>? OnInsufficientJobStorage
     {
         add { }
@@ -50,15 +48,15 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Jobs in one value.</summary>
+    /// <summary>The maximum number of jobs in one value of the preferences.</summary>
     public int MaxCallsPerBatch { get; set; } = 100;
 
-    /// <summary>Whether each change is committed at once.</summary>
+    /// <summary>Whether the preferences are saved after each change.</summary>
     public bool SavePreferences { get; set; } = true;
 
     private string MaxBatchIdKey => _prefsPrefix + "MaxBatchId";
 
-    /// <summary>Announces the jobs of earlier runs before it returns. Their lines stay where they are.</summary>
+    /// <summary>Loads the jobs of previous runs and raises <see cref="OnJobLoaded"/> for each. They stay stored.</summary>
     public void Init()
     {
         if (!(Preconditions.True(!_isInitialized && !IsDisposed, "!initialized && !disposed")
@@ -227,7 +225,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Puts a line in place of the earlier one of its job, or at the end, where the oldest ones make room for it.</summary>
+    /// <summary>
+    /// Replaces the earlier line of the same job, or appends the line. Removes the oldest lines if there is not enough space.
+    /// </summary>
     private void Put(JobLine line)
     {
         foreach (var (id, stored) in _batches)
@@ -251,7 +251,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         Write(_currentBatchId);
     }
 
-    /// <summary>Whether there is no room for one more line and what parts it from the line before.</summary>
+    /// <summary>Returns whether another line and its separator would exceed the storage limit.</summary>
     private bool IsTooMuch(string text) =>
         _batcherSettings.MaxStorageUsage > 0 && _usedStorage + text.Length + 1 > _batcherSettings.MaxStorageUsage;
 
@@ -281,7 +281,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Whoever sends jobs goes on with the next ones, and the next change is saved with this one.</summary>
+    /// <summary>Saves the preferences. Only logs a failure, because the next save will include this change too.</summary>
     private void TrySave(string failure = "Error saving the preferences.", object? subject = null)
     {
         try

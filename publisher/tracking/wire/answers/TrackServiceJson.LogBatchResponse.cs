@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public partial class TrackServiceJson
 {
-    /// <summary>What the server has to say about legacy calls. It is silent about those that are well.</summary>
+    /// <summary>The server's response to batches of track calls. It contains only batches and calls with errors.</summary>
     public readonly record struct LogBatchResponse(int TotalBatches, IReadOnlyDictionary<string, LogBatchUniqueBatchResponse> BatchResults)
     {
         public static LogBatchResponse ParseOrThrow(object? json)
@@ -42,7 +42,7 @@ public partial class TrackServiceJson
     public readonly record struct LogBatchUniqueBatchResponse(
         string BatchUuid, int HttpCode, int ErrorCode, string ErrorMsg, IReadOnlyDictionary<int, LogBatchRecordResponse> Records)
     {
-        /// <summary>Whether nothing of the batch was taken.</summary>
+        /// <summary>Whether the server rejected the whole batch.</summary>
         public bool IsBatchFailure => HttpCode != (int)HttpStatusCode.OK;
 
         public static LogBatchUniqueBatchResponse ParseOrThrow(object? json)

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public partial class TrackServiceJson
 {
-    /// <summary>What the server has to say about events. It is silent about those that are well.</summary>
+    /// <summary>The server's response to batches of events. It contains only batches and events with errors.</summary>
     public readonly record struct LogEventsResponse(
         int TotalBatches, IReadOnlyDictionary<string, LogEventsUniqueBatchResponse> BatchResults)
     {
@@ -46,7 +46,7 @@ public partial class TrackServiceJson
     public readonly record struct LogEventsUniqueBatchResponse(
         string BatchUuid, int HttpCode, int ErrorCode, string ErrorMsg, IReadOnlyDictionary<int, LogEventsRecordResponse> Records)
     {
-        /// <summary>Whether nothing of the batch was taken.</summary>
+        /// <summary>Whether the server rejected the whole batch.</summary>
         public bool IsBatchFailure => HttpCode > 399;
 
         public static LogEventsUniqueBatchResponse ParseOrThrow(object? json)
@@ -67,10 +67,10 @@ public partial class TrackServiceJson
         public LogEventsRecordResponse? RecordResponseByIndex(int index) => Records.TryGetValue(index, out var record) ? record : null;
     }
 
-    /// <param name="QTrackEvent">What the server took the event for.</param>
+    /// <param name="QTrackEvent">The type of event that the server detected.</param>
     public readonly record struct LogEventsRecordResponse(int Index, string QTrackEvent, int HttpCode, int ErrorCode, string ErrorMsg)
     {
-        /// <summary>Whether the server has not kept the event in any form.</summary>
+        /// <summary>Whether the server did not store the event at all.</summary>
         public bool IsRecordFullFailure => HttpCode > 399;
 
         public static LogEventsRecordResponse ParseOrThrow(object? json)

@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the operations for legacy calls have in common: each type has an address of its own.</summary>
+/// <content>Shared code of the methods that send track calls. Each type of call has its own URL.</content>
 public partial class TrackServiceJson
 {
     private static readonly Task<Result> PreconditionFailedTask = Refuse(PreconditionFailed);
@@ -28,7 +28,8 @@ public partial class TrackServiceJson
 
     private static Task<Result> Refuse(string message) => Task.FromResult(Result.Error(null, message));
 
-    /// <param name="trace">Tells the log of the call, and may speak of <paramref name="a"/> and <paramref name="b"/>.</param>
+    /// <summary>Sends a track call.</summary>
+    /// <param name="trace">The log message, which may contain {0} for <paramref name="a"/> and {1} for <paramref name="b"/>.</param>
     private Task<Result> Call(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a = null, object? b = null) => Guard(
         () =>
         {
@@ -41,8 +42,8 @@ public partial class TrackServiceJson
         },
         static _ => Refuse(ExceptionDescriptionText));
 
-    /// <summary>Makes a call that cannot do without a signed-in player.</summary>
-    /// <param name="writePlayer">Names him in the way of the type; false when it cannot.</param>
+    /// <summary>Sends a track call that requires a signed-in player.</summary>
+    /// <param name="writePlayer">Writes the player's identity as this type of call requires. Returns false if this is impossible.</param>
     private Task<Result> CallAsPlayer(
         TrackApi api,
         Func<JsonFragment, ServiceSession, bool> writeBody,

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The device, and what its system lets advertisers know.</summary>
+/// <content>Sends information about the device.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogUserAgent(
@@ -27,7 +27,7 @@ public partial class TrackServiceJson
 
     public override Task<Result> LogIosAdNetworkAttributionRegistration() => Succeed("LogIosAdNetworkAttributionRegistration called");
 
-    /// <summary>What the system lets advertisers know is told as events, which other operations send.</summary>
+    /// <summary>Only writes to the log, because advertising information is sent as events by other methods.</summary>
     private static Task<Result> Succeed(string trace)
     {
         Logger.Trace(trace);

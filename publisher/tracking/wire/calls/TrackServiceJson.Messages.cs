@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Sends messages and other interactions between players.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogMessageSendKey(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>

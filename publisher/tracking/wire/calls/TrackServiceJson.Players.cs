@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who plays, and with whom.</summary>
+/// <content>Sends the player's profile, accounts and friends.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogLanguage(

@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The keys by which the server recognises what comes of a message.</summary>
+/// <content>Requests send keys, by which the server links clicks and visits to a message.</content>
 public partial class TrackServiceJson
 {
     public override Task<SendKeyResult> BuildSendKey(
@@ -56,7 +56,7 @@ public partial class TrackServiceJson
 
     private static Task<SendKeyResult> RefuseKey(string message) => Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
 
-    /// <summary>The answer is the key itself, or says as a boolean that there is none.</summary>
+    /// <summary>Reads a response, which is the key itself or, if there is no key, a Boolean value.</summary>
     private static SendKeyResult ReadKey(ServiceClientResult<string> answer) => answer.IsSuccessful
         ? new SendKeyResult(bool.TryParse(answer.ResponseValue, out _) ? null : answer.ResponseValue)
         : new SendKeyResult(answer.ErrorInfo);

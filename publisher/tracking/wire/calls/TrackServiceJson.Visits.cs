@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How players come and go.</summary>
+/// <content>Sends visits, sessions, installations and uninstallations.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogVisit(

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who keeps the guilds.</summary>
+/// <summary>The service that stores the guilds.</summary>
 public enum QTrackGuildSource
 {
     GuildsService = 0,
@@ -14,7 +14,7 @@ public enum QTrackGuildEnvironment
     Prod2 = 2,
 }
 
-/// <summary>The texts that stand for sources and environments. What is unknown counts as the first of them.</summary>
+/// <summary>Converts the enums of guild records to and from text. Unknown texts and values become the first value.</summary>
 public static class QTrackGuildEnumsHelper
 {
     private static readonly string[] GuildSources = ["guilds_service", "nakama"];

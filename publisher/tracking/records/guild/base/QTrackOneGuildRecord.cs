@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Something that happened in one guild.</summary>
+/// <summary>A record of an event in a single guild.</summary>
 public abstract class QTrackOneGuildRecord : QTrackGuildsRecord
 {
     private protected QTrackOneGuildRecord(string action)
