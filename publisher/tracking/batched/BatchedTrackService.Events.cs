@@ -71,7 +71,7 @@ public partial class BatchedTrackService
         },
         static results => Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success(results)),
         static (cause, message, exception) => Result<LogEventsResult, LogEventsError>.Error(
-            new LogEventsError(false), message, ToEventCause(cause), exception));
+            new LogEventsError(isRetryable: false), message, ToEventCause(cause), exception));
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) =>
         LogEvents(trackEvents?.Select(static trackEvent => trackEvent.ToTrackEvent()!));
@@ -82,11 +82,7 @@ public partial class BatchedTrackService
         "LogMulti called with {0} calls.",
         TryAddTrackCall,
         static results => new TrackMultiResult(results),
-        static (cause, message, _) => new TrackMultiResult(
-            cause is { } known
-                ? new ErrorInfo<TrackCallDroppedCause>(known, known == TrackCallDroppedCause.ServiceDisposed ? IsDisposed : message)
-                : new ErrorInfo(null, message),
-            false));
+        static (cause, message, _) => CreateMultiError(cause, message));
 
     public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls) => LogMulti(trackCalls);
 
@@ -99,7 +95,7 @@ public partial class BatchedTrackService
             : Result<LogBatchCallError>.Error(LogBatchCallError.Unknown),
         static results => Result<LogBatchResult, LogBatchError>.Success(LogBatchResult.Success(results)),
         static (cause, message, exception) => Result<LogBatchResult, LogBatchError>.Error(
-            new LogBatchError(false), message, cause is { } known ? new ErrorInfo<TrackCallDroppedCause>(known) : null, exception));
+            new LogBatchError(isRetryable: false), message, ToCallCause(cause), exception));
 
     public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) =>
         Ask("GetAnalyticsFlow called.", service => service.GetAnalyticsFlow(appId), static error => new AnalyticsFlowResult(error));
@@ -113,7 +109,21 @@ public partial class BatchedTrackService
         Task.FromResult(Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, innerError, exception));
 
     private static ErrorInfo<TrackEventDroppedCause>? ToEventCause(TrackCallDroppedCause? cause) =>
-        cause is { } known ? new ErrorInfo<TrackEventDroppedCause>((TrackEventDroppedCause)known) : null;
+        cause == null ? null : new ErrorInfo<TrackEventDroppedCause>((TrackEventDroppedCause)cause.Value);
+
+    private static ErrorInfo<TrackCallDroppedCause>? ToCallCause(TrackCallDroppedCause? cause) =>
+        cause == null ? null : new ErrorInfo<TrackCallDroppedCause>(cause.Value);
+
+    private static TrackMultiResult CreateMultiError(TrackCallDroppedCause? cause, string message)
+    {
+        if (cause == null)
+        {
+            return new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false);
+        }
+
+        var causeMessage = cause == TrackCallDroppedCause.ServiceDisposed ? IsDisposed : message;
+        return new TrackMultiResult(new ErrorInfo<TrackCallDroppedCause>(cause.Value, causeMessage), isRetryable: false);
+    }
 
     /// <summary>Logs each item and returns the combined result.</summary>
     /// <param name="refuse">Creates the result if an item could not be logged.</param>

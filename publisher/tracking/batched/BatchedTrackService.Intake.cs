@@ -16,13 +16,13 @@ public partial class BatchedTrackService
             return false;
         }
 
-        if (trackEvent.IsValid())
+        if (!trackEvent.IsValid())
         {
-            return trackEvent.TrackCall is not { } call || ValidateTrackCall(call);
+            Logger.Error("Track event is invalid: {0}", trackEvent.EventName);
+            return false;
         }
 
-        Logger.Error("Track event is invalid: {0}", trackEvent.EventName);
-        return false;
+        return trackEvent.TrackCall == null || ValidateTrackCall(trackEvent.TrackCall);
     }
 
     private static bool ValidateTrackCall(TrackCallBase call)
@@ -33,13 +33,13 @@ public partial class BatchedTrackService
             return false;
         }
 
-        if (!call.TrackType.Contains('\0'))
+        if (call.TrackType.Contains('\0'))
         {
-            return true;
+            Logger.Error("Track type contains char(s) with code 0x00 : {0}", call.TrackType);
+            return false;
         }
 
-        Logger.Error("Track type contains char(s) with code 0x00 : {0}", call.TrackType);
-        return false;
+        return true;
     }
 
     private static bool IsJson(TrackCallBase call) => Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall");
@@ -62,14 +62,17 @@ public partial class BatchedTrackService
         }
     }
 
-    private void AddTrackEvent(TrackEventBase? trackEvent)
+    private void AddTrackEvent(TrackEventBase? trackEventBase)
     {
-        if (Preconditions.True(trackEvent is TrackEvent, "trackEventBase is TrackEvent"))
+        if (!Preconditions.True(trackEventBase is TrackEvent, "trackEventBase is TrackEvent"))
         {
-            // One that was logged before is still on its way, with a stamp and data of its own; a call may belong to several events.
-            var given = (TrackEvent)trackEvent!;
-            AddNew(string.IsNullOrEmpty(given.BatchUuid) && given.TrackCall == null ? given : given.Copy());
+            return;
         }
+
+        // An event that was logged before may still be queued with its own ID and data, and several events may share a track call.
+        var trackEvent = (TrackEvent)trackEventBase!;
+        var mustCopy = !string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.TrackCall != null;
+        AddNew(mustCopy ? trackEvent.Copy() : trackEvent);
     }
 
     private void AddNew(TrackEvent trackEvent)
@@ -85,11 +88,12 @@ public partial class BatchedTrackService
         }
 
         Complete(trackEvent);
+
         var lane = ChooseLane(trackEvent);
         lane.Stamp(trackEvent);
-        if (trackEvent.TrackCall is { } call)
+        if (trackEvent.TrackCall != null)
         {
-            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
+            _trackHooks.RaiseTrackCallsGenerated(trackEvent.TrackCall.TrackType!, 1);
         }
 
         if (IsFlood(trackEvent))
@@ -97,7 +101,7 @@ public partial class BatchedTrackService
             return;
         }
 
-        // Stored first: once it is queued, it may be sent and done at any moment.
+        // Stored first, because a queued event may be sent and removed at any moment.
         lane.Storage?.Store(trackEvent);
         lane.Batcher.Add(trackEvent);
     }
@@ -117,26 +121,26 @@ public partial class BatchedTrackService
             return;
         }
 
-        if (ValidateTrackEvent(trackEvent) && !IsFlood(trackEvent))
-        {
-            Complete(trackEvent);
-            lane.Storage.Store(trackEvent);
-            lane.AddLoaded(trackEvent);
-        }
-        else
-        {
-            lane.Storage.Remove([trackEvent]);
-        }
+            if (ValidateTrackEvent(trackEvent) && !IsFlood(trackEvent))
+            {
+                Complete(trackEvent);
+                lane.Storage.Store(trackEvent);
+                lane.AddLoaded(trackEvent);
+            }
+            else
+            {
+                lane.Storage.Remove([trackEvent]);
+            }
 
-        if (trackEvent.TrackCall is { } call && OnTrackCallLoaded != null)
-        {
-            OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(call));
+            if (trackEvent.TrackCall != null && OnTrackCallLoaded != null)
+            {
+                OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(trackEvent.TrackCall));
+            }
+            else
+            {
+                OnTrackEventLoaded.SafeInvoke(Logger, this, args);
+            }
         }
-        else
-        {
-            OnTrackEventLoaded.SafeInvoke(Logger, this, args);
-        }
-    }
 
     /// <summary>Adds the player's ID and completes the event's data. Nothing can be added to the data afterwards.</summary>
     private void Complete(TrackEvent trackEvent)
@@ -153,12 +157,14 @@ public partial class BatchedTrackService
     /// <returns>Whether the event was dropped.</returns>
     private bool IsFlood(TrackEvent trackEvent)
     {
-        if (_callQueuedFloodWindow.Pass(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime) == 0)
+        var excess = _callQueuedFloodWindow.Pass(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime);
+        if (excess == 0)
         {
             return false;
         }
 
-        RaiseDropped(trackEvent, IsHighPriorityEvent(trackEvent), TrackEventDroppedCause.CallsQueuedMaxFloodControl, null);
+        RaiseDropped(
+            trackEvent, IsHighPriorityEvent(trackEvent), TrackEventDroppedCause.CallsQueuedMaxFloodControl, reason: null);
         return true;
     }
 
@@ -180,10 +186,12 @@ public partial class BatchedTrackService
     /// </summary>
     private void RaiseDropped(TrackEventBase trackEvent, bool isHighPriority, TrackEventDroppedCause cause, string? reason)
     {
-        if (trackEvent.TrackCall is { } call && OnCallDropped != null)
+        if (trackEvent.TrackCall != null && OnCallDropped != null)
         {
             OnCallDropped.SafeInvoke(
-                Logger, this, new TrackCallDroppedEventArgs(call, isHighPriority, (TrackCallDroppedCause)cause, reason));
+                Logger,
+                this,
+                new TrackCallDroppedEventArgs(trackEvent.TrackCall, isHighPriority, (TrackCallDroppedCause)cause, reason));
         }
         else
         {

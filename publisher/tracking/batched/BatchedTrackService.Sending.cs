@@ -29,11 +29,17 @@ public partial class BatchedTrackService
     /// <remarks>Called after sign-in. The server would not respond before, and the request would slow down the start of the game.</remarks>
     private void AskForConfig()
     {
-        if (!Interlocked.Exchange(ref _isConfigAsked, true))
+        var wasAsked = Interlocked.Exchange(ref _isConfigAsked, true);
+        if (wasAsked)
         {
-            _configProvider.GetConfigAsync().Callback(answered =>
-                _autoCollectedEventsConfig = (answered.IsCompletedSuccessfully ? answered.Result : null) ?? new AutoCollectedEventsConfig());
+            return;
         }
+
+        _configProvider.GetConfigAsync().Callback(configTask =>
+        {
+            var config = configTask.IsCompletedSuccessfully ? configTask.Result : null;
+            _autoCollectedEventsConfig = config ?? new AutoCollectedEventsConfig();
+        });
     }
 
     /// <summary>Cancels events that subscribers reject or that exceed the flood limits.</summary>
@@ -42,23 +48,27 @@ public partial class BatchedTrackService
     {
         var canceledCalls = RaiseOnBeforeSend(lane, jobs);
         lane.IsHeldBack = IsHeldBack();
-        var isFlood = !lane.IsHeldBack
-            && _batchFloodWindow.Pass(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime) > 0;
-        if (isFlood)
+        if (!lane.IsHeldBack)
         {
-            Cancel(jobs, jobs.Count, BatchesSentFlood);
-            return;
+            var excessBatches = _batchFloodWindow.Pass(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+            if (excessBatches > 0)
+            {
+                Cancel(jobs, jobs.Count, BatchesSentFlood);
+                return;
+            }
         }
 
         foreach (var (job, call) in canceledCalls)
         {
-            (job.IsCanceled, job.CancelReason) = (true, call.CancelReason);
+            job.IsCanceled = true;
+            job.CancelReason = call.CancelReason;
         }
 
         if (!lane.IsHeldBack)
         {
             var count = jobs.Count(static job => !job.IsCanceled);
-            Cancel(jobs, _callSentFloodWindow.Pass(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime), CallsSentFlood);
+            var excess = _callSentFloodWindow.Pass(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+            Cancel(jobs, excess, CallsSentFlood);
         }
     }
 
@@ -69,7 +79,8 @@ public partial class BatchedTrackService
         {
             if (!jobs[i].IsCanceled)
             {
-                (jobs[i].IsCanceled, jobs[i].CancelReason) = (true, reason);
+                jobs[i].IsCanceled = true;
+                jobs[i].CancelReason = reason;
                 count--;
             }
         }
@@ -86,11 +97,9 @@ public partial class BatchedTrackService
 
         var calls = jobs.FindAll(static job => job.Job.TrackCall != null)
             .ConvertAll(static job => (Job: job, Call: new CancelableJob<TrackCallBase>(job.Job.TrackCall!)));
-        OnBeforeSend.SafeInvoke(
-            Logger,
-            this,
-            new CancelableTrackBatchEventArgs(
-                calls.ConvertAll(static pair => pair.Call), jobs.FindAll(static job => job.Job.TrackCall == null), lane.IsHighPriority));
+        var events = jobs.FindAll(static job => job.Job.TrackCall == null);
+        var args = new CancelableTrackBatchEventArgs(calls.ConvertAll(static pair => pair.Call), events, lane.IsHighPriority);
+        OnBeforeSend.SafeInvoke(Logger, this, args);
         return calls.FindAll(static pair => pair.Call.IsCanceled);
     }
 
@@ -100,19 +109,26 @@ public partial class BatchedTrackService
     /// </summary>
     private bool IsHeldBack()
     {
-        if (!_netStatus.IsOnline
-            || _isSessionExpired
-            || !_serviceClient.HasUserAuth
-            || !(_trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true))
+        if (!_netStatus.IsOnline || _isSessionExpired || !_serviceClient.HasUserAuth)
         {
             return true;
         }
 
-        // Tracing may have been switched on just now.
-        if (_settings.EnableQtrackTrace && !(_allowListRequester ??= new AddPlayerToAllowListRequester(_serviceClient)).IsRequested)
+        var isPlayerKnown = _trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true;
+        if (!isPlayerKnown)
         {
-            Logger.Trace("addPlayerToAllowListRequester.IsRequested is false.");
             return true;
+        }
+
+        if (_settings.EnableQtrackTrace)
+        {
+            // Created here if tracing was enabled after the service was created.
+            _allowListRequester ??= new AddPlayerToAllowListRequester(_serviceClient);
+            if (!_allowListRequester.IsRequested)
+            {
+                Logger.Trace("addPlayerToAllowListRequester.IsRequested is false.");
+                return true;
+            }
         }
 
         if (_autoCollectedEventsConfig == null)
@@ -130,58 +146,74 @@ public partial class BatchedTrackService
         if (lane.IsHeldBack)
         {
             callback(BatchRetryType.UncountedRetry);
-            RaiseOnBatchFlush(false, lane.IsHighPriority);
+            RaiseOnBatchFlush(success: false, lane.IsHighPriority);
             return;
         }
 
-        var config = _autoCollectedEventsConfig!;
-        var wanted = events.FindAll(trackEvent => !config.IsUnwanted(trackEvent));
-        if (wanted.Count < events.Count)
-        {
-            lane.Storage?.Remove(events.FindAll(config.IsUnwanted));
-        }
-
-        if (wanted.Count == 0)
+        var enabledEvents = RemoveDisabledEvents(lane, events);
+        if (enabledEvents.Count == 0)
         {
             callback(BatchRetryType.None);
-            RaiseOnBatchFlush(true, lane.IsHighPriority);
+            RaiseOnBatchFlush(success: true, lane.IsHighPriority);
             return;
         }
 
-        wanted.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
+        enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // What belongs to a new start of the game is logged here, and not by the wire client on a way of its own.
+        // If there is no app load ID yet, this creates the ID and queues the events about it here. Otherwise, _trackService would do so, and
+        // send these events separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
+
         var session = _serviceClient.Session;
         var batchId = lane.Storage?.BeginBatch() ?? 0;
-        _trackService.LogEvents(wanted).Callback(answered =>
+        _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
-            var retry = Judge(answered, session);
-            EndStorageBatch(lane, batchId, wanted, retry == BatchRetryType.None);
-            callback(retry);
-            if (!_isDisposed)
-            {
-                lane.AddWaiting();
-            }
-
-            if (retry == BatchRetryType.None)
-            {
-                OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(wanted, lane.IsHighPriority));
-            }
-
-            RaiseOnBatchFlush(retry == BatchRetryType.None, lane.IsHighPriority);
+            var retryType = Judge(responseTask, session);
+            OnBatchSent(lane, batchId, enabledEvents, retryType, callback);
         });
     }
 
-    /// <summary>Returns whether a batch has to be sent again after this response.</summary>
-    private BatchRetryType Judge(Task<Result<LogEventsResult, LogEventsError>> answered, ServiceSession? session)
+    private List<TrackEventBase> RemoveDisabledEvents(TrackLane lane, List<TrackEventBase> events)
     {
-        if (!answered.IsCompletedSuccessfully)
+        var config = _autoCollectedEventsConfig!;
+        var disabledEvents = events.FindAll(config.IsUnwanted);
+        if (disabledEvents.Count == 0)
+        {
+            return events;
+        }
+
+        lane.Storage?.Remove(disabledEvents);
+        return events.FindAll(trackEvent => !config.IsUnwanted(trackEvent));
+    }
+
+    private void OnBatchSent(
+        TrackLane lane, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> callback)
+    {
+        var isDone = retryType == BatchRetryType.None;
+        EndStorageBatch(lane, batchId, events, isDone);
+        callback(retryType);
+        if (!_isDisposed)
+        {
+            lane.AddWaiting();
+        }
+
+        if (isDone)
+        {
+            OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(events, lane.IsHighPriority));
+        }
+
+        RaiseOnBatchFlush(isDone, lane.IsHighPriority);
+    }
+
+    /// <summary>Returns whether a batch has to be sent again after this response.</summary>
+    private BatchRetryType Judge(Task<Result<LogEventsResult, LogEventsError>> responseTask, ServiceSession? session)
+    {
+        if (!responseTask.IsCompletedSuccessfully)
         {
             return BatchRetryType.CountedRetry;
         }
 
-        var result = answered.Result;
+        var result = responseTask.Result;
         if (result.IsSuccessful)
         {
             WarnOfRefused(result.SuccessValue.EventResults);
@@ -204,43 +236,44 @@ public partial class BatchedTrackService
             return BatchRetryType.CountedRetry;
         }
 
-        Logger.Error("A batch of events was refused for good: {0}", result.ErrorInfo);
+        Logger.Error("The server has rejected a batch of events, which is not sent again: {0}", result.ErrorInfo);
         return BatchRetryType.None;
     }
 
     private static void WarnOfRefused(IReadOnlyList<Result<TrackEventError>> results)
     {
-        var refused = 0;
-        TrackEventError? first = null;
-        foreach (var result in results)
+        var errors = results.Where(static result => !result.IsSuccessful).Select(static result => result.ErrorValue).ToList();
+        if (errors.Count > 0)
         {
-            if (!result.IsSuccessful)
-            {
-                refused++;
-                first ??= result.ErrorValue;
-            }
-        }
-
-        if (first != null)
-        {
-            Logger.Warn("{0} events were refused, the first with code {1}: {2}", refused, first.ErrorCode, first.ErrorMsg);
+            Logger.Warn(
+                "The server has rejected {0} events. The first error has code {1}: {2}",
+                errors.Count,
+                errors[0].ErrorCode,
+                errors[0].ErrorMsg);
         }
     }
 
     private static void EndStorageBatch(TrackLane lane, int batchId, List<TrackEventBase> events, bool areDone)
     {
-        if (lane.Storage is not { } storage)
+        if (lane.Storage == null)
         {
             return;
         }
 
-        if (storage.IsDisposed)
+        if (lane.Storage.IsDisposed)
         {
             Logger.Warn("Attempting to end batch but trackStorage has already been disposed.");
             return;
         }
 
-        storage.EndBatch(batchId, areDone ? events : [], areDone ? [] : events);
+        if (areDone)
+        {
+            lane.Storage.EndBatch(batchId, done: events, left: []);
+        }
+        else
+        {
+            lane.Storage.EndBatch(batchId, done: [], left: events);
+        }
     }
 
     /// <summary>Reports a job that the batcher dropped.</summary>
@@ -253,7 +286,7 @@ public partial class BatchedTrackService
             (JobDroppedCause.MaxRetriesReached, _) => (TrackEventDroppedCause.MaxRetriesReached, null),
             (JobDroppedCause.Canceled, CallsSentFlood) => (TrackEventDroppedCause.CallsSentMaxFloodControl, null),
             (JobDroppedCause.Canceled, BatchesSentFlood) => (TrackEventDroppedCause.BatchesSentMaxFloodControl, null),
-            (JobDroppedCause.Canceled, var given) => (TrackEventDroppedCause.Canceled, given),
+            (JobDroppedCause.Canceled, _) => (TrackEventDroppedCause.Canceled, args.CancelReason),
             _ => (TrackEventDroppedCause.Canceled, "unknown"),
         };
         if (args.Cause == JobDroppedCause.Canceled)

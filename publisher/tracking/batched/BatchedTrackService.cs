@@ -72,14 +72,20 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _serviceClient.SessionExpired += OnSessionExpired;
         _serviceClient.Ready += OnSessionReady;
 
-        _normal = CreateLane(heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, false, 100);
-        _high = CreateLane(heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, true, 50);
-        _semiStructured = CreateLane(heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, false, 35);
+        _normal = CreateLane(
+            heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, isHighPriority: false, uniqueBatchSize: 100);
+        _high = CreateLane(
+            heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, isHighPriority: true, uniqueBatchSize: 50);
+        _semiStructured = CreateLane(
+            heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, isHighPriority: false, uniqueBatchSize: 35);
         _lanes = [_normal, _high, _semiStructured];
-        foreach (var lane in _lanes.Where(static lane => lane.Storage != null))
+        foreach (var lane in _lanes)
         {
-            lane.Storage!.OnTrackEventsLoaded += (_, e) => OnLoaded(lane, e);
-            lane.Storage.Init();
+            if (lane.Storage != null)
+            {
+                lane.Storage.OnTrackEventsLoaded += (_, args) => OnLoaded(lane, args);
+                lane.Storage.Init();
+            }
         }
 
         if (_serviceClient.HasUserAuth)
@@ -135,12 +141,12 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
 
     public override TrackCallFactoryBase? GetTrackCallFactory() => IsUsable() ? _trackService.GetTrackCallFactory() : null;
 
-    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", false);
+    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(string? action, bool analyticsTriggered) =>
         _isDisposed ? null : _appLoadIdProvider.InitializeAppLoadId(this, action, analyticsTriggered);
 
-    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", false);
+    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
         _isDisposed ? null : _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
@@ -168,11 +174,11 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int uniqueBatchSize)
     {
         TrackLane lane = null!;
-        var batcher = new Batcher<TrackEventBase>(
-            heartBeat, (IEnumerable<TrackEventBase> events, Action<BatchRetryType> callback) => SendTrackBatch(lane, [.. events], callback), settings);
+        RunJobRetryTypeDelegate<TrackEventBase> sendBatch = (events, callback) => SendTrackBatch(lane, [.. events], callback);
+        var batcher = new Batcher<TrackEventBase>(heartBeat, sendBatch, settings);
         lane = new TrackLane(batcher, storage, isHighPriority, uniqueBatchSize);
-        batcher.OnBeforeBatch += (_, e) => PrepareBatch(lane, [.. e.Jobs]);
-        batcher.OnJobDropped += (_, e) => OnJobDropped(lane, e);
+        batcher.OnBeforeBatch += (_, args) => PrepareBatch(lane, [.. args.Jobs]);
+        batcher.OnJobDropped += (_, args) => OnJobDropped(lane, args);
         return lane;
     }
 }

@@ -7,18 +7,26 @@ internal static class TrackEventStamps
     public static void Stamp(this TrackEvent trackEvent, string batchUuid, int batchIndex)
     {
         trackEvent.BatchUuidAndIndex(batchUuid, batchIndex);
-        if (trackEvent.TrackCall is { } call)
+        if (trackEvent.TrackCall != null)
         {
-            (call.BatchUuid, call.BatchIndex) = (batchUuid, batchIndex);
+            trackEvent.TrackCall.BatchUuid = batchUuid;
+            trackEvent.TrackCall.BatchIndex = batchIndex;
         }
     }
 
     /// <summary>Returns a copy of the event with its own data, to which another player ID and app load ID can be added.</summary>
-    public static TrackEvent Copy(this TrackEvent trackEvent) => trackEvent.TrackCall is JsonTrackCall call
-        ? TrackEvent.Wrap(new JsonTrackCall(call))
-        : new TrackEvent(
-            trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, $"{{{trackEvent.GivenData}}}", trackEvent.HighPriority)
+    public static TrackEvent Copy(this TrackEvent trackEvent)
+    {
+        if (trackEvent.TrackCall is JsonTrackCall call)
+        {
+            return TrackEvent.Wrap(new JsonTrackCall(call));
+        }
+
+        var serializedData = $"{{{trackEvent.GivenData}}}";
+        return new TrackEvent(
+            trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, serializedData, trackEvent.HighPriority)
         {
             IsAutoCollected = trackEvent.IsAutoCollected,
         };
+    }
 }

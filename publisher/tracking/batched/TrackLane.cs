@@ -27,10 +27,12 @@ internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackSt
         {
             if (_batchUuid.Length == 0 || _recordIndex >= uniqueBatchSize)
             {
-                (_batchUuid, _recordIndex) = (Guid.NewGuid().ToString(), 0);
+                _batchUuid = Guid.NewGuid().ToString();
+                _recordIndex = 0;
             }
 
-            trackEvent.Stamp(_batchUuid, _recordIndex++);
+            trackEvent.Stamp(_batchUuid, _recordIndex);
+            _recordIndex++;
         }
     }
 

@@ -36,7 +36,11 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
     }
 
     /// <summary>Creates a call from JSON that the SDK has written itself, which is not validated.</summary>
-    internal JsonTrackCall(JsonFragment json, TrackApi api) => (Json, TrackType) = (json, api.TrackType);
+    internal JsonTrackCall(JsonFragment json, TrackApi api)
+    {
+        Json = json;
+        TrackType = api.TrackType;
+    }
 
     /// <summary>Copies a valid call.</summary>
     internal JsonTrackCall(JsonTrackCall other)

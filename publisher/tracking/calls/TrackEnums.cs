@@ -36,13 +36,19 @@ public static class TrackEnums
 
     public static string StringValue(Provider value) => TextOf(ProviderTexts, (int)value, "provider not defined: {0}");
 
-    public static Gender StringToGender(string? text) => text switch
+    public static Gender StringToGender(string? text)
     {
-        _ when string.Equals(text, "male", StringComparison.OrdinalIgnoreCase) => Gender.Male,
-        _ when string.Equals(text, "female", StringComparison.OrdinalIgnoreCase) => Gender.Female,
-        _ => Gender.Unknown,
-    };
+        if (string.Equals(text, "male", StringComparison.OrdinalIgnoreCase))
+        {
+            return Gender.Male;
+        }
 
-    private static string TextOf(string[] texts, int value, string complaint) =>
-        Preconditions.True(value >= 0 && value < texts.Length, complaint, value) ? texts[value] : "";
+        return string.Equals(text, "female", StringComparison.OrdinalIgnoreCase) ? Gender.Female : Gender.Unknown;
+    }
+
+    private static string TextOf(string[] texts, int value, string errorFormat)
+    {
+        var isDefined = value >= 0 && value < texts.Length;
+        return Preconditions.True(isDefined, errorFormat, value) ? texts[value] : "";
+    }
 }

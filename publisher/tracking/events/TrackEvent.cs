@@ -127,11 +127,18 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     internal void PutIfAbsent(string key, string value)
     {
         // Most data does not contain the key anywhere, and this text search is much faster than parsing.
-        if (!Data!.Contains($"\"{key}\":") || ReadObject($"{{{Data}}}")?.ContainsKey(key) != true)
+        var containsKey = Data!.Contains($"\"{key}\":") && ReadObject($"{{{Data}}}")?.ContainsKey(key) == true;
+        if (containsKey)
         {
-            _givenLength = _givenLength < 0 ? Data.Length : _givenLength;
-            Data.Put(key, value);
+            return;
         }
+
+        if (_givenLength < 0)
+        {
+            _givenLength = Data.Length;
+        }
+
+        Data.Put(key, value);
     }
 
     private static JsonTrackCall? Check(TrackCallBase? trackCall)
@@ -149,6 +156,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
             return EventStructureType.Structured;
         }
 
-        return members.Keys.All(SemiStructuredProps.Contains) ? EventStructureType.SemiStructured : EventStructureType.Extension;
+        var isSemiStructured = members.Keys.All(SemiStructuredProps.Contains);
+        return isSemiStructured ? EventStructureType.SemiStructured : EventStructureType.Extension;
     }
 }

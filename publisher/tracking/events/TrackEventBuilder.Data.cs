@@ -24,8 +24,15 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, double? value, bool asString = false) => PutNumber(key, value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, bool? value, bool asString = false) =>
-        DatumIfSet(key, asString && value is { } flag ? flag ? "true" : "false" : (object?)value);
+    public TrackEventBuilder DatumIfSet(string? key, bool? value, bool asString = false)
+    {
+        if (value == null || !asString)
+        {
+            return DatumIfSet(key, (object?)value);
+        }
+
+        return Datum(key, value.Value ? "true" : "false");
+    }
 
     public TrackEventBuilder DatumIfSet(string? key, string? value) => string.IsNullOrEmpty(value) ? this : Datum(key, value);
 
@@ -45,6 +52,13 @@ public partial class TrackEventBuilder
     public TrackEventBuilder DatumIfSet(string? key, DateTime date) =>
         date.Ticks == 0 ? this : Datum(key, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
 
-    private TrackEventBuilder PutNumber(string? key, object? number, bool asString) =>
-        DatumIfSet(key, asString && number != null ? ConvertInvariant.ToString(number) : number);
+    private TrackEventBuilder PutNumber(string? key, object? number, bool asString)
+    {
+        if (number == null)
+        {
+            return this;
+        }
+
+        return Datum(key, asString ? ConvertInvariant.ToString(number) : number);
+    }
 }

@@ -6,11 +6,20 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Detects automatically collected events that the remote configuration disables.</summary>
 internal static class AutoCollectedEventsFilter
 {
-    public static bool IsUnwanted(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) =>
-        trackEvent.IsAutoCollected
-        && (trackEvent.TrackCall != null
-            ? config.IsUnwantedCall(trackEvent)
-            : config.DisabledAutoCollectionDm2Set.Contains(NameOf(trackEvent).ToLowerInvariant()));
+    public static bool IsUnwanted(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
+    {
+        if (!trackEvent.IsAutoCollected)
+        {
+            return false;
+        }
+
+        if (trackEvent.TrackCall != null)
+        {
+            return config.IsUnwantedCall(trackEvent);
+        }
+
+        return config.DisabledAutoCollectionDm2Set.Contains(NameOf(trackEvent).ToLowerInvariant());
+    }
 
     private static string NameOf(TrackEventBase trackEvent) => trackEvent.StructureType() == EventStructureType.SemiStructured
         ? $"{trackEvent.EventNamespace}.{trackEvent.EventName}"
@@ -24,17 +33,25 @@ internal static class AutoCollectedEventsFilter
         "associate" => config.DisableAssociate,
         "language" => config.DisableLanguage,
         "visit" => config.DisableVisit,
-        "count" => config.DisabledCountCounterDm1Set.Count > 0
-            && CounterOf(trackEvent) is { } counter
-            && config.DisabledCountCounterDm1Set.Contains(counter),
+        "count" => config.IsUnwantedCount(trackEvent),
         _ => false,
     };
+
+    private static bool IsUnwantedCount(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
+    {
+        if (config.DisabledCountCounterDm1Set.Count == 0)
+        {
+            return false;
+        }
+
+        var counter = CounterOf(trackEvent);
+        return counter != null && config.DisabledCountCounterDm1Set.Contains(counter);
+    }
 
     private static string? CounterOf(TrackEventBase trackEvent)
     {
         var members = Json.Deserialize($"{{{trackEvent.SerializeData()}}}") as Dictionary<string, object?>;
-        return members?.GetValueOrDefault(TrackServiceConstants.Counter) is { } counter
-            ? Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant()
-            : null;
+        var counter = members?.GetValueOrDefault(TrackServiceConstants.Counter);
+        return counter == null ? null : Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant();
     }
 }

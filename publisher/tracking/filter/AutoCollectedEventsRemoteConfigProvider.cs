@@ -61,11 +61,12 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     /// </summary>
     public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
     {
-        var cached = GetCachedConfig();
-        MaxRetries = cached == null ? 3 : 0;
-        if (await base.GetConfigAsync().ConfigureAwait(true) is not { } config)
+        var cachedConfig = GetCachedConfig();
+        MaxRetries = cachedConfig == null ? 3 : 0;
+        var config = await base.GetConfigAsync().ConfigureAwait(true);
+        if (config == null)
         {
-            return cached ?? new AutoCollectedEventsConfig();
+            return cachedConfig ?? new AutoCollectedEventsConfig();
         }
 
         CacheConfig(config);
@@ -77,20 +78,25 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         var config = new AutoCollectedEventsConfig();
         foreach (var names in Sets)
         {
-            names.Of(config).UnionWith((variables.GetValueOrDefault(names.Key) ?? "")
-                .Trim('[', ']')
-                .Split(',')
-                .Where(static name => !string.IsNullOrWhiteSpace(name))
-                .Select(static name => name.Trim(' ', '"').ToLowerInvariant()));
+            var list = variables.GetValueOrDefault(names.Key) ?? "";
+            names.Of(config).UnionWith(ParseNames(list));
         }
 
         foreach (var flag in Flags)
         {
-            flag.Set(config, bool.TryParse(variables.GetValueOrDefault(flag.Key), out var isDisabled) && isDisabled);
+            var isDisabled = bool.TryParse(variables.GetValueOrDefault(flag.Key), out var value) && value;
+            flag.Set(config, isDisabled);
         }
 
         return config;
     }
+
+    /// <summary>Parses a list such as <c>["name1", "name2"]</c>.</summary>
+    private static IEnumerable<string> ParseNames(string list) => list
+        .Trim('[', ']')
+        .Split(',')
+        .Where(static name => !string.IsNullOrWhiteSpace(name))
+        .Select(static name => name.Trim(' ', '"').ToLowerInvariant());
 
     private static string PrefsKey(string key) => PrefsPrefix + key.ToUpperInvariant();
 
@@ -125,7 +131,8 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         var config = new AutoCollectedEventsConfig();
         foreach (var names in Sets)
         {
-            names.Of(config).UnionWith(_prefs.GetString(PrefsKey(names.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries));
+            var cachedNames = _prefs.GetString(PrefsKey(names.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+            names.Of(config).UnionWith(cachedNames);
         }
 
         foreach (var flag in Flags)

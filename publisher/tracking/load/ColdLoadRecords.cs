@@ -62,7 +62,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         }
         catch (Exception e)
         {
-            Log<TrackAppLoadIdProvider>.Error(e, "A fact about game or device could not be had.");
+            Log<TrackAppLoadIdProvider>.Error(e, "Cannot read a value about the game or the device, so its event is not logged.");
             return [];
         }
     }
@@ -141,33 +141,50 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             IsAutoCollected = true,
         });
 
-    private static QTrackDeviceRamProfile.EArchitecture Translate(MemoryType type) => type switch
+    private static QTrackDeviceRamProfile.EArchitecture Translate(MemoryType type)
     {
-        MemoryType.SynchronousDRAM => QTrackDeviceRamProfile.EArchitecture.Synchronous,
-        MemoryType.CacheDRAM => QTrackDeviceRamProfile.EArchitecture.Cache,
-        _ => Enum.IsDefined(type) && Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var same)
-            ? same
-            : QTrackDeviceRamProfile.EArchitecture.Unknown,
-    };
+        if (type == MemoryType.SynchronousDRAM)
+        {
+            return QTrackDeviceRamProfile.EArchitecture.Synchronous;
+        }
+
+        if (type == MemoryType.CacheDRAM)
+        {
+            return QTrackDeviceRamProfile.EArchitecture.Cache;
+        }
+
+        // All other names are the same in both enums, except for upper and lower case.
+        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var architecture);
+        return hasSameName && Enum.IsDefined(type) ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
+    }
 
     private IEnumerable<QTrackEvent> CreateDisplay()
     {
-        var (virtualScreen, display) = (device.VirtualScreenSize, device.MainDisplaySize);
-        var (inches, notch) = (device.MainDisplayPhysicalSize, device.MainDisplayNotchFrame);
+        var physicalSize = device.MainDisplayPhysicalSize;
+        var diagonal = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
         yield return new QTrackDeviceDisplay
         {
             DisplayCount = Text(device.DisplayCount),
-            VirtualScreenDimensionsPixels = Text(virtualScreen),
-            PixelsPrimaryDisplay = Text(display),
-            ScreenSizePixels = Math.Sqrt((inches.Width * inches.Width) + (inches.Height * inches.Height))
-                .ToString("F1", CultureInfo.InvariantCulture),
+            VirtualScreenDimensionsPixels = Text(device.VirtualScreenSize),
+            PixelsPrimaryDisplay = Text(device.MainDisplaySize),
+            ScreenSizePixels = diagonal.ToString("F1", CultureInfo.InvariantCulture),
             ScreenDensityPPI = Text((int)device.MainDisplayDpi),
             RefreshRateHertz = device.MainDisplayRefreshRate,
-            NotchSizePixels = notch is { Width: > 0, Height: > 0 }
-                ? string.Create(CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}")
-                : "no_notch",
+            NotchSizePixels = FormatNotch(),
             IsAutoCollected = true,
         };
+    }
+
+    private string FormatNotch()
+    {
+        var notch = device.MainDisplayNotchFrame;
+        if (notch.Width <= 0 || notch.Height <= 0)
+        {
+            return "no_notch";
+        }
+
+        return string.Create(
+            CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}");
     }
 
     private IEnumerable<QTrackEvent> CreateGraphicsCard()
@@ -211,17 +228,17 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         var controllers = device.DeviceControllerInfos ?? [];
         foreach (var (type, category) in Controllers)
         {
-            DeviceControllerInfo[] same = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
-            if (same.Length == 0)
+            DeviceControllerInfo[] matching = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
+            if (matching.Length == 0)
             {
                 continue;
             }
 
-            var methods = string.Join('_', same.Select(static controller => controller.ApiMethod).Distinct());
+            var methods = string.Join('_', matching.Select(static controller => controller.ApiMethod).Distinct());
             yield return new QTrackDeviceController
             {
                 ControllerCategory = category,
-                ControllerName = string.Join('_', same.Select(static controller => controller.DeviceControllerName)),
+                ControllerName = string.Join('_', matching.Select(static controller => controller.DeviceControllerName)),
                 ApiMethod = methods.Length > 0 ? methods : null,
                 IsAutoCollected = true,
             };

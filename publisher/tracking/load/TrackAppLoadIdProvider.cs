@@ -44,22 +44,30 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         checks.NotNull(prefs, "prefs");
         checks.NotNull(serviceClient, "serviceClient");
         checks.NotNull(trackHooks, "trackHooks");
-        if (checks.IsSuccessful)
+        if (!checks.IsSuccessful)
         {
-            (_prefs, _serviceClient, _trackHooks) = (prefs!, serviceClient!, trackHooks!);
-            (_deviceInfo, _appVersion, _initializeForServer) = (deviceInfo, appVersion, initializeForServer);
+            return;
         }
+
+        _prefs = prefs!;
+        _serviceClient = serviceClient!;
+        _trackHooks = trackHooks!;
+        _deviceInfo = deviceInfo;
+        _appVersion = appVersion;
+        _initializeForServer = initializeForServer;
     }
 
     public override long? CurrentAppLoadId(TrackServiceBase? trackService) =>
-        Read(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", false);
+        Read(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
 
     public override long? ColdAppLoadId(TrackServiceBase? trackService) =>
-        Read(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", false);
+        Read(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
 
-    public override long? InitializeAppLoadId(TrackServiceBase? trackService) => InitializeAppLoadId(trackService, "DeprecatedAPI", false);
+    public override long? InitializeAppLoadId(TrackServiceBase? trackService) =>
+        InitializeAppLoadId(trackService, "DeprecatedAPI", analyticsTriggered: false);
 
-    public override long? RefreshAppLoadId(TrackServiceBase? trackService) => RefreshAppLoadId(trackService, "DeprecatedAPI", false);
+    public override long? RefreshAppLoadId(TrackServiceBase? trackService) =>
+        RefreshAppLoadId(trackService, "DeprecatedAPI", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
@@ -101,17 +109,24 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         }
     }
 
-    private static long? Read(ref long appLoadId) => Interlocked.Read(ref appLoadId) is not 0 and var id ? id : null;
+    private static long? Read(ref long appLoadId)
+    {
+        var id = Interlocked.Read(ref appLoadId);
+        return id == 0 ? null : id;
+    }
 
     private void StartCold(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
         var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
-        _coldAppLoadId = _currentAppLoadId = id;
+        _currentAppLoadId = id;
+        _coldAppLoadId = id;
+        _warmAppLoadIdCounter = 0;
+
         var previousId = _prefs.GetLong(ColdIdKey, id);
         var counter = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);
         _prefs.SetLong(ColdCounterKey, counter);
-        _warmAppLoadIdCounter = 0;
+
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
@@ -124,7 +139,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _prefs.DeleteKey(WarmIdKey);
         _prefs.Save();
         _trackHooks.RaiseAppLoadIdInitialized(id);
-        trackService!.LogWindowsAdTracking(true);
+        trackService!.LogWindowsAdTracking(isAutoCollected: true);
     }
 
     private long StartWarm(TrackServiceBase trackService, string? action, bool analyticsTriggered)
@@ -145,14 +160,17 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
         _prefs.SetLong(WarmIdKey, id);
+
+        _warmAppLoadIdCounter++;
         QTrackEvent[] records =
         [
             CreateWarmRecord(action, analyticsTriggered),
             new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true },
-            new QTrackWarmAppLoadCounter { WarmAppLoadCounter = ++_warmAppLoadIdCounter, IsAutoCollected = true },
+            new QTrackWarmAppLoadCounter { WarmAppLoadCounter = _warmAppLoadIdCounter, IsAutoCollected = true },
         ];
         trackService.LogEvents(Array.ConvertAll(records, static record => record.ToTrackEvent()!))
-            .CallbackOrForwardErrors(logged => Confirm(id, logged.Result.IsSuccessful));
+            .CallbackOrForwardErrors(logTask => Confirm(id, logTask.Result.IsSuccessful));
+
         _prefs.Save();
         _trackHooks.RaiseAppLoadIdRefreshed(id);
         return id;

@@ -106,7 +106,6 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
         where T : FileTrackStorage
     {
         var settings = initializer.Get<TrackSettings>();
-        var (dispatcher, wire) = (initializer.Get<ThreadDispatcherBase>(), initializer.Get<TrackServiceJson>());
         if (string.IsNullOrEmpty(settings.StoragePath))
         {
             Log<QdkDependencyServicesTrack>.Info(
@@ -118,9 +117,13 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
         if (settings.StoragePath != initializer.Get<DeviceInfoBase>().PersistentDataPath && settings.StoragePath == Application.DataFolder)
         {
             Log<QdkDependencyServicesTrack>.Warn(
-                "Tracking keeps its events in the engine's folder {0}. Use DeviceInfoBase.PersistentDataPath instead.", settings.StoragePath);
+                "Tracking stores its events in the engine's folder {0}. "
+                + "Set TrackSettings.StoragePath to DeviceInfoBase.PersistentDataPath instead.",
+                settings.StoragePath);
         }
 
-        return create(dispatcher, wire.GetTrackCallFactory(), settings.StoragePath, settings.BatchedTrackSettings);
+        var mainThreadDispatcher = initializer.Get<ThreadDispatcherBase>();
+        var trackCallFactory = initializer.Get<TrackServiceJson>().GetTrackCallFactory();
+        return create(mainThreadDispatcher, trackCallFactory, settings.StoragePath, settings.BatchedTrackSettings);
     }
 }

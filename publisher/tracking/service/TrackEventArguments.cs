@@ -13,7 +13,9 @@ public class CancelableTrackBatchEventArgs : EventArgs
     {
         if (Preconditions.True(trackCalls != null || trackEvents != null, "trackCalls != null || trackEvents != null"))
         {
-            (TrackCalls, TrackEvents, IsHighPriority) = (trackCalls ?? [], trackEvents ?? [], isHighPriority);
+            TrackCalls = trackCalls ?? [];
+            TrackEvents = trackEvents ?? [];
+            IsHighPriority = isHighPriority;
         }
     }
 
@@ -34,12 +36,13 @@ public class TrackBatchEventArgs : EventArgs
             return;
         }
 
-        var (calls, events) = (new List<TrackCallBase>(), new List<TrackEventBase>());
+        var calls = new List<TrackCallBase>();
+        var events = new List<TrackEventBase>();
         foreach (var trackEvent in trackEvents!)
         {
-            if (trackEvent.TrackCall is { } call)
+            if (trackEvent.TrackCall != null)
             {
-                calls.Add(call);
+                calls.Add(trackEvent.TrackCall);
             }
             else
             {
@@ -47,7 +50,9 @@ public class TrackBatchEventArgs : EventArgs
             }
         }
 
-        (TrackCalls, TrackEvents, IsHighPriority) = (calls, events, isHighPriority);
+        TrackCalls = calls;
+        TrackEvents = events;
+        IsHighPriority = isHighPriority;
     }
 
     public IEnumerable<TrackCallBase>? TrackCalls { get; }
@@ -65,7 +70,10 @@ public class TrackCallDroppedEventArgs : EventArgs
     {
         if (Preconditions.NotNull(droppedCall, "droppedCall"))
         {
-            (DroppedCall, IsHighPriority, Cause, CancelReason) = (droppedCall, isHighPriority, cause, cancelReason);
+            DroppedCall = droppedCall;
+            IsHighPriority = isHighPriority;
+            Cause = cause;
+            CancelReason = cancelReason;
         }
     }
 
@@ -86,7 +94,10 @@ public class TrackEventDroppedEventArgs : EventArgs
     {
         if (Preconditions.NotNull(droppedEvent, "droppedEvent"))
         {
-            (DroppedEvent, IsHighPriority, Cause, CancelReason) = (droppedEvent, isHighPriority, cause, cancelReason);
+            DroppedEvent = droppedEvent;
+            IsHighPriority = isHighPriority;
+            Cause = cause;
+            CancelReason = cancelReason;
         }
     }
 

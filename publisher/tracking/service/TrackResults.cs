@@ -31,7 +31,11 @@ public class TrackMultiResult : Result
 /// <summary>How the server processes the events of an application.</summary>
 public class AnalyticsFlowResult : Result
 {
-    public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox) => (AnalyticsFlow, IsSandbox) = (analyticsFlow, isSandbox);
+    public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox)
+    {
+        AnalyticsFlow = analyticsFlow;
+        IsSandbox = isSandbox;
+    }
 
     public AnalyticsFlowResult(ErrorInfo? errorInfo)
         : base(errorInfo)

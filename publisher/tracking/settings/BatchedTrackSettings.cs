@@ -49,7 +49,15 @@ public partial class BatchedTrackSettings
 
     /// <summary>A new builder with the default settings.</summary>
     public static Builder DefaultBuilder => new(
-        UsualBatcher(), UsualBatcher(), UsualBatcher(), 100, 50_000, 50_000, TimeSpan.FromSeconds(60), false, false);
+        normalPrioritySettings: UsualBatcher(),
+        highPrioritySettings: UsualBatcher(),
+        semiStructuredEventSettings: UsualBatcher(),
+        maxBatchesSentBeforeFlood: 100,
+        maxCallsSentBeforeFlood: 50_000,
+        maxCallsQueuedBeforeFlood: 50_000,
+        floodTime: TimeSpan.FromSeconds(60),
+        logInvalidTrackCalls: false,
+        enableQtrackTrace: false);
 
     public BatcherSettings? NormalPrioritySettings
     {
@@ -117,7 +125,14 @@ public partial class BatchedTrackSettings
         set => Set(ref field, value);
     }
 
-    private static BatcherSettings UsualBatcher() => new(10_000, 1, 1_000, 5, 5, true, 5 * 1024 * 1024);
+    private static BatcherSettings UsualBatcher() => new(
+        maxQueuedJobs: 10_000,
+        maxConcurrentBatches: 1,
+        maxBatchSize: 1_000,
+        interval: 5,
+        maxRetries: 5,
+        resetTimerOnNewBatch: true,
+        maxStorageUsage: 5 * 1024 * 1024);
 
     private void Take(Builder builder)
     {

@@ -32,7 +32,9 @@ public class TrackSettings
 
         public Builder(TrackSettings settings)
         {
-            BatchedTrackSettings = settings.BatchedTrackSettings is { } batched ? new BatchedTrackSettings.Builder(batched) : null;
+            BatchedTrackSettings = settings.BatchedTrackSettings == null
+                ? null
+                : new BatchedTrackSettings.Builder(settings.BatchedTrackSettings);
             StoragePath = settings.StoragePath;
             StandardPropsStrategy = settings.StandardPropsStrategy;
             AppVersion = settings.AppVersion;
@@ -56,8 +58,14 @@ public class TrackSettings
         public PallixEnvironment PallixEnvironment { get; set; } = PallixEnvironment.Production;
 
         /// <summary>Returns the settings, or null if <see cref="BatchedTrackSettings"/> is missing.</summary>
-        public TrackSettings? Build() => Preconditions.NotNull(BatchedTrackSettings, "TrackSettings")
-            ? new TrackSettings
+        public TrackSettings? Build()
+        {
+            if (!Preconditions.NotNull(BatchedTrackSettings, "TrackSettings"))
+            {
+                return null;
+            }
+
+            return new TrackSettings
             {
                 BatchedTrackSettings = BatchedTrackSettings!.Build(),
                 StoragePath = StoragePath,
@@ -66,7 +74,7 @@ public class TrackSettings
                 InitializeForServer = InitializeForServer,
                 TrackHeartbeatIntervalSecs = TrackHeartbeatIntervalSecs,
                 PallixEnvironment = PallixEnvironment,
-            }
-            : null;
+            };
+        }
     }
 }

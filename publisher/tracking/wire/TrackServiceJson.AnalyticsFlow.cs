@@ -2,6 +2,7 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
@@ -17,22 +18,29 @@ public partial class TrackServiceJson
         Task.FromResult(new AnalyticsFlowResult(new ErrorInfo(null, message)));
 
     private Task<AnalyticsFlowResult> AskForFlow(string path, string? appId) => Guard(
-        () => Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session")
-            ? _serviceClient
-                .RequestJson(path, WebMethod.Post, new Dictionary<string, object?> { [TrackServiceConstants.AppId] = appId })
-                .CallbackOrForwardErrors(static answered =>
-                {
-                    var answer = answered.Result;
-                    if (!answer.IsSuccessful)
-                    {
-                        return new AnalyticsFlowResult(answer.ErrorInfo);
-                    }
+        () =>
+        {
+            if (!Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session"))
+            {
+                return RefuseFlow(PreconditionFailed);
+            }
 
-                    var data = CollectionsUtil.GetDictionaryOrDefault(answer.ResponseValue!, TrackServiceConstants.Data);
-                    return new AnalyticsFlowResult(
-                        CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, null),
-                        CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, false));
-                })
-            : RefuseFlow(PreconditionFailed),
+            var request = new Dictionary<string, object?> { [TrackServiceConstants.AppId] = appId };
+            return _serviceClient.RequestJson(path, WebMethod.Post, request)
+                .CallbackOrForwardErrors(static responseTask => ReadFlow(responseTask.Result));
+        },
         static _ => RefuseFlow(ExceptionDescriptionText));
+
+    private static AnalyticsFlowResult ReadFlow(ServiceClientResult<Dictionary<string, object?>> response)
+    {
+        if (!response.IsSuccessful)
+        {
+            return new AnalyticsFlowResult(response.ErrorInfo);
+        }
+
+        var data = CollectionsUtil.GetDictionaryOrDefault(response.ResponseValue!, TrackServiceConstants.Data);
+        return new AnalyticsFlowResult(
+            CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, null),
+            CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, false));
+    }
 }

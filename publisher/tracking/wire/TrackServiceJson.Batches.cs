@@ -21,14 +21,24 @@ public partial class TrackServiceJson
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => Guard(
         () =>
         {
-            if (!Preconditions.NotNull(trackEvents, "trackEvents") || Take(trackEvents!) is not { } events)
+            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
             {
                 return RefuseEvents(PreconditionFailed);
             }
 
-            return events.Count < ManyEvents
-                ? SendEvents(events, WriteSender() is { } sender ? WriteEvents(events, sender) : null)
-                : SendManyEvents(events);
+            var events = Take(trackEvents!);
+            if (events == null)
+            {
+                return RefuseEvents(PreconditionFailed);
+            }
+
+            if (events.Count >= ManyEvents)
+            {
+                return SendManyEvents(events);
+            }
+
+            var sender = WriteSender();
+            return SendEvents(events, sender == null ? null : WriteEvents(events, sender));
         },
         static e => RefuseEvents(ExceptionDescriptionText, e));
 
@@ -40,17 +50,8 @@ public partial class TrackServiceJson
                 return RefuseBatch(PreconditionFailed);
             }
 
-            var uuid = Guid.NewGuid().ToString();
-            var stamped = 0;
             List<TrackCallBase> calls = [.. trackCalls!];
-            foreach (var call in calls)
-            {
-                Report(call);
-                if (string.IsNullOrEmpty(call.BatchUuid))
-                {
-                    (call.BatchUuid, call.BatchIndex) = (uuid, stamped++);
-                }
-            }
+            PrepareCalls(calls);
 
             var request = WriteBatches(
                 calls.GroupBy(static call => call.BatchUuid),
@@ -66,8 +67,8 @@ public partial class TrackServiceJson
             }
 
             return _serviceClient.RequestString("/track/logBatch", WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(answered => Read(
-                    answered.Result,
+                .CallbackOrForwardErrors(responseTask => Read(
+                    responseTask.Result,
                     json =>
                     {
                         var response = LogBatchResponse.ParseOrThrow(json);
@@ -78,33 +79,51 @@ public partial class TrackServiceJson
         static e => RefuseBatch(ExceptionDescriptionText, e));
 
     private static Task<Result<LogEventsResult, LogEventsError>> RefuseEvents(string message, Exception? e = null) =>
-        Task.FromResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(false), message, null, e));
+        Task.FromResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable: false), message, null, e));
 
     private static Task<Result<LogBatchResult, LogBatchError>> RefuseBatch(string message, Exception? e = null) =>
-        Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(false), message, null, e));
+        Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
+
+    /// <summary>Reports the calls, and assigns missing batch UUIDs and indices.</summary>
+    private void PrepareCalls(List<TrackCallBase> calls)
+    {
+        var uuid = Guid.NewGuid().ToString();
+        var nextIndex = 0;
+        foreach (var call in calls)
+        {
+            Report(call);
+            if (string.IsNullOrEmpty(call.BatchUuid))
+            {
+                call.BatchUuid = uuid;
+                call.BatchIndex = nextIndex;
+                nextIndex++;
+            }
+        }
+    }
 
     /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event has another type.</summary>
     private List<TrackEvent>? Take(IEnumerable<TrackEventBase> trackEvents)
     {
         var uuid = Guid.NewGuid().ToString();
-        var stamped = 0;
+        var nextIndex = 0;
         List<TrackEvent> events = [];
-        foreach (var given in trackEvents)
+        foreach (var trackEventBase in trackEvents)
         {
-            if (!Preconditions.True(given is TrackEvent, "tEvent is TrackEvent"))
+            if (!Preconditions.True(trackEventBase is TrackEvent, "tEvent is TrackEvent"))
             {
                 return null;
             }
 
-            var trackEvent = (TrackEvent)given;
-            if (trackEvent.TrackCall is { } call)
+            var trackEvent = (TrackEvent)trackEventBase;
+            if (trackEvent.TrackCall != null)
             {
-                Report(call);
+                Report(trackEvent.TrackCall);
             }
 
             if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
             {
-                trackEvent.BatchUuidAndIndex(uuid, stamped++);
+                trackEvent.BatchUuidAndIndex(uuid, nextIndex);
+                nextIndex++;
             }
 
             events.Add(trackEvent);
@@ -135,7 +154,8 @@ public partial class TrackServiceJson
             session = _serviceClient.Session;
             try
             {
-                request = WriteSender() is { } sender ? await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(InALaterFrame) : null;
+                var sender = WriteSender();
+                request = sender == null ? null : await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(InALaterFrame);
             }
             catch (Exception e)
             {
@@ -144,8 +164,10 @@ public partial class TrackServiceJson
             }
         }
         while (request != null && !IsClosed && _serviceClient.Session != session);
+
         return await Guard(
-            () => SendEvents(events, IsClosed ? null : request), static e => RefuseEvents(ExceptionDescriptionText, e)).ConfigureAwait(true);
+            () => SendEvents(events, IsClosed ? null : request),
+            static e => RefuseEvents(ExceptionDescriptionText, e)).ConfigureAwait(true);
     }
 
     /// <param name="request">The request as JSON, or null if the player is unknown.</param>
@@ -156,11 +178,11 @@ public partial class TrackServiceJson
             return RefuseEvents("Failed to write standard properties to service request");
         }
 
-        Dictionary<string, string>? headers =
-            _batchedTrackSettings?.EnableQtrackTrace == true ? new() { ["qtrack-event-logging"] = "true" } : null;
+        var isTraced = _batchedTrackSettings?.EnableQtrackTrace == true;
+        Dictionary<string, string>? headers = isTraced ? new() { ["qtrack-event-logging"] = "true" } : null;
         return _serviceClient.RequestString("/track/events", WebMethod.Post, request, null, null, headers)
-            .CallbackOrForwardErrors(answered => Read(
-                answered.Result,
+            .CallbackOrForwardErrors(responseTask => Read(
+                responseTask.Result,
                 json =>
                 {
                     var response = LogEventsResponse.ParseOrThrow(json);
@@ -201,18 +223,19 @@ public partial class TrackServiceJson
     {
         record.Write(trackEvent.Data!);
         var name = trackEvent.EventName!;
-        var type = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
+        var eventType = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
         switch (trackEvent.StructureType())
         {
             case EventStructureType.Structured:
-                record.Put(TrackServiceConstants.QtrackEvent, type);
+                record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 break;
             case EventStructureType.Extension:
-                record.Put(TrackServiceConstants.QtrackEvent, type);
+                record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
-                if (name.Split('.') is [_, var last] && !string.IsNullOrWhiteSpace(last))
+                var nameParts = name.Split('.');
+                if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
-                    record.Put(TrackServiceConstants.EventName, last);
+                    record.Put(TrackServiceConstants.EventName, nameParts[1]);
                 }
 
                 break;
@@ -226,23 +249,25 @@ public partial class TrackServiceJson
         WriteSendingTime(record, trackEvent.TrackCall);
     }
 
+    /// <param name="createError">Creates the error. Receives whether the request can be retried, and whether the server did not respond.</param>
     private static Result<TResult, TError> Read<TResult, TError>(
-        ServiceClientResult<string> answer, Func<object?, TResult> read, Func<bool, bool, TError> createError)
+        ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
     {
-        if (!answer.IsSuccessful)
+        if (!response.IsSuccessful)
         {
             // A response without a status does not come from the server.
-            var isUnanswered = answer.Response is not { Status: > 0 };
-            return Result<TResult, TError>.Error(createError(answer.IsRetryable, isUnanswered), ResponseUnreadable, answer.ErrorInfo);
+            var isUnanswered = response.Response is not { Status: > 0 };
+            return Result<TResult, TError>.Error(createError(response.IsRetryable, isUnanswered), ResponseUnreadable, response.ErrorInfo);
         }
 
         try
         {
-            return Result<TResult, TError>.Success(read(Json.Deserialize(answer.ResponseValue)));
+            return Result<TResult, TError>.Success(parse(Json.Deserialize(response.ResponseValue)));
         }
         catch (Exception e)
         {
-            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadable, new ErrorInfo(null, "Unexpected response.", null, e));
+            var innerError = new ErrorInfo(null, "Unexpected response.", null, e);
+            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadable, innerError);
         }
     }
 }

@@ -12,15 +12,18 @@ public partial class TrackServiceJson
         static e => RefuseEvents(ExceptionDescriptionText, e));
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase? trackEvent) =>
-        LogEvents([trackEvent!]).CallbackOrForwardErrors(logged =>
+        LogEvents([trackEvent!]).CallbackOrForwardErrors(static logTask =>
         {
-            var result = logged.Result;
-            return result switch
+            var result = logTask.Result;
+            if (result.IsSuccessful)
             {
-                { IsSuccessful: true } => result.SuccessValue.EventResults[0],
-                { ErrorInfo.Exception: { } e } => RefuseEvent(ExceptionDescriptionText, e),
-                _ => Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, null, result.ErrorInfo),
-            };
+                return result.SuccessValue.EventResults[0];
+            }
+
+            var exception = result.ErrorInfo?.Exception;
+            return exception == null
+                ? Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, null, result.ErrorInfo)
+                : RefuseEvent(ExceptionDescriptionText, exception);
         });
 
     public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => Guard(
@@ -32,13 +35,16 @@ public partial class TrackServiceJson
         var checks = default(MultiPreconditions);
         checks.NotNullOrEmpty(eventName, "eventName");
         checks.NotNull(eventData, "eventData");
-        return checks.IsSuccessful
-            ? Guard(
-                () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
-                    .Datum(TrackServiceConstants.EventData, eventData)
-                    .Build()),
-                static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)))
-            : Task.FromResult(RefuseEvent("BatchedTrackService.LogEvent is called with bad parameters."));
+        if (!checks.IsSuccessful)
+        {
+            return Task.FromResult(RefuseEvent("BatchedTrackService.LogEvent is called with bad parameters."));
+        }
+
+        return Guard(
+            () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
+                .Datum(TrackServiceConstants.EventData, eventData)
+                .Build()),
+            static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)));
     }
 
     private static Result<TrackEventError> RefuseEvent(string message, Exception? e = null) =>

@@ -34,18 +34,23 @@ public partial class TrackServiceJson
         });
 
     private static Task<TrackMultiResult> RefuseMulti(string message) =>
-        Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), false));
+        Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false));
 
-    private static TrackMultiResult ReadMulti(ServiceClientResult<string> answer)
+    private static TrackMultiResult ReadMulti(ServiceClientResult<string> response)
     {
-        if (!answer.IsSuccessful)
+        if (!response.IsSuccessful)
         {
-            return new TrackMultiResult(answer.ErrorInfo, answer.IsRetryable);
+            return new TrackMultiResult(response.ErrorInfo, response.IsRetryable);
         }
 
-        return Json.Deserialize(answer.ResponseValue) is List<object?> results
-            ? new TrackMultiResult(results.ConvertAll(static result => bool.TryParse(ConvertInvariant.ToString(result), out var ok) && ok))
-            : new TrackMultiResult(new ErrorInfo(null, "Unexpected response."), false);
+        if (Json.Deserialize(response.ResponseValue) is not List<object?> results)
+        {
+            return new TrackMultiResult(new ErrorInfo(null, "Unexpected response."), isRetryable: false);
+        }
+
+        var callResults = results.ConvertAll(
+            static result => bool.TryParse(ConvertInvariant.ToString(result), out var isAccepted) && isAccepted);
+        return new TrackMultiResult(callResults);
     }
 
     private Task<TrackMultiResult> SendMulti(
@@ -76,10 +81,13 @@ public partial class TrackServiceJson
 
             request.ArrayEnd();
             report?.Invoke(count);
-            return Finish(request)
-                ? _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
-                    .CallbackOrForwardErrors(static answered => ReadMulti(answered.Result))
-                : RefuseMulti(SessionMissing);
+            if (!Finish(request))
+            {
+                return RefuseMulti(SessionMissing);
+            }
+
+            return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
+                .CallbackOrForwardErrors(static responseTask => ReadMulti(responseTask.Result));
         },
         static _ => RefuseMulti(ExceptionDescriptionText));
 }

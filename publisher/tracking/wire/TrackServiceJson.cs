@@ -77,12 +77,12 @@ public partial class TrackServiceJson : TrackServiceBase
 
     public override TrackCallFactoryBase GetTrackCallFactory() => _trackCallFactory;
 
-    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", false);
+    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(string? action, bool analyticsTriggered) =>
         _appLoadIdProvider.InitializeAppLoadId(this, action, analyticsTriggered);
 
-    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", false);
+    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
         _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
@@ -105,7 +105,8 @@ public partial class TrackServiceJson : TrackServiceBase
     /// </summary>
     private bool Finish(JsonFragment request)
     {
-        if (WriteSender() is not { } sender)
+        var sender = WriteSender();
+        if (sender == null)
         {
             return false;
         }

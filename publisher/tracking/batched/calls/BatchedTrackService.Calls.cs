@@ -94,8 +94,11 @@ public partial class BatchedTrackService
 
         try
         {
-            return _serviceClient.WaitForReady()!.CallbackOrForwardErrors(
-                _ => (player ?? _serviceClient.Session?.PlayerId) is { } known ? add(known) : PreconditionFailedTask);
+            return _serviceClient.WaitForReady()!.CallbackOrForwardErrors(_ =>
+            {
+                var playerId = player ?? _serviceClient.Session?.PlayerId;
+                return playerId == null ? PreconditionFailedTask : add(playerId.Value);
+            });
         }
         catch (Exception e)
         {

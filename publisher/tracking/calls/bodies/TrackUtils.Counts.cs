@@ -25,13 +25,13 @@ public static partial class TrackUtils
 
         json.Put(Keys.Counter, counter);
         json.PutTime(overrideFromTime);
-        if (value is { } known)
+        if (value == null)
         {
-            json.Put(Keys.Value, known);
+            json.PutNull(Keys.Value);
         }
         else
         {
-            json.PutNull(Keys.Value);
+            json.Put(Keys.Value, value.Value);
         }
 
         json.PutIfSet(Keys.Attribute, attribute);

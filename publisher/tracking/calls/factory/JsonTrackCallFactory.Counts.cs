@@ -17,10 +17,9 @@ public partial class JsonTrackCallFactory
     {
         // Games log so many counts that even the allocation of a closure matters.
         var json = new JsonFragment();
-        return TrackUtils.WriteCount(
-            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId)
-            ? new JsonTrackCall(json, TrackApi.LogCount)
-            : null;
+        var isValid = TrackUtils.WriteCount(
+            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId);
+        return isValid ? new JsonTrackCall(json, TrackApi.LogCount) : null;
     }
 
     public override TrackCallBase? CreateCountDetailTrack(

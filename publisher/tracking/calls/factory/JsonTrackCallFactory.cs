@@ -18,8 +18,11 @@ public partial class JsonTrackCallFactory : TrackCallFactoryBase
         new JsonTrackCall(Read(source), type, batchUuid, batchIndex, tag, isAutoCollected);
 
     /// <summary>Returns null if the text is not valid JSON, because such a text would make the whole request unreadable.</summary>
-    private static JsonFragment? Read(string? source) =>
-        Json.Deserialize($"{{{source}}}") is Dictionary<string, object?> ? new JsonFragment(source) : null;
+    private static JsonFragment? Read(string? source)
+    {
+        var isObject = Json.Deserialize($"{{{source}}}") is Dictionary<string, object?>;
+        return isObject ? new JsonFragment(source) : null;
+    }
 
     private static JsonTrackCall? Create(TrackApi api, Func<JsonFragment, bool> write)
     {

@@ -44,7 +44,8 @@ public class TrackHeartbeat : TrackHeartbeatBase
         Settings = settings ?? new TrackHeartbeatSettings.Builder().Build()!;
         if (Settings.InitializeForServer)
         {
-            (SampleRate, _kingdom) = (ServerSampleRate, "ServerQDKHeartbeatV1.0");
+            SampleRate = ServerSampleRate;
+            _kingdom = "ServerQDKHeartbeatV1.0";
         }
 
         _batchedTrackService = batchedTrackService!;
@@ -124,10 +125,19 @@ public class TrackHeartbeat : TrackHeartbeatBase
             return;
         }
 
-        var taxonomy = new Taxonomy(
-            _kingdom, null, _serviceClient!.Settings?.QuenzaAppId, StringUtil.ToStringInvariant(_sequenceId++), genus);
+        var appId = _serviceClient!.Settings?.QuenzaAppId;
+        var taxonomy = new Taxonomy(_kingdom, phylum: null, appId, StringUtil.ToStringInvariant(_sequenceId), genus);
+        _sequenceId++;
+
         var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
-            "csharp", total, taxonomy, _coldAppLoadId?.ToString(CultureInfo.InvariantCulture), null, null, null, HeartbeatAppId);
+            counter: "csharp",
+            total,
+            taxonomy,
+            attribute: _coldAppLoadId?.ToString(CultureInfo.InvariantCulture),
+            sampleByUser: null,
+            sampleRate: null,
+            overrideFromTime: null,
+            overrideAppId: HeartbeatAppId);
         if (call != null)
         {
             call.Tag = TrackCallTag.HeartbeatStat;
@@ -135,8 +145,16 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
     }
 
-    private bool IsSampled() => SampleRate == ServerSampleRate
-        || (_serviceClient!.Session is { HasPlayerId: true } session && session.PlayerId.Value % SampleRate == 0);
+    private bool IsSampled()
+    {
+        if (SampleRate == ServerSampleRate)
+        {
+            return true;
+        }
+
+        var session = _serviceClient!.Session;
+        return session?.HasPlayerId == true && session.PlayerId.Value % SampleRate == 0;
+    }
 
     /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) with their total, and resets them.</summary>
     private (string Text, long Total) TakeStats()

@@ -20,8 +20,11 @@ public class TrackHeartbeatSettings
         {
         }
 
-        public Builder(TrackHeartbeatSettings settings) =>
-            (Interval, InitializeForServer) = (settings.Interval, settings.InitializeForServer);
+        public Builder(TrackHeartbeatSettings settings)
+        {
+            Interval = settings.Interval;
+            InitializeForServer = settings.InitializeForServer;
+        }
 
         public TimeSpan Interval { get; set; } = TimeSpan.FromSeconds(TrackServiceConstants.TrackHeartbeatDefaultIntervalSecs);
 

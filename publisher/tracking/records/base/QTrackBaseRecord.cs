@@ -8,7 +8,11 @@ public abstract class QTrackBaseRecord : QTrackEvent
 {
     private readonly Dictionary<string, object> _data = [];
 
-    private protected QTrackBaseRecord(string? eventName, string? eventVersion) => (EventName, EventVersion) = (eventName, eventVersion);
+    private protected QTrackBaseRecord(string? eventName, string? eventVersion)
+    {
+        EventName = eventName;
+        EventVersion = eventVersion;
+    }
 
     public string? EventName { get; }
 

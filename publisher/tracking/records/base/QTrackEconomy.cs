@@ -46,7 +46,8 @@ public class QTrackEconomy(string? eventName, string? eventVersion) : QTrackTime
     /// <summary>Adds data that the game defines itself, and sets the event's namespace.</summary>
     public void SetCustomData(string? eventNamespace, IReadOnlyDictionary<string, object?>? eventData)
     {
-        (EventNamespace, EventData) = (eventNamespace, eventData);
+        EventNamespace = eventNamespace;
+        EventData = eventData;
         Put("eventData", eventData);
     }
 }

@@ -89,7 +89,15 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public string? ZipCode { set => Data.Zip = value; }
 
-    private void PutChannel() => Data.Channel = string.IsNullOrEmpty(_sourceAppId) || string.IsNullOrEmpty(_surfaceLocation)
-        ? null
-        : $"{_sourceAppId}_{_surfaceLocation}_{Choose((int)_sourceLocation, "internal", "external")}";
+    private void PutChannel()
+    {
+        if (string.IsNullOrEmpty(_sourceAppId) || string.IsNullOrEmpty(_surfaceLocation))
+        {
+            Data.Channel = null;
+            return;
+        }
+
+        var sourceLocation = Choose((int)_sourceLocation, "internal", "external");
+        Data.Channel = $"{_sourceAppId}_{_surfaceLocation}_{sourceLocation}";
+    }
 }

@@ -27,14 +27,17 @@ internal ref struct AsciiObject()
         }
 
         _text.AppendLiteral("\"");
-        var rest = text.AsSpan();
-        for (int next; (next = rest.IndexOfAnyExcept(Plain)) >= 0; rest = rest[(next + 1)..])
+        var remaining = text.AsSpan();
+        var index = remaining.IndexOfAnyExcept(Plain);
+        while (index >= 0)
         {
-            _text.AppendFormatted(rest[..next]);
-            PutEscaped(rest[next]);
+            _text.AppendFormatted(remaining[..index]);
+            PutEscaped(remaining[index]);
+            remaining = remaining[(index + 1)..];
+            index = remaining.IndexOfAnyExcept(Plain);
         }
 
-        _text.AppendFormatted(rest);
+        _text.AppendFormatted(remaining);
         _text.AppendLiteral("\"");
     }
 

@@ -31,12 +31,15 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     public TrackJobSerializer(TrackCallFactoryBase? trackCallFactory) =>
         _trackCallFactory = Preconditions.NotNull(trackCallFactory, "trackCallFactory") ? trackCallFactory : null;
 
-    public string? Serialize(TrackEventBase? job) => job switch
+    public string? Serialize(TrackEventBase? job)
     {
-        _ when !Preconditions.NotNull(job, "job") => null,
-        { TrackCall: { } call } => SerializeV1(call),
-        _ => SerializeV2(job!),
-    };
+        if (!Preconditions.NotNull(job, "job"))
+        {
+            return null;
+        }
+
+        return job!.TrackCall == null ? SerializeV2(job) : SerializeV1(job.TrackCall);
+    }
 
     public TrackEventBase? Deserialize(string? data, string? additional)
     {
@@ -113,7 +116,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             line.Put(KeyBatchIndex, trackEvent.BatchIndex);
         }
 
-        return line.End(",|v2");
+        return line.End($",{AdditionalAttributesDelimiter}{Version2}");
     }
 
     private static TrackEvent? Refuse(string version)
@@ -135,16 +138,17 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return Preconditions.True(members != null, "Json.Deserialize({0}/data) is Dictionary<string, object>", version) ? members : null;
     }
 
-    private static (string? Uuid, int Index)? ReadStamp(Dictionary<string, object?> members) =>
-        (CollectionsUtil.GetString(members, KeyBatchUuid, null), CollectionsUtil.GetInt(members, KeyBatchIndex, -1)) switch
-        {
-            ({ Length: > 0 } uuid, >= 0 and var index) => (uuid, index),
-            _ => null,
-        };
+    private static JobStamp? ReadStamp(Dictionary<string, object?> members)
+    {
+        var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, null);
+        var index = CollectionsUtil.GetInt(members, KeyBatchIndex, -1);
+        return string.IsNullOrEmpty(uuid) || index < 0 ? null : new JobStamp(uuid, index);
+    }
 
     private static TrackEvent? DeserializeV2(string data)
     {
-        if (ReadObject(data, Version2) is not { } members)
+        var members = ReadObject(data, Version2);
+        if (members == null)
         {
             return null;
         }
@@ -158,9 +162,11 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         {
             IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false),
         };
-        if (ReadStamp(members) is var (uuid, index))
+
+        var batchId = ReadStamp(members);
+        if (batchId != null)
         {
-            trackEvent.BatchUuidAndIndex(uuid, index);
+            trackEvent.BatchUuidAndIndex(batchId.Value.BatchUuid, batchId.Value.BatchIndex);
         }
 
         return trackEvent;
@@ -168,7 +174,8 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
     private TrackCallBase? DeserializeV1(string data, string type)
     {
-        if (ReadObject(data, Version1) is not { } members)
+        var members = ReadObject(data, Version1);
+        if (members == null || _trackCallFactory == null)
         {
             return null;
         }
@@ -176,8 +183,13 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         var source = CollectionsUtil.GetString(members, KeyTrackCall, "");
         var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, 0);
         var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false);
-        return ReadStamp(members) is var (uuid, index)
-            ? _trackCallFactory?.FromString(source, type, uuid, index, tag, isAutoCollected)
-            : _trackCallFactory?.FromString(source, type, tag, isAutoCollected);
+
+        var batchId = ReadStamp(members);
+        if (batchId == null)
+        {
+            return _trackCallFactory.FromString(source, type, tag, isAutoCollected);
+        }
+
+        return _trackCallFactory.FromString(source, type, batchId.Value.BatchUuid, batchId.Value.BatchIndex, tag, isAutoCollected);
     }
 }

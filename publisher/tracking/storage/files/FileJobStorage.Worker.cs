@@ -11,6 +11,11 @@ public partial class FileJobStorage<T>
 {
     private const int LoggedLength = 10_240;
 
+    // Low words of IOException.HResult: "no space left on device" of Linux and macOS, and the two errors of Windows for a full disk.
+    private const int PosixNoSpace = 28;
+    private const int WindowsHandleDiskFull = 39;
+    private const int WindowsDiskFull = 112;
+
     // Leaves most of each frame to the game, even if three storages are loading at the same time.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
@@ -18,16 +23,21 @@ public partial class FileJobStorage<T>
     private readonly Dictionary<int, (int First, int End)> _batches = [];
     private int _firstFile = JobFiles.NoNumber;
 
-    private static bool IsDiskFull(Exception e) => e is IOException && (e.HResult & 0xffff) is 28 or 39 or 112;
+    private static bool IsDiskFull(Exception e)
+    {
+        var errorCode = e.HResult & 0xffff;
+        return e is IOException && errorCode is PosixNoSpace or WindowsHandleDiskFull or WindowsDiskFull;
+    }
 
     private void LoadJobs()
     {
         Log<FileJobStorageLog>.Trace("Loading track calls from file storage.");
         var jobs = new OrderedDictionary<JobStamp, T>();
-        var unstamped = new List<JobLine>();
+        var newLines = new List<JobLine>();
         _files.Load((line, path) =>
         {
-            if (Read(line, path) is not { } job)
+            var job = Read(line, path);
+            if (job == null)
             {
                 return null;
             }
@@ -35,29 +45,32 @@ public partial class FileJobStorage<T>
             var stamp = _serializer.GetStamp(job, out var isNew);
             if (isNew)
             {
-                unstamped.Add(new JobLine(stamp, _serializer.Serialize(job)!));
+                // The line contains no ID yet.
+                newLines.Add(new JobLine(stamp, _serializer.Serialize(job)!));
             }
 
             jobs[stamp] = job;
             return stamp;
         });
-        _files.Write(unstamped);
+        _files.Write(newLines);
         _files.Tidy();
         OpenFile(0);
         _stored = _files.Count;
+
         if (jobs.Count > 0)
         {
-            T[] loaded = [.. jobs.Values];
-            _mainThreadDispatcher.Invoke(() => Announce(loaded));
+            T[] loadedJobs = [.. jobs.Values];
+            _mainThreadDispatcher.Invoke(() => Announce(loadedJobs));
         }
     }
 
     private T? Read(string line, string path)
     {
-        if (JobLines.FindFault(line) is { } fault)
+        var error = JobLines.FindFault(line);
+        if (error != null)
         {
             Log<FileJobStorageLog>.Info(
-                "Corrupted data while validate saved call from line: {0} in file {1}. Reason: {2} -- skipping file.", line, path, fault);
+                "Corrupted data while validate saved call from line: {0} in file {1}. Reason: {2} -- skipping file.", line, path, error);
             return null;
         }
 
@@ -80,7 +93,8 @@ public partial class FileJobStorage<T>
     /// </remarks>
     private void Announce(ReadOnlyMemory<T> jobs)
     {
-        for (var start = Stopwatch.GetTimestamp(); _isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame; jobs = jobs[1..])
+        var start = Stopwatch.GetTimestamp();
+        while (_isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame)
         {
             if (jobs.IsEmpty)
             {
@@ -88,6 +102,7 @@ public partial class FileJobStorage<T>
             }
 
             OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(jobs.Span[0]));
+            jobs = jobs[1..];
         }
 
         // Posted by the worker thread, because an action that the main thread posts here would still run in this frame.
@@ -96,20 +111,21 @@ public partial class FileJobStorage<T>
 
     private void OpenFile(int batchId)
     {
-        if (_files.Prepare() is { } failure)
+        var exception = _files.Prepare();
+        if (exception != null)
         {
-            Report(failure, string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}"), null);
+            Report(exception, string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}"), job: null);
         }
     }
 
-    private void SwitchBatch(int batchId, int next)
+    private void SwitchBatch(int batchId, int nextBatchId)
     {
         _files.Unblock();
-        _files.Flush($"Error closing current stream while switching to new batch: {next}");
+        _files.Flush($"Error closing current stream while switching to new batch: {nextBatchId}");
         var end = _files.BeginNext();
         _batches[batchId] = (_firstFile, end);
         _firstFile = end;
-        OpenFile(next);
+        OpenFile(nextBatchId);
     }
 
     private void RemoveBatch(int batchId)
@@ -124,16 +140,23 @@ public partial class FileJobStorage<T>
 
     private void Apply(Changes changes)
     {
-        List<T> toStore, toRemove, toKeep;
+        List<T> toStore;
+        List<T> toRemove;
+        List<T> toKeep;
         lock (_gate)
         {
-            (toStore, toRemove, toKeep) = (changes.ToStore, changes.ToRemove, changes.ToKeep);
-            (changes.ToStore, changes.ToRemove, changes.ToKeep) = ([], [], []);
+            toStore = changes.ToStore;
+            toRemove = changes.ToRemove;
+            toKeep = changes.ToKeep;
+            changes.ToStore = [];
+            changes.ToRemove = [];
+            changes.ToKeep = [];
         }
 
         try
         {
-            Write([.. toKeep.Where(job => !_files.Contains(_serializer.GetStamp(job, out _))), .. toStore]);
+            var missing = toKeep.Where(job => !_files.Contains(_serializer.GetStamp(job, out _)));
+            Write([.. missing, .. toStore]);
             _files.Remove(toRemove.Select(job => _serializer.GetStamp(job, out _)));
             _files.Tidy();
         }
@@ -147,25 +170,25 @@ public partial class FileJobStorage<T>
     private void Write(List<T> jobs)
     {
         var lines = new List<JobLine>(jobs.Count);
-        var stored = new List<T>(jobs.Count);
+        var linesToWrite = new List<JobLine>(jobs.Count);
+        var jobsToWrite = new List<T>(jobs.Count);
         var size = _files.Size;
         foreach (var job in jobs)
         {
-            if (CreateLine(job) is { } line && HasRoom(line, ref size))
+            var line = CreateLine(job);
+            if (line != null && HasRoom(line.Value, ref size))
             {
-                lines.Add(line);
-                stored.Add(job);
+                linesToWrite.Add(line.Value);
+                jobsToWrite.Add(job);
             }
         }
 
-        var (written, failure) = _files.Write(lines);
-        if (failure != null)
+        var (writtenCount, exception) = _files.Write(linesToWrite);
+        if (exception != null)
         {
             // If only the last bytes could not be written, all lines may be on disk.
-            Report(
-                failure,
-                "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
-                stored[Math.Min(written, stored.Count - 1)]);
+            var firstLostJob = jobsToWrite[Math.Min(writtenCount, jobsToWrite.Count - 1)];
+            Report(exception, "Could not write job to a file for backup, disabling future writes for the remainder of the batch.", firstLostJob);
         }
     }
 
@@ -174,13 +197,14 @@ public partial class FileJobStorage<T>
         try
         {
             var text = _serializer.Serialize(job);
-            if (JobLines.FindFault(text) is not { } fault)
+            var error = JobLines.FindFault(text);
+            if (error == null)
             {
                 return new JobLine(_serializer.GetStamp(job, out _), text!);
             }
 
             Log<FileJobStorageLog>.Error(
-                "Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", text, _currentBatchId, fault);
+                "Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", text, _currentBatchId, error);
         }
         catch (Exception e)
         {
@@ -197,7 +221,8 @@ public partial class FileJobStorage<T>
     {
         var limit = _batcherSettings.MaxStorageUsage;
         var newSize = size + Encoding.UTF8.GetByteCount(line.Text) + 1;
-        if (limit > 0 && newSize > limit && !_files.Contains(line.Stamp))
+        var exceedsLimit = limit > 0 && newSize > limit;
+        if (exceedsLimit && !_files.Contains(line.Stamp))
         {
             Log<FileJobStorageLog>.Error(
                 "Storage size limit is reached and couldn't write the job to the storage. MaxStorageUsage:{0} UsedStorage:{1} Job:{2}",

@@ -116,7 +116,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
 
         Interlocked.Increment(ref _queued);
-        Enqueue(job, []);
+        Enqueue(job, toRemove: []);
     }
 
     public int BeginBatch()
@@ -128,15 +128,16 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
         lock (_gate)
         {
-            var id = _currentBatchId;
-            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
-            var next = _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
+            var batchId = _currentBatchId;
+            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", batchId);
+            var nextBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
+            _currentBatchId = nextBatchId;
 
             // Jobs that are stored from now on belong to the next batch.
             _changes = new Changes();
-            _fileIODispatcher.Invoke(() => SwitchBatch(id, next));
-            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", next);
-            return id;
+            _fileIODispatcher.Invoke(() => SwitchBatch(batchId, nextBatchId));
+            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", nextBatchId);
+            return batchId;
         }
     }
 
@@ -154,7 +155,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         if (IsUsable())
         {
             Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
-            Enqueue(null, done, left);
+            Enqueue(toStore: null, toRemove: done, toKeep: left);
         }
     }
 
@@ -162,7 +163,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     {
         if (IsUsable())
         {
-            Enqueue(null, jobs);
+            Enqueue(toStore: null, toRemove: jobs);
         }
     }
 
@@ -215,7 +216,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         lock (_gate)
         {
             var changes = _changes;
-            var isFirst = changes.ToStore.Count + changes.ToRemove.Count + changes.ToKeep.Count == 0;
+            var isEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
             changes.ToRemove.AddRange(toRemove);
             changes.ToKeep.AddRange(toKeep ?? []);
             if (toStore != null)
@@ -224,7 +225,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             }
 
             // Called inside the lock, so that the worker thread applies the changes of the batches in the correct order.
-            if (isFirst)
+            if (isEmpty)
             {
                 _fileIODispatcher.TryInvoke(() => Apply(changes));
             }

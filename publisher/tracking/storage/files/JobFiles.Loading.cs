@@ -13,20 +13,22 @@ internal sealed partial class JobFiles
         foreach (var path in FindFiles().OrderBy(NumberOf))
         {
             Log<FileJobStorageLog>.Info("Loading jobs from file {0}.", path);
-            _nextNumber = Math.Max(_nextNumber, NumberOf(path) + 1);
+            var number = NumberOf(path);
+            _nextNumber = Math.Max(_nextNumber, number + 1);
             var file = new JobFile(path);
             Grow(file, fileSystem.File.Size(path));
             try
             {
                 foreach (var line in ReadLines(path))
                 {
-                    if (recognise(line, path) is { } stamp)
+                    var stamp = recognise(line, path);
+                    if (stamp == null)
                     {
-                        Place(stamp, file);
+                        file.Lines.Add(default);
                     }
                     else
                     {
-                        file.Lines.Add(default);
+                        Place(stamp.Value, file);
                     }
                 }
 
@@ -55,7 +57,7 @@ internal sealed partial class JobFiles
         _untidy.Remove(file);
         foreach (var stamp in file.Lines)
         {
-            if (_places.TryGetValue(stamp, out var place) && place.File == file)
+            if (_places.TryGetValue(stamp, out var location) && location.File == file)
             {
                 _places.Remove(stamp);
             }
@@ -66,10 +68,13 @@ internal sealed partial class JobFiles
     {
         try
         {
-            return fileSystem.Directory.Exists(folder)
-                ? Array.FindAll(
-                    fileSystem.Directory.GetFiles(folder), path => Path.GetFileName(path).StartsWith(stem, StringComparison.Ordinal))
-                : [];
+            if (!fileSystem.Directory.Exists(folder))
+            {
+                return [];
+            }
+
+            var paths = fileSystem.Directory.GetFiles(folder);
+            return Array.FindAll(paths, path => Path.GetFileName(path).StartsWith(stem, StringComparison.Ordinal));
         }
         catch (Exception e)
         {
@@ -82,8 +87,11 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>Returns the number in a file's name, or <see cref="NoNumber"/>.</summary>
-    private int NumberOf(string path) =>
-        int.TryParse(Path.GetFileNameWithoutExtension(path)[stem.Length..], CultureInfo.InvariantCulture, out var number) ? number : NoNumber;
+    private int NumberOf(string path)
+    {
+        var number = Path.GetFileNameWithoutExtension(path)[stem.Length..];
+        return int.TryParse(number, CultureInfo.InvariantCulture, out var result) ? result : NoNumber;
+    }
 
     /// <summary>Reads a file without locking it, so that other programs can still use it.</summary>
     private IEnumerable<string> ReadLines(string path)

@@ -26,8 +26,10 @@ internal sealed partial class JobFiles
         {
             while (written < lines.Count && !_isBlocked)
             {
-                var file = _current ?? Open();
-                Append(file, lines, ref written, Math.Min(lines.Count, written + MaxLines - file.Lines.Count));
+                _current ??= Open();
+                var file = _current;
+                var end = Math.Min(lines.Count, written + MaxLines - file.Lines.Count);
+                Append(file, lines, ref written, end);
                 if (file.Lines.Count >= MaxLines)
                 {
                     Flush();
@@ -78,9 +80,9 @@ internal sealed partial class JobFiles
     /// <summary>Starts a new file for the next lines, and returns the lowest number that this file can have.</summary>
     public int BeginNext()
     {
-        if (_current is { Lines.Count: 0 } empty)
+        if (_current?.Lines.Count == 0)
         {
-            return NumberOf(empty.Path);
+            return NumberOf(_current.Path);
         }
 
         Release();
@@ -91,10 +93,10 @@ internal sealed partial class JobFiles
     public void Close()
     {
         Flush();
-        if (_current is { Lines.Count: 0 } empty)
+        if (_current?.Lines.Count == 0)
         {
-            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", empty.Path);
-            Delete(empty);
+            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", _current.Path);
+            Delete(_current);
         }
         else if (_current != null)
         {
@@ -104,42 +106,34 @@ internal sealed partial class JobFiles
         Release();
     }
 
+    /// <summary>Creates a file with the next free number and opens the file for writing.</summary>
     private JobFile Open()
     {
         string path;
         do
         {
-            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{stem}{_nextNumber++}.txt"));
+            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{stem}{_nextNumber}.txt"));
+            _nextNumber++;
         }
         while (fileSystem.File.Exists(path));
 
         Log<FileJobStorageLog>.Trace("Open file {0}", path);
         fileSystem.Directory.CreateDirectory(folder);
         _stream = fileSystem.FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
-        return _current = new JobFile(path);
+        return new JobFile(path);
     }
 
+    /// <summary>Appends the lines from <paramref name="next"/> to <paramref name="end"/> to the current file.</summary>
+    /// <param name="next">The index of the next line to write. Also updated if writing fails halfway.</param>
     private void Append(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
-        var ends = new long[end - next];
-        var length = 0;
-        for (var i = 0; i < ends.Length; i++)
-        {
-            length += Encoding.UTF8.GetByteCount(lines[next + i].Text) + 1;
-            ends[i] = file.Size + length;
-        }
-
-        var bytes = ArrayPool<byte>.Shared.Rent(length);
+        var lineEnds = GetLineEnds(file.Size, lines, next, end);
+        var length = (int)(lineEnds[^1] - file.Size);
+        var buffer = ArrayPool<byte>.Shared.Rent(length);
         try
         {
-            var filled = 0;
-            for (var i = 0; i < ends.Length; i++)
-            {
-                filled += Encoding.UTF8.GetBytes(lines[next + i].Text, bytes.AsSpan(filled));
-                bytes[filled++] = (byte)'\n';
-            }
-
-            _stream!.Stream.Write(bytes, 0, length);
+            Encode(lines, next, end, buffer);
+            _stream!.Stream.Write(buffer, 0, length);
             _stream.Flush(false);
             Grow(file, length);
             StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)length);
@@ -152,10 +146,14 @@ internal sealed partial class JobFiles
         }
         finally
         {
-            ArrayPool<byte>.Shared.Return(bytes);
-            foreach (var place in ends.TakeWhile(place => place <= file.Size))
+            ArrayPool<byte>.Shared.Return(buffer);
+
+            // After a failure, the file may contain only some of the lines.
+            var writtenCount = lineEnds.Count(lineEnd => lineEnd <= file.Size);
+            for (var i = 0; i < writtenCount; i++)
             {
-                Place(lines[next++].Stamp, file);
+                Place(lines[next].Stamp, file);
+                next++;
             }
 
             if (file.Needed == 0)
@@ -165,19 +163,48 @@ internal sealed partial class JobFiles
         }
     }
 
+    /// <summary>Returns the file size after each line, if the lines are appended to a file of the given size.</summary>
+    private static long[] GetLineEnds(long fileSize, IReadOnlyList<JobLine> lines, int start, int end)
+    {
+        var lineEnds = new long[end - start];
+        var lineEnd = fileSize;
+        for (var i = start; i < end; i++)
+        {
+            lineEnd += Encoding.UTF8.GetByteCount(lines[i].Text) + 1;
+            lineEnds[i - start] = lineEnd;
+        }
+
+        return lineEnds;
+    }
+
+    private static void Encode(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
+    {
+        var length = 0;
+        for (var i = start; i < end; i++)
+        {
+            length += Encoding.UTF8.GetBytes(lines[i].Text, buffer.AsSpan(length));
+            buffer[length] = (byte)'\n';
+            length++;
+        }
+    }
+
     /// <summary>Truncates a file after its last complete line, and returns the new length.</summary>
     private long CutBack(JobFile file)
     {
         try
         {
-            using var opened = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            var stream = opened.Stream;
+            using var wrapper = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var stream = wrapper.Stream;
             var length = stream.Length;
-            for (var last = -1; length > 0 && last != '\n';)
+            while (length > 0)
             {
                 stream.Position = length - 1;
-                last = stream.ReadByte();
-                length -= last == '\n' ? 0 : 1;
+                if (stream.ReadByte() == '\n')
+                {
+                    break;
+                }
+
+                length--;
             }
 
             stream.SetLength(length);
@@ -193,7 +220,8 @@ internal sealed partial class JobFiles
     private void Release()
     {
         var stream = _stream;
-        (_current, _stream) = (null, null);
+        _current = null;
+        _stream = null;
         try
         {
             stream?.Dispose();

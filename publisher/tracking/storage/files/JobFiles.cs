@@ -31,10 +31,10 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     {
         foreach (var stamp in stamps)
         {
-            if (_places.Remove(stamp, out var place))
+            if (_places.Remove(stamp, out var location))
             {
-                place.File.Needed--;
-                _untidy.Add(place.File);
+                location.File.Needed--;
+                _untidy.Add(location.File);
             }
         }
     }
@@ -44,10 +44,14 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     /// <param name="end">The number after that of the last file.</param>
     public void Remove(int first, int end)
     {
-        var files = _places.Values.Select(static place => place.File).Distinct()
-            .Where(file => NumberOf(file.Path) is var number && number >= first && number < end)
-            .ToHashSet();
-        Remove([.. _places.Where(place => files.Contains(place.Value.File)).Select(static place => place.Key)]);
+        var files = _places.Values.Select(static location => location.File).Distinct().Where(IsInRange).ToHashSet();
+        Remove([.. _places.Where(entry => files.Contains(entry.Value.File)).Select(static entry => entry.Key)]);
+
+        bool IsInRange(JobFile file)
+        {
+            var number = NumberOf(file.Path);
+            return number >= first && number < end;
+        }
     }
 
     /// <summary>Deletes the files that contain jobs that are done. Lines that are still needed are moved to new files first.</summary>
@@ -106,9 +110,13 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
     private void Place(JobStamp stamp, JobFile file)
     {
-        if (_places.TryGetValue(stamp, out var old) && (--old.File.Needed == 0 || stamp.IsPassing))
+        if (_places.TryGetValue(stamp, out var oldLocation))
         {
-            _untidy.Add(old.File);
+            oldLocation.File.Needed--;
+            if (oldLocation.File.Needed == 0 || stamp.IsPassing)
+            {
+                _untidy.Add(oldLocation.File);
+            }
         }
 
         _places[stamp] = (file, file.Lines.Count);
@@ -125,15 +133,20 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             Release();
         }
 
-        JobLine[] needed = [.. file.Lines
+        JobLine[] neededLines = [.. file.Lines
             .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
-            .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))];
-        var (current, stream) = (_current, _stream);
-        (_current, _stream) = (null, null);
-        Write(needed);
+            .Where((line, index) => _places.TryGetValue(line.Stamp, out var location) && location == (file, index))];
+
+        // Writes to a new file, and continues with the current one afterwards.
+        var currentFile = _current;
+        var currentStream = _stream;
+        _current = null;
+        _stream = null;
+        Write(neededLines);
         Flush();
         Release();
-        (_current, _stream) = (current, stream);
+        _current = currentFile;
+        _stream = currentStream;
     }
 
     private void Delete(JobFile file)

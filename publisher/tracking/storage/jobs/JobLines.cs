@@ -11,7 +11,8 @@ internal static class JobLines
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
     {
         var comma = line.LastIndexOf(',');
-        return serializer.Deserialize(line[..comma], line[(comma + 1)..]) is { } job && serializer.IsValid(job) ? job : default;
+        var job = serializer.Deserialize(line[..comma], line[(comma + 1)..]);
+        return job != null && serializer.IsValid(job) ? job : default;
     }
 
     /// <summary>Returns what is wrong with a line, or null if it can be read.</summary>
@@ -36,11 +37,12 @@ internal static class JobLines
             }
         }
 
-        return line.LastIndexOf(',') switch
+        var comma = line.LastIndexOf(',');
+        if (comma < 0)
         {
-            -1 => "Serialized string does not contain 'comma' as separator",
-            var comma when comma == line.Length - 1 => "Serialized string ends with 'comma'",
-            _ => null,
-        };
+            return "Serialized string does not contain 'comma' as separator";
+        }
+
+        return comma == line.Length - 1 ? "Serialized string ends with 'comma'" : null;
     }
 }

@@ -24,17 +24,19 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     public PreferencesJobStorage(
         PreferencesBase? prefs, BatcherSettings? batcherSettings, string? prefsPrefix, IJobSerializer<T>? serializer)
     {
-        if (Preconditions.NotNull(prefs, "prefs")
+        if (!(Preconditions.NotNull(prefs, "prefs")
             & Preconditions.NotNull(batcherSettings, "batcherSettings")
             & Preconditions.NotNull(prefsPrefix, "prefsPrefix")
-            & Preconditions.NotNull(serializer, "serializer"))
-        {
-            (_prefs, _batcherSettings, _prefsPrefix, _serializer) = (prefs!, batcherSettings!, prefsPrefix!, serializer!);
-        }
-        else
+            & Preconditions.NotNull(serializer, "serializer")))
         {
             IsDisposed = true;
+            return;
         }
+
+        _prefs = prefs!;
+        _batcherSettings = batcherSettings!;
+        _prefsPrefix = prefsPrefix!;
+        _serializer = serializer!;
     }
 
     public event EventHandler<JobEventArgs<T>>? OnJobLoaded;
@@ -116,9 +118,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
         lock (_gate)
         {
-            var id = _currentBatchId;
-            _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
-            return id;
+            var batchId = _currentBatchId;
+            _currentBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
+            return batchId;
         }
     }
 
@@ -193,20 +195,24 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     private List<T> Load()
     {
         var jobs = new List<T>();
-        for (var id = 0; id <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); id++)
+        for (var batchId = 0; batchId <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); batchId++)
         {
-            var lines = _batches[id] = [];
-            foreach (var text in _prefs.GetString(KeyOf(id), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            var lines = new List<JobLine>();
+            _batches[batchId] = lines;
+            foreach (var text in _prefs.GetString(KeyOf(batchId), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
             {
-                if (Read(text) is { } job)
+                var job = Read(text);
+                if (job == null)
                 {
-                    var stamp = _serializer.GetStamp(job, out var isNew);
-                    lines.Add(new JobLine(stamp, isNew ? _serializer.Serialize(job)! : text));
-                    jobs.Add(job);
+                    continue;
                 }
+
+                var stamp = _serializer.GetStamp(job, out var isNew);
+                lines.Add(new JobLine(stamp, isNew ? _serializer.Serialize(job)! : text));
+                jobs.Add(job);
             }
 
-            Write(id);
+            Write(batchId);
         }
 
         return jobs;
@@ -230,20 +236,27 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     /// </summary>
     private void Put(JobLine line)
     {
-        foreach (var (id, stored) in _batches)
+        foreach (var (batchId, storedLines) in _batches)
         {
-            if (stored.FindIndex(other => other.Stamp == line.Stamp) is >= 0 and var place)
+            var index = storedLines.FindIndex(storedLine => storedLine.Stamp == line.Stamp);
+            if (index >= 0)
             {
-                stored[place] = line;
-                Write(id);
+                storedLines[index] = line;
+                Write(batchId);
                 return;
             }
         }
 
-        var lines = _batches.TryGetValue(_currentBatchId, out var current) ? current : _batches[_currentBatchId] = [];
+        if (!_batches.TryGetValue(_currentBatchId, out var lines))
+        {
+            lines = [];
+            _batches[_currentBatchId] = lines;
+        }
+
         while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || IsTooMuch(line.Text)))
         {
-            _usedStorage -= lines[0].Text.Length + (lines.Count > 1 ? 1 : 0);
+            var separatorLength = lines.Count > 1 ? 1 : 0;
+            _usedStorage -= lines[0].Text.Length + separatorLength;
             lines.RemoveAt(0);
         }
 
@@ -252,12 +265,16 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     }
 
     /// <summary>Returns whether another line and its separator would exceed the storage limit.</summary>
-    private bool IsTooMuch(string text) =>
-        _batcherSettings.MaxStorageUsage > 0 && _usedStorage + text.Length + 1 > _batcherSettings.MaxStorageUsage;
+    private bool IsTooMuch(string text)
+    {
+        var limit = _batcherSettings.MaxStorageUsage;
+        return limit > 0 && _usedStorage + text.Length + 1 > limit;
+    }
 
     private void Write(int batchId)
     {
-        var (key, lines) = (KeyOf(batchId), _batches[batchId]);
+        var key = KeyOf(batchId);
+        var lines = _batches[batchId];
         if (lines.Count == 0)
         {
             _prefs.DeleteKey(key);
@@ -270,7 +287,13 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             _prefs.SetInt(MaxBatchIdKey, Math.Max(batchId, _prefs.GetInt(MaxBatchIdKey, 0)));
         }
 
-        _usedStorage = _batches.Values.Sum(static batch => Math.Max(0, batch.Sum(static line => line.Text.Length + 1L) - 1));
+        _usedStorage = _batches.Values.Sum(GetStoredLength);
+
+        static long GetStoredLength(List<JobLine> batch)
+        {
+            var separatorCount = Math.Max(0, batch.Count - 1);
+            return batch.Sum(static line => (long)line.Text.Length) + separatorCount;
+        }
     }
 
     private void Save()

@@ -13,6 +13,9 @@ public record AnalyticsFlowResponse
 
     public override int GetHashCode() => HashCode.Combine(AnalyticsFlow, IsSandbox);
 
-    public override string ToString() =>
-        $"{(AnalyticsFlow == null ? "" : $"AnalyticsFlow = {AnalyticsFlow}, ")}IsSandbox = {IsSandbox}";
+    public override string ToString()
+    {
+        var flow = AnalyticsFlow == null ? "" : $"AnalyticsFlow = {AnalyticsFlow}, ";
+        return $"{flow}IsSandbox = {IsSandbox}";
+    }
 }

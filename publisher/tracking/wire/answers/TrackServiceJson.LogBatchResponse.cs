@@ -11,11 +11,11 @@ public partial class TrackServiceJson
         public static LogBatchResponse ParseOrThrow(object? json)
         {
             const string Name = "logBatch response";
-            var answer = AnswerReader.ReadObject(json, Name);
+            var response = AnswerReader.ReadObject(json, Name);
             return new LogBatchResponse(
-                CollectionsUtil.GetIntOrThrow(answer, "batches"),
+                CollectionsUtil.GetIntOrThrow(response, "batches"),
                 AnswerReader.ReadList(
-                    answer, "batchResults", LogBatchUniqueBatchResponse.ParseOrThrow, static batch => batch.BatchUuid, Name));
+                    response, "batchResults", LogBatchUniqueBatchResponse.ParseOrThrow, static batch => batch.BatchUuid, Name));
         }
 
         public LogBatchUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
@@ -23,19 +23,21 @@ public partial class TrackServiceJson
 
         internal Result<LogBatchCallError> ResultOf(TrackCallBase call)
         {
-            if (BatchResponseByBUuid(call.BatchUuid!) is not { } batch)
+            var batch = BatchResponseByBUuid(call.BatchUuid!);
+            if (batch == null)
             {
                 return Result<LogBatchCallError>.Success();
             }
 
-            if (batch.IsBatchFailure)
+            if (batch.Value.IsBatchFailure)
             {
-                return Result<LogBatchCallError>.Error((LogBatchCallError)batch.ErrorCode, batch.ErrorMsg);
+                return Result<LogBatchCallError>.Error((LogBatchCallError)batch.Value.ErrorCode, batch.Value.ErrorMsg);
             }
 
-            return batch.RecordResponseByIndex(call.BatchIndex) is { } record
-                ? Result<LogBatchCallError>.Error((LogBatchCallError)record.ErrorCode, record.ErrorMsg)
-                : Result<LogBatchCallError>.Success();
+            var record = batch.Value.RecordResponseByIndex(call.BatchIndex);
+            return record == null
+                ? Result<LogBatchCallError>.Success()
+                : Result<LogBatchCallError>.Error((LogBatchCallError)record.Value.ErrorCode, record.Value.ErrorMsg);
         }
     }
 
@@ -50,14 +52,16 @@ public partial class TrackServiceJson
             const string Name = "logBatch batch response";
             var batch = AnswerReader.ReadObject(json, Name);
             var httpCode = CollectionsUtil.GetInt(batch, "httpCode", 0);
+            var batchUuid = CollectionsUtil.GetStringOrThrow(batch, "batchUuid");
+            IReadOnlyDictionary<int, LogBatchRecordResponse> records = httpCode == (int)HttpStatusCode.OK
+                ? AnswerReader.ReadList(batch, "records", LogBatchRecordResponse.ParseOrThrow, static record => record.Index, Name)
+                : new Dictionary<int, LogBatchRecordResponse>();
             return new LogBatchUniqueBatchResponse(
-                CollectionsUtil.GetStringOrThrow(batch, "batchUuid"),
+                batchUuid,
                 httpCode,
                 CollectionsUtil.GetInt(batch, "errorCode", 0),
                 CollectionsUtil.GetString(batch, "errorMsg", ""),
-                httpCode == (int)HttpStatusCode.OK
-                    ? AnswerReader.ReadList(batch, "records", LogBatchRecordResponse.ParseOrThrow, static record => record.Index, Name)
-                    : new Dictionary<int, LogBatchRecordResponse>());
+                records);
         }
 
         public LogBatchRecordResponse? RecordResponseByIndex(int index) => Records.TryGetValue(index, out var record) ? record : null;

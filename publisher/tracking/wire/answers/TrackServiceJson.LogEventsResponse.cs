@@ -12,11 +12,11 @@ public partial class TrackServiceJson
         public static LogEventsResponse ParseOrThrow(object? json)
         {
             const string Name = "logEvents response";
-            var answer = AnswerReader.ReadObject(json, Name);
+            var response = AnswerReader.ReadObject(json, Name);
             return new LogEventsResponse(
-                CollectionsUtil.GetIntOrThrow(answer, "batches"),
+                CollectionsUtil.GetIntOrThrow(response, "batches"),
                 AnswerReader.ReadList(
-                    answer, "batchResults", LogEventsUniqueBatchResponse.ParseOrThrow, static batch => batch.BatchUuid, Name));
+                    response, "batchResults", LogEventsUniqueBatchResponse.ParseOrThrow, static batch => batch.BatchUuid, Name));
         }
 
         public LogEventsUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
@@ -24,19 +24,21 @@ public partial class TrackServiceJson
 
         internal Result<TrackEventError> ResultOf(TrackEvent trackEvent)
         {
-            if (BatchResponseByBUuid(trackEvent.BatchUuid!) is not { } batch)
+            var batch = BatchResponseByBUuid(trackEvent.BatchUuid!);
+            if (batch == null)
             {
                 return Result<TrackEventError>.Success();
             }
 
-            if (batch.IsBatchFailure)
+            if (batch.Value.IsBatchFailure)
             {
-                return Refuse(batch.ErrorCode, batch.ErrorMsg, false);
+                return Refuse(batch.Value.ErrorCode, batch.Value.ErrorMsg, hasBeenLogged: false);
             }
 
-            return batch.RecordResponseByIndex(trackEvent.BatchIndex) is { } record
-                ? Refuse(record.ErrorCode, record.ErrorMsg, !record.IsRecordFullFailure)
-                : Result<TrackEventError>.Success();
+            var record = batch.Value.RecordResponseByIndex(trackEvent.BatchIndex);
+            return record == null
+                ? Result<TrackEventError>.Success()
+                : Refuse(record.Value.ErrorCode, record.Value.ErrorMsg, hasBeenLogged: !record.Value.IsRecordFullFailure);
         }
 
         private static Result<TrackEventError> Refuse(int code, string message, bool hasBeenLogged) => Result<TrackEventError>.Error(
@@ -47,21 +49,23 @@ public partial class TrackServiceJson
         string BatchUuid, int HttpCode, int ErrorCode, string ErrorMsg, IReadOnlyDictionary<int, LogEventsRecordResponse> Records)
     {
         /// <summary>Whether the server rejected the whole batch.</summary>
-        public bool IsBatchFailure => HttpCode > 399;
+        public bool IsBatchFailure => HttpCode >= (int)HttpStatusCode.BadRequest;
 
         public static LogEventsUniqueBatchResponse ParseOrThrow(object? json)
         {
             var batch = AnswerReader.ReadObject(json, "logBatch/logEvents batch response");
             var httpCode = CollectionsUtil.GetInt(batch, "httpCode", 0);
+            var batchUuid = CollectionsUtil.GetStringOrThrow(batch, "batchUuid");
+            IReadOnlyDictionary<int, LogEventsRecordResponse> records = httpCode == (int)HttpStatusCode.OK
+                ? AnswerReader.ReadList(
+                    batch, "records", LogEventsRecordResponse.ParseOrThrow, static record => record.Index, "logEvents batch response")
+                : new Dictionary<int, LogEventsRecordResponse>();
             return new LogEventsUniqueBatchResponse(
-                CollectionsUtil.GetStringOrThrow(batch, "batchUuid"),
+                batchUuid,
                 httpCode,
                 CollectionsUtil.GetInt(batch, "errorCode", 0),
                 CollectionsUtil.GetString(batch, "errorMsg", ""),
-                httpCode == (int)HttpStatusCode.OK
-                    ? AnswerReader.ReadList(
-                        batch, "records", LogEventsRecordResponse.ParseOrThrow, static record => record.Index, "logEvents batch response")
-                    : new Dictionary<int, LogEventsRecordResponse>());
+                records);
         }
 
         public LogEventsRecordResponse? RecordResponseByIndex(int index) => Records.TryGetValue(index, out var record) ? record : null;
@@ -71,7 +75,7 @@ public partial class TrackServiceJson
     public readonly record struct LogEventsRecordResponse(int Index, string QTrackEvent, int HttpCode, int ErrorCode, string ErrorMsg)
     {
         /// <summary>Whether the server did not store the event at all.</summary>
-        public bool IsRecordFullFailure => HttpCode > 399;
+        public bool IsRecordFullFailure => HttpCode >= (int)HttpStatusCode.BadRequest;
 
         public static LogEventsRecordResponse ParseOrThrow(object? json)
         {

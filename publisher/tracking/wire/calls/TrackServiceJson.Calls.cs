@@ -13,17 +13,17 @@ public partial class TrackServiceJson
     private static readonly Task<Result> PreconditionFailedTask = Refuse(PreconditionFailed);
 
     internal Task<Result> ServiceCall(string url, JsonFragment request) =>
-        _serviceClient.RequestString(url, WebMethod.Post, request.ToString()).CallbackOrForwardErrors(static answered =>
+        _serviceClient.RequestString(url, WebMethod.Post, request.ToString()).CallbackOrForwardErrors(static responseTask =>
         {
-            var answer = answered.Result;
-            if (!answer.IsSuccessful)
+            var response = responseTask.Result;
+            if (!response.IsSuccessful)
             {
-                return Result.Error(answer.ErrorInfo);
+                return Result.Error(response.ErrorInfo);
             }
 
-            return answer.ResponseValue == "true"
+            return response.ResponseValue == "true"
                 ? Result.Success()
-                : Result.Error(answer.ResponseValue, "Server returned unrecognized data for track call.");
+                : Result.Error(response.ResponseValue, "Server returned unrecognized data for track call.");
         });
 
     private static Task<Result> Refuse(string message) => Task.FromResult(Result.Error(null, message));
@@ -33,7 +33,8 @@ public partial class TrackServiceJson
     private Task<Result> Call(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a = null, object? b = null) => Guard(
         () =>
         {
-            if (Begin(api, writeBody, trace, a, b) is not { } request)
+            var request = Begin(api, writeBody, trace, a, b);
+            if (request == null)
             {
                 return PreconditionFailedTask;
             }
@@ -52,8 +53,13 @@ public partial class TrackServiceJson
         () =>
         {
             var session = _serviceClient.Session;
-            if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth")
-                || Begin(api, json => writeBody(json, session!), trace, null, null) is not { } request)
+            if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth"))
+            {
+                return PreconditionFailedTask;
+            }
+
+            var request = Begin(api, json => writeBody(json, session!), trace, a: null, b: null);
+            if (request == null)
             {
                 return PreconditionFailedTask;
             }
@@ -81,7 +87,8 @@ public partial class TrackServiceJson
 
     private void PutQidAndClient(JsonFragment request, ServiceSession session)
     {
-        request.Put(TrackServiceConstants.Qid, session.HasPlayerId ? session.PlayerId.ToString() : session.Qid.ToString());
+        var qid = session.HasPlayerId ? session.PlayerId.ToString() : session.Qid.ToString();
+        request.Put(TrackServiceConstants.Qid, qid);
         PutClient(request);
     }
 

@@ -78,13 +78,16 @@ public partial class TrackServiceJson
             checks.NotNull(_serviceClient.Session, "serviceClient.Session");
             checks.NotNull(authFlow, "authFlow");
             checks.NotNull(sessionId, "sessionId");
-            return checks.IsSuccessful
-                ? Call(
-                    TrackApi.LogAuth,
-                    json => TrackUtils.WriteAuth(
-                        json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
-                    "LogAuth called.")
-                : PreconditionFailedTask;
+            if (!checks.IsSuccessful)
+            {
+                return PreconditionFailedTask;
+            }
+
+            return Call(
+                TrackApi.LogAuth,
+                json => TrackUtils.WriteAuth(
+                    json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
+                "LogAuth called.");
         },
         static _ => Refuse(ExceptionDescriptionText));
 
@@ -118,11 +121,17 @@ public partial class TrackServiceJson
         "LogEncryptAssociate called.");
 
     public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => Guard(
-        () => Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session")
-            ? Call(
+        () =>
+        {
+            if (!Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session"))
+            {
+                return PreconditionFailedTask;
+            }
+
+            return Call(
                 TrackApi.LogSocialNetworkTransition,
                 json => TrackUtils.WriteSocialNetworkTransition(json, priorSnid, priorQid, clientDeviceTs),
-                "LogSocialNetworkTransition called.")
-            : PreconditionFailedTask,
+                "LogSocialNetworkTransition called.");
+        },
         static _ => Refuse(ExceptionDescriptionText));
 }

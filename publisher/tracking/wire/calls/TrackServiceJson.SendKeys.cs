@@ -57,9 +57,16 @@ public partial class TrackServiceJson
     private static Task<SendKeyResult> RefuseKey(string message) => Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
 
     /// <summary>Reads a response, which is the key itself or, if there is no key, a Boolean value.</summary>
-    private static SendKeyResult ReadKey(ServiceClientResult<string> answer) => answer.IsSuccessful
-        ? new SendKeyResult(bool.TryParse(answer.ResponseValue, out _) ? null : answer.ResponseValue)
-        : new SendKeyResult(answer.ErrorInfo);
+    private static SendKeyResult ReadKey(ServiceClientResult<string> response)
+    {
+        if (!response.IsSuccessful)
+        {
+            return new SendKeyResult(response.ErrorInfo);
+        }
+
+        var hasNoKey = bool.TryParse(response.ResponseValue, out _);
+        return new SendKeyResult(hasNoKey ? null : response.ResponseValue);
+    }
 
     private Task<SendKeyResult> AskForKey(string path, string operation, Func<JsonFragment, bool> writeBody) => Guard(
         () =>
@@ -81,7 +88,7 @@ public partial class TrackServiceJson
             PutQidAndClient(request, session!);
             FinishWithLoad(request);
             return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(static answered => ReadKey(answered.Result));
+                .CallbackOrForwardErrors(static responseTask => ReadKey(responseTask.Result));
         },
         static _ => RefuseKey(ExceptionDescriptionText));
 }
