@@ -160,8 +160,8 @@ public partial class BatchedTrackService
 
         enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // If there is no app load ID yet, this creates the ID and queues the events about it here. Otherwise, _trackService would do so, and
-        // send these events separately.
+        // Creates an app load ID if there is none yet, and queues the events about it here. Otherwise, _trackService would create the ID,
+        // and send these events separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
 
         var session = _serviceClient.Session;

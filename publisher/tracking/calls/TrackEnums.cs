@@ -20,13 +20,17 @@ public static class TrackEnums
     private static readonly string[] GoodsSubtypeTexts = ["perpetual", "null"];
 
     private static readonly string[] ProviderTexts =
-        ["android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco", "sprint", "tmobile"];
+        [
+        "android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco", "sprint", "tmobile",
+    ];
 
     public static string StringValue(PerfMetric value) => TextOf(PerfMetricTexts, (int)value, "perf metric not defined: {0}");
 
-    public static string StringValue(NumFriendsMetric value) => TextOf(NumFriendsMetricTexts, (int)value, "num friends metric not defined: {0}");
+    public static string StringValue(NumFriendsMetric value) =>
+        TextOf(NumFriendsMetricTexts, (int)value, "num friends metric not defined: {0}");
 
-    public static string StringValue(AppFriendAction value) => TextOf(AppFriendActionTexts, (int)value, "app friend action not defined: {0}");
+    public static string StringValue(AppFriendAction value) =>
+        TextOf(AppFriendActionTexts, (int)value, "app friend action not defined: {0}");
 
     public static string StringValue(Gender value) => TextOf(GenderTexts, (int)value, "gender not defined: {0}");
 

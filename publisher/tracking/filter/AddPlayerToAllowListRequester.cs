@@ -19,7 +19,8 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
 
     private static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(5);
 
-    private static readonly IReadOnlyDictionary<AllowListEnvironment, string> AddToAllowPlayersUris = new Dictionary<AllowListEnvironment, string>
+    private static readonly IReadOnlyDictionary<AllowListEnvironment, string> AddToAllowPlayersUris =
+        new Dictionary<AllowListEnvironment, string>
     {
         [AllowListEnvironment.Production] = "diverurizodazuv/addToAllowplayers",
         [AllowListEnvironment.Staging] = "diverurizodazuv-staging/addToAllowplayers",

@@ -249,7 +249,7 @@ public partial class TrackServiceJson
         WriteSendingTime(record, trackEvent.TrackCall);
     }
 
-    /// <param name="createError">Creates the error. Receives whether the request can be retried, and whether the server did not respond.</param>
+    /// <param name="createError">Creates the error. Accepts whether a retry makes sense, and whether the server did not respond.</param>
     private static Result<TResult, TError> Read<TResult, TError>(
         ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
     {

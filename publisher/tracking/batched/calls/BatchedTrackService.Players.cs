@@ -14,7 +14,8 @@ public partial class BatchedTrackService
         bool? isChanged,
         DateTime? clientDeviceTs) => LogLanguage(language, value1, value2, taxonomy, isChanged, clientDeviceTs, false);
 
-    public override Task<Result> LogNumFriends(NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => AddCall(
+    public override Task<Result> LogNumFriends(
+        NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => AddCall(
         "LogNumFriends called with metric {0}, numFriends {1}.",
         factory => factory.CreateNumFriendsTrack(metric, numFriends, experimentName, clientDeviceTs),
         () => $"{metric}{numFriends}{experimentName}{clientDeviceTs}",

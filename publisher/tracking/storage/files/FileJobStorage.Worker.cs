@@ -114,7 +114,8 @@ public partial class FileJobStorage<T>
         var exception = _files.Prepare();
         if (exception != null)
         {
-            Report(exception, string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}"), job: null);
+            var message = string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}");
+            Report(exception, message, job: null);
         }
     }
 
@@ -188,7 +189,10 @@ public partial class FileJobStorage<T>
         {
             // If only the last bytes could not be written, all lines may be on disk.
             var firstLostJob = jobsToWrite[Math.Min(writtenCount, jobsToWrite.Count - 1)];
-            Report(exception, "Could not write job to a file for backup, disabling future writes for the remainder of the batch.", firstLostJob);
+            Report(
+                exception,
+                "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
+                firstLostJob);
         }
     }
 
