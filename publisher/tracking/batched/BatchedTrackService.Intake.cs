@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Stores events on disk and queues them. Can be called from any thread.</content>
 public partial class BatchedTrackService
 {
-    private readonly FloodWindow _callQueuedFloodWindow = new();
+    private readonly FloodLimiter _queuedCallsLimiter = new();
 
     private static bool ValidateTrackEvent(TrackEvent trackEvent)
     {
@@ -49,16 +49,16 @@ public partial class BatchedTrackService
     {
         if (IsJson(call))
         {
-            AddNew(TrackEvent.Wrap(new JsonTrackCall((JsonTrackCall)call)));
+            StoreAndQueue(TrackEvent.Wrap(new JsonTrackCall((JsonTrackCall)call)));
         }
     }
 
     /// <summary>Queues a call that this service created, which nobody else can change.</summary>
-    private void AddOwnCall(TrackCallBase call)
+    private void AddTrackCallWithoutCopy(TrackCallBase call)
     {
         if (IsJson(call))
         {
-            AddNew(TrackEvent.Wrap((JsonTrackCall)call));
+            StoreAndQueue(TrackEvent.Wrap((JsonTrackCall)call));
         }
     }
 
@@ -72,10 +72,10 @@ public partial class BatchedTrackService
         // An event that was logged before may still be queued with its own ID and data, and several events may share a track call.
         var trackEvent = (TrackEvent)trackEventBase!;
         var mustCopy = !string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.TrackCall != null;
-        AddNew(mustCopy ? trackEvent.Copy() : trackEvent);
+        StoreAndQueue(mustCopy ? trackEvent.Copy() : trackEvent);
     }
 
-    private void AddNew(TrackEvent trackEvent)
+    private void StoreAndQueue(TrackEvent trackEvent)
     {
         if (!ValidateTrackEvent(trackEvent))
         {
@@ -87,30 +87,30 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));
         }
 
-        Complete(trackEvent);
+        AddPlayerIdAndFinish(trackEvent);
 
-        var lane = ChooseLane(trackEvent);
-        lane.Stamp(trackEvent);
+        var queue = GetQueue(trackEvent);
+        queue.AssignBatchUuidAndIndex(trackEvent);
         if (trackEvent.TrackCall != null)
         {
             _trackHooks.RaiseTrackCallsGenerated(trackEvent.TrackCall.TrackType!, 1);
         }
 
-        if (IsFlood(trackEvent))
+        if (DropIfFloodLimitExceeded(trackEvent))
         {
             return;
         }
 
         // Stored first, because a queued event may be sent and removed at any moment.
-        lane.Storage?.Store(trackEvent);
-        lane.Batcher.Add(trackEvent);
+        queue.Storage?.Store(trackEvent);
+        queue.Batcher.Add(trackEvent);
     }
 
     /// <summary>Queues an event that was loaded from disk.</summary>
-    private void OnLoaded(TrackLane lane, TrackEventEventArgs args)
+    private void OnEventLoaded(TrackEventQueue queue, TrackEventEventArgs args)
     {
         var trackEvent = (TrackEvent)args.TrackEvent!;
-        if (_isDisposed || lane.Storage!.IsDisposed)
+        if (_isDisposed || queue.Storage!.IsDisposed)
         {
             var kind = trackEvent.TrackCall != null ? "call" : "event";
             RaiseDropped(
@@ -121,15 +121,15 @@ public partial class BatchedTrackService
             return;
         }
 
-            if (ValidateTrackEvent(trackEvent) && !IsFlood(trackEvent))
+            if (ValidateTrackEvent(trackEvent) && !DropIfFloodLimitExceeded(trackEvent))
             {
-                Complete(trackEvent);
-                lane.Storage.Store(trackEvent);
-                lane.AddLoaded(trackEvent);
+                AddPlayerIdAndFinish(trackEvent);
+                queue.Storage.Store(trackEvent);
+                queue.AddLoadedEvent(trackEvent);
             }
             else
             {
-                lane.Storage.Remove([trackEvent]);
+                queue.Storage.Remove([trackEvent]);
             }
 
             if (trackEvent.TrackCall != null && OnTrackCallLoaded != null)
@@ -143,7 +143,7 @@ public partial class BatchedTrackService
         }
 
     /// <summary>Adds the player's ID and completes the event's data. Nothing can be added to the data afterwards.</summary>
-    private void Complete(TrackEvent trackEvent)
+    private void AddPlayerIdAndFinish(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
         {
@@ -155,9 +155,9 @@ public partial class BatchedTrackService
 
     /// <summary>Drops the event if too many events were queued recently.</summary>
     /// <returns>Whether the event was dropped.</returns>
-    private bool IsFlood(TrackEvent trackEvent)
+    private bool DropIfFloodLimitExceeded(TrackEvent trackEvent)
     {
-        var excess = _callQueuedFloodWindow.Pass(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime);
+        var excess = _queuedCallsLimiter.AddAndGetExcess(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime);
         if (excess == 0)
         {
             return false;
@@ -168,18 +168,18 @@ public partial class BatchedTrackService
         return true;
     }
 
-    private TrackLane ChooseLane(TrackEvent trackEvent)
+    private TrackEventQueue GetQueue(TrackEvent trackEvent)
     {
         if (trackEvent.StructureType() != EventStructureType.Structured)
         {
-            return _semiStructured;
+            return _semiStructuredEventQueue;
         }
 
-        return IsHighPriorityEvent(trackEvent) ? _high : _normal;
+        return IsHighPriorityEvent(trackEvent) ? _highPriorityQueue : _normalPriorityQueue;
     }
 
     private bool IsHighPriorityEvent(TrackEvent trackEvent) =>
-        trackEvent.HighPriority || (trackEvent.TrackCall is { } call && _checkHighPriority(call));
+        trackEvent.HighPriority || (trackEvent.TrackCall is { } call && _isHighPriorityTrackCall(call));
 
     /// <summary>
     /// Raises <see cref="OnCallDropped"/> for a track call if that event has subscribers, and <see cref="OnTrackEventDropped"/> otherwise.

@@ -7,30 +7,30 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Sends batches and handles their results. Runs on the main thread, unless a caller sends a batch immediately.</content>
 public partial class BatchedTrackService
 {
-    private const string CallsSentFlood = "CallsSentMaxFloodControl";
-    private const string BatchesSentFlood = "BatchesSentMaxFloodControl";
+    private const string CallsSentFloodReason = "CallsSentMaxFloodControl";
+    private const string BatchesSentFloodReason = "BatchesSentMaxFloodControl";
 
-    private readonly FloodWindow _batchFloodWindow = new();
-    private readonly FloodWindow _callSentFloodWindow = new();
+    private readonly FloodLimiter _sentBatchesLimiter = new();
+    private readonly FloodLimiter _sentCallsLimiter = new();
     private AddPlayerToAllowListRequester? _allowListRequester;
     private volatile AutoCollectedEventsConfig? _autoCollectedEventsConfig;
     private volatile bool _isSessionExpired;
-    private bool _isConfigAsked;
+    private bool _isConfigRequested;
 
     private void OnSessionExpired(object? sender, EventArgs args) => _isSessionExpired = true;
 
     private void OnSessionReady(object? sender, EventArgs args)
     {
         _isSessionExpired = false;
-        AskForConfig();
+        RequestConfigOnce();
     }
 
     /// <summary>Requests the configuration of automatically collected events, but only once.</summary>
     /// <remarks>Called after sign-in. The server would not respond before, and the request would slow down the start of the game.</remarks>
-    private void AskForConfig()
+    private void RequestConfigOnce()
     {
-        var wasAsked = Interlocked.Exchange(ref _isConfigAsked, true);
-        if (wasAsked)
+        var wasRequested = Interlocked.Exchange(ref _isConfigRequested, true);
+        if (wasRequested)
         {
             return;
         }
@@ -44,16 +44,16 @@ public partial class BatchedTrackService
 
     /// <summary>Cancels events that subscribers reject or that exceed the flood limits.</summary>
     /// <remarks>A batch that has to wait does not count towards the flood limits.</remarks>
-    private void PrepareBatch(TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
+    private void PrepareBatch(TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
-        var canceledCalls = RaiseOnBeforeSend(lane, jobs);
-        lane.IsHeldBack = IsHeldBack();
-        if (!lane.IsHeldBack)
+        var canceledCalls = RaiseOnBeforeSend(queue, jobs);
+        queue.IsBatchDelayed = ShouldDelayBatch();
+        if (!queue.IsBatchDelayed)
         {
-            var excessBatches = _batchFloodWindow.Pass(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+            var excessBatches = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
             if (excessBatches > 0)
             {
-                Cancel(jobs, jobs.Count, BatchesSentFlood);
+                CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
                 return;
             }
         }
@@ -64,16 +64,16 @@ public partial class BatchedTrackService
             job.CancelReason = call.CancelReason;
         }
 
-        if (!lane.IsHeldBack)
+        if (!queue.IsBatchDelayed)
         {
             var count = jobs.Count(static job => !job.IsCanceled);
-            var excess = _callSentFloodWindow.Pass(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
-            Cancel(jobs, excess, CallsSentFlood);
+            var excess = _sentCallsLimiter.AddAndGetExcess(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+            CancelNewest(jobs, excess, CallsSentFloodReason);
         }
     }
 
     /// <summary>Cancels the newest jobs that are not canceled yet.</summary>
-    private static void Cancel(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
+    private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
         for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
         {
@@ -88,7 +88,7 @@ public partial class BatchedTrackService
 
     /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were canceled.</summary>
     private List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> RaiseOnBeforeSend(
-        TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
+        TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
         if (OnBeforeSend == null)
         {
@@ -98,7 +98,7 @@ public partial class BatchedTrackService
         var calls = jobs.FindAll(static job => job.Job.TrackCall != null)
             .ConvertAll(static job => (Job: job, Call: new CancelableJob<TrackCallBase>(job.Job.TrackCall!)));
         var events = jobs.FindAll(static job => job.Job.TrackCall == null);
-        var args = new CancelableTrackBatchEventArgs(calls.ConvertAll(static pair => pair.Call), events, lane.IsHighPriority);
+        var args = new CancelableTrackBatchEventArgs(calls.ConvertAll(static pair => pair.Call), events, queue.IsHighPriority);
         OnBeforeSend.SafeInvoke(Logger, this, args);
         return calls.FindAll(static pair => pair.Call.IsCanceled);
     }
@@ -107,7 +107,7 @@ public partial class BatchedTrackService
     /// Returns whether a batch has to wait, because the server would reject it now or because the configuration that filters its events is
     /// missing.
     /// </summary>
-    private bool IsHeldBack()
+    private bool ShouldDelayBatch()
     {
         if (!_netStatus.IsOnline || _isSessionExpired || !_serviceClient.HasUserAuth)
         {
@@ -133,7 +133,7 @@ public partial class BatchedTrackService
 
         if (_autoCollectedEventsConfig == null)
         {
-            AskForConfig();
+            RequestConfigOnce();
             Logger.Trace("autoCollectedEventsConfig is null. Waiting for response");
             return true;
         }
@@ -141,20 +141,20 @@ public partial class BatchedTrackService
         return false;
     }
 
-    private void SendTrackBatch(TrackLane lane, List<TrackEventBase> events, Action<BatchRetryType> callback)
+    private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> callback)
     {
-        if (lane.IsHeldBack)
+        if (queue.IsBatchDelayed)
         {
             callback(BatchRetryType.UncountedRetry);
-            RaiseOnBatchFlush(success: false, lane.IsHighPriority);
+            RaiseOnBatchFlush(success: false, queue.IsHighPriority);
             return;
         }
 
-        var enabledEvents = RemoveDisabledEvents(lane, events);
+        var enabledEvents = RemoveDisabledEvents(queue, events);
         if (enabledEvents.Count == 0)
         {
             callback(BatchRetryType.None);
-            RaiseOnBatchFlush(success: true, lane.IsHighPriority);
+            RaiseOnBatchFlush(success: true, queue.IsHighPriority);
             return;
         }
 
@@ -165,48 +165,48 @@ public partial class BatchedTrackService
         _appLoadIdProvider.CurrentAppLoadId(this);
 
         var session = _serviceClient.Session;
-        var batchId = lane.Storage?.BeginBatch() ?? 0;
+        var batchId = queue.Storage?.BeginBatch() ?? 0;
         _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
-            var retryType = Judge(responseTask, session);
-            OnBatchSent(lane, batchId, enabledEvents, retryType, callback);
+            var retryType = GetRetryType(responseTask, session);
+            OnBatchSent(queue, batchId, enabledEvents, retryType, callback);
         });
     }
 
-    private List<TrackEventBase> RemoveDisabledEvents(TrackLane lane, List<TrackEventBase> events)
+    private List<TrackEventBase> RemoveDisabledEvents(TrackEventQueue queue, List<TrackEventBase> events)
     {
         var config = _autoCollectedEventsConfig!;
-        var disabledEvents = events.FindAll(config.IsUnwanted);
+        var disabledEvents = events.FindAll(config.IsDisabled);
         if (disabledEvents.Count == 0)
         {
             return events;
         }
 
-        lane.Storage?.Remove(disabledEvents);
-        return events.FindAll(trackEvent => !config.IsUnwanted(trackEvent));
+        queue.Storage?.Remove(disabledEvents);
+        return events.FindAll(trackEvent => !config.IsDisabled(trackEvent));
     }
 
     private void OnBatchSent(
-        TrackLane lane, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> callback)
+        TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> callback)
     {
         var isDone = retryType == BatchRetryType.None;
-        EndStorageBatch(lane, batchId, events, isDone);
+        EndStorageBatch(queue, batchId, events, isDone);
         callback(retryType);
         if (!_isDisposed)
         {
-            lane.AddWaiting();
+            queue.AddWaitingEvents();
         }
 
         if (isDone)
         {
-            OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(events, lane.IsHighPriority));
+            OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(events, queue.IsHighPriority));
         }
 
-        RaiseOnBatchFlush(isDone, lane.IsHighPriority);
+        RaiseOnBatchFlush(isDone, queue.IsHighPriority);
     }
 
     /// <summary>Returns whether a batch has to be sent again after this response.</summary>
-    private BatchRetryType Judge(Task<Result<LogEventsResult, LogEventsError>> responseTask, ServiceSession? session)
+    private BatchRetryType GetRetryType(Task<Result<LogEventsResult, LogEventsError>> responseTask, ServiceSession? session)
     {
         if (!responseTask.IsCompletedSuccessfully)
         {
@@ -216,7 +216,7 @@ public partial class BatchedTrackService
         var result = responseTask.Result;
         if (result.IsSuccessful)
         {
-            WarnOfRefused(result.SuccessValue.EventResults);
+            LogRejectedEvents(result.SuccessValue.EventResults);
             return BatchRetryType.None;
         }
 
@@ -231,7 +231,7 @@ public partial class BatchedTrackService
             return BatchRetryType.UncountedRetry;
         }
 
-        if (result.ErrorValue.IsUnanswered)
+        if (result.ErrorValue.IsResponseMissing)
         {
             return BatchRetryType.CountedRetry;
         }
@@ -240,7 +240,7 @@ public partial class BatchedTrackService
         return BatchRetryType.None;
     }
 
-    private static void WarnOfRefused(IReadOnlyList<Result<TrackEventError>> results)
+    private static void LogRejectedEvents(IReadOnlyList<Result<TrackEventError>> results)
     {
         var errors = results.Where(static result => !result.IsSuccessful).Select(static result => result.ErrorValue).ToList();
         if (errors.Count > 0)
@@ -253,48 +253,48 @@ public partial class BatchedTrackService
         }
     }
 
-    private static void EndStorageBatch(TrackLane lane, int batchId, List<TrackEventBase> events, bool areDone)
+    private static void EndStorageBatch(TrackEventQueue queue, int batchId, List<TrackEventBase> events, bool isDone)
     {
-        if (lane.Storage == null)
+        if (queue.Storage == null)
         {
             return;
         }
 
-        if (lane.Storage.IsDisposed)
+        if (queue.Storage.IsDisposed)
         {
             Logger.Warn("Attempting to end batch but trackStorage has already been disposed.");
             return;
         }
 
-        if (areDone)
+        if (isDone)
         {
-            lane.Storage.EndBatch(batchId, done: events, left: []);
+            queue.Storage.EndBatch(batchId, done: events, left: []);
         }
         else
         {
-            lane.Storage.EndBatch(batchId, done: [], left: events);
+            queue.Storage.EndBatch(batchId, done: [], left: events);
         }
     }
 
     /// <summary>Reports a job that the batcher dropped.</summary>
     /// <remarks>Only canceled events are removed from the disk. The others are loaded and sent after the next start.</remarks>
-    private void OnJobDropped(TrackLane lane, JobDroppedEventArgs<TrackEventBase> args)
+    private void OnJobDropped(TrackEventQueue queue, JobDroppedEventArgs<TrackEventBase> args)
     {
         var (cause, reason) = (args.Cause, args.CancelReason) switch
         {
             (JobDroppedCause.QueueSizeExceeded, _) => (TrackEventDroppedCause.QueueSizeExceeded, null),
             (JobDroppedCause.MaxRetriesReached, _) => (TrackEventDroppedCause.MaxRetriesReached, null),
-            (JobDroppedCause.Canceled, CallsSentFlood) => (TrackEventDroppedCause.CallsSentMaxFloodControl, null),
-            (JobDroppedCause.Canceled, BatchesSentFlood) => (TrackEventDroppedCause.BatchesSentMaxFloodControl, null),
+            (JobDroppedCause.Canceled, CallsSentFloodReason) => (TrackEventDroppedCause.CallsSentMaxFloodControl, null),
+            (JobDroppedCause.Canceled, BatchesSentFloodReason) => (TrackEventDroppedCause.BatchesSentMaxFloodControl, null),
             (JobDroppedCause.Canceled, _) => (TrackEventDroppedCause.Canceled, args.CancelReason),
             _ => (TrackEventDroppedCause.Canceled, "unknown"),
         };
         if (args.Cause == JobDroppedCause.Canceled)
         {
-            lane.Storage?.Remove([args.Job]);
+            queue.Storage?.Remove([args.Job]);
         }
 
-        RaiseDropped(args.Job, lane.IsHighPriority, cause, reason);
+        RaiseDropped(args.Job, queue.IsHighPriority, cause, reason);
     }
 
     private void RaiseOnBatchFlush(bool success, bool isHighPriority)

@@ -17,15 +17,15 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     private readonly ServiceClientBase _serviceClient = null!;
     private readonly NetStatusBase _netStatus = null!;
     private readonly BatchedTrackSettings _settings = null!;
-    private readonly Predicate<TrackCallBase> _checkHighPriority = static _ => false;
+    private readonly Predicate<TrackCallBase> _isHighPriorityTrackCall = static _ => false;
     private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
     private readonly TrackHooks _trackHooks = null!;
     private readonly TrackAppTransparencyProviderBase _appTransparencyProvider = null!;
     private readonly AutoCollectedEventsRemoteConfigProvider _configProvider = null!;
-    private readonly TrackLane _normal = null!;
-    private readonly TrackLane _high = null!;
-    private readonly TrackLane _semiStructured = null!;
-    private readonly TrackLane[] _lanes = [];
+    private readonly TrackEventQueue _normalPriorityQueue = null!;
+    private readonly TrackEventQueue _highPriorityQueue = null!;
+    private readonly TrackEventQueue _semiStructuredEventQueue = null!;
+    private readonly TrackEventQueue[] _queues = [];
     private volatile bool _isDisposed;
 
     /// <param name="trackService">Sends the batches and creates track calls.</param>
@@ -63,7 +63,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _serviceClient = serviceClient!;
         _netStatus = netStatus!;
         _settings = batchedTrackSettings!;
-        _checkHighPriority = checkHighPriority ?? _checkHighPriority;
+        _isHighPriorityTrackCall = checkHighPriority ?? _isHighPriorityTrackCall;
         _appLoadIdProvider = appLoadIdProvider!;
         _appTransparencyProvider = appTransparencyProvider!;
         _trackHooks = trackHooks!;
@@ -72,25 +72,25 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _serviceClient.SessionExpired += OnSessionExpired;
         _serviceClient.Ready += OnSessionReady;
 
-        _normal = CreateLane(
-            heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, isHighPriority: false, uniqueBatchSize: 100);
-        _high = CreateLane(
-            heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, isHighPriority: true, uniqueBatchSize: 50);
-        _semiStructured = CreateLane(
-            heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, isHighPriority: false, uniqueBatchSize: 35);
-        _lanes = [_normal, _high, _semiStructured];
-        foreach (var lane in _lanes)
+        _normalPriorityQueue = CreateQueue(
+            heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, isHighPriority: false, maxEventsPerBatchUuid: 100);
+        _highPriorityQueue = CreateQueue(
+            heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, isHighPriority: true, maxEventsPerBatchUuid: 50);
+        _semiStructuredEventQueue = CreateQueue(
+            heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, isHighPriority: false, maxEventsPerBatchUuid: 35);
+        _queues = [_normalPriorityQueue, _highPriorityQueue, _semiStructuredEventQueue];
+        foreach (var queue in _queues)
         {
-            if (lane.Storage != null)
+            if (queue.Storage != null)
             {
-                lane.Storage.OnTrackEventsLoaded += (_, args) => OnLoaded(lane, args);
-                lane.Storage.Init();
+                queue.Storage.OnTrackEventsLoaded += (_, args) => OnEventLoaded(queue, args);
+                queue.Storage.Init();
             }
         }
 
         if (_serviceClient.HasUserAuth)
         {
-            AskForConfig();
+            RequestConfigOnce();
         }
     }
 
@@ -120,7 +120,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     /// <summary>
     /// The number of queued events with normal priority, with high priority, and with semi-structured data, in this order.
     /// </summary>
-    public IReadOnlyList<int> QueuedEvents => Array.ConvertAll(_lanes, static lane => lane.Batcher.QueuedJobs);
+    public IReadOnlyList<int> QueuedEventCounts => Array.ConvertAll(_queues, static queue => queue.Batcher.QueuedJobs);
 
     private static LoggerBase Logger => Log<BatchedTrackService>.Instance;
 
@@ -128,16 +128,16 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     {
         if (IsUsable())
         {
-            foreach (var lane in _lanes)
+            foreach (var queue in _queues)
             {
-                lane.Batcher.SendBatchImmediately();
+                queue.Batcher.SendBatchImmediately();
             }
         }
     }
 
-    public override void PauseBatchers() => Array.ForEach(_lanes, static lane => lane.Batcher.Pause());
+    public override void PauseBatchers() => Array.ForEach(_queues, static queue => queue.Batcher.Pause());
 
-    public override void ResumeBatchers() => Array.ForEach(_lanes, static lane => lane.Batcher.Resume());
+    public override void ResumeBatchers() => Array.ForEach(_queues, static queue => queue.Batcher.Resume());
 
     public override TrackCallFactoryBase? GetTrackCallFactory() => IsUsable() ? _trackService.GetTrackCallFactory() : null;
 
@@ -164,21 +164,21 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
             _serviceClient.SessionExpired -= OnSessionExpired;
             _serviceClient.Ready -= OnSessionReady;
             _allowListRequester?.Dispose();
-            Array.ForEach(_lanes, static lane => lane.Dispose());
+            Array.ForEach(_queues, static queue => queue.Dispose());
         }
     }
 
     private PreconditionsResult IsUsable() => Preconditions.False(_isDisposed, "disposed");
 
-    private TrackLane CreateLane(
-        IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int uniqueBatchSize)
+    private TrackEventQueue CreateQueue(
+        IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     {
-        TrackLane lane = null!;
-        RunJobRetryTypeDelegate<TrackEventBase> sendBatch = (events, callback) => SendTrackBatch(lane, [.. events], callback);
+        TrackEventQueue queue = null!;
+        RunJobRetryTypeDelegate<TrackEventBase> sendBatch = (events, callback) => SendTrackBatch(queue, [.. events], callback);
         var batcher = new Batcher<TrackEventBase>(heartBeat, sendBatch, settings);
-        lane = new TrackLane(batcher, storage, isHighPriority, uniqueBatchSize);
-        batcher.OnBeforeBatch += (_, args) => PrepareBatch(lane, [.. args.Jobs]);
-        batcher.OnJobDropped += (_, args) => OnJobDropped(lane, args);
-        return lane;
+        queue = new TrackEventQueue(batcher, storage, isHighPriority, maxEventsPerBatchUuid);
+        batcher.OnBeforeBatch += (_, args) => PrepareBatch(queue, [.. args.Jobs]);
+        batcher.OnJobDropped += (_, args) => OnJobDropped(queue, args);
+        return queue;
     }
 }

@@ -13,7 +13,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         var checks = new MultiPreconditions();
         checks.NotNull(json, "json");
         checks.NotNullOrEmpty(type, "!string.IsNullOrEmpty(type)");
-        if (checks.IsSuccessful && Preconditions.True(IsWhole(json!.ToString()), "serializedData is valid"))
+        if (checks.IsSuccessful && Preconditions.True(AreMembersComplete(json!.ToString()), "serializedData is valid"))
         {
             Json = json;
             TrackType = type;
@@ -77,5 +77,5 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
     public override int GetHashCode() => Json?.GetHashCode() ?? 0;
 
     /// <summary>Returns whether the members are complete. An incomplete member would make the whole request unreadable.</summary>
-    private static bool IsWhole(string data) => IsSerializedDataValid(data) && TrackEvent.ReadObject($"{{{data}}}") != null;
+    private static bool AreMembersComplete(string data) => IsSerializedDataValid(data) && TrackEvent.ReadObject($"{{{data}}}") != null;
 }

@@ -23,7 +23,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     private readonly EventStructureType _structureType;
 
     // The length of the data that the caller passed, or -1 if nothing was added to it.
-    private int _givenLength = -1;
+    private int _originalLength = -1;
 
     /// <param name="serializedData">A complete JSON object. The event is invalid if this is anything else.</param>
     /// <exception cref="ArgumentException">The object is malformed. The message contains the position.</exception>
@@ -53,7 +53,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         BatchUuid = "";
         BatchIndex = -1;
         Data = data;
-        _structureType = Classify(members!);
+        _structureType = GetStructureType(members!);
     }
 
     public TrackEvent(string? eventName, string? eventVersion, string? serializedData, bool highPriority)
@@ -62,7 +62,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     }
 
     public TrackEvent(TrackCallBase? trackCall)
-        : this(Check(trackCall))
+        : this(GetValidCall(trackCall))
     {
     }
 
@@ -86,7 +86,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     public JsonFragment? Data { get; }
 
     /// <summary>The members that the caller passed, without those that were added later.</summary>
-    internal string GivenData => _givenLength < 0 ? SerializeData() : SerializeData()[.._givenLength];
+    internal string OriginalData => _originalLength < 0 ? SerializeData() : SerializeData()[.._originalLength];
 
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;
 
@@ -96,9 +96,9 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     public static bool IsSerializedDataValid(string? data) => data is ['{', .., '}'];
 
     /// <summary>Sets the batch UUID and index by which the server recognises the event.</summary>
-    public void BatchUuidAndIndex(string? bUuid, int index)
+    public void BatchUuidAndIndex(string? batchUuid, int index)
     {
-        BatchUuid = bUuid;
+        BatchUuid = batchUuid;
         BatchIndex = index;
     }
 
@@ -133,15 +133,15 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
             return;
         }
 
-        if (_givenLength < 0)
+        if (_originalLength < 0)
         {
-            _givenLength = Data.Length;
+            _originalLength = Data.Length;
         }
 
         Data.Put(key, value);
     }
 
-    private static JsonTrackCall? Check(TrackCallBase? trackCall)
+    private static JsonTrackCall? GetValidCall(TrackCallBase? trackCall)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(trackCall, "trackCall");
@@ -149,7 +149,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         return checks.IsSuccessful ? (JsonTrackCall)trackCall! : null;
     }
 
-    private static EventStructureType Classify(Dictionary<string, object?> members)
+    private static EventStructureType GetStructureType(Dictionary<string, object?> members)
     {
         if (members.GetValueOrDefault(TrackServiceConstants.EventData) == null)
         {

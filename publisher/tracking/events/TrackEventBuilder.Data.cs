@@ -20,9 +20,9 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, object? value) => value == null ? this : Datum(key, value);
 
-    public TrackEventBuilder DatumIfSet(string? key, long? value, bool asString = false) => PutNumber(key, value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, long? value, bool asString = false) => AddNumber(key, value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, double? value, bool asString = false) => PutNumber(key, value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, double? value, bool asString = false) => AddNumber(key, value, asString);
 
     public TrackEventBuilder DatumIfSet(string? key, bool? value, bool asString = false)
     {
@@ -40,19 +40,19 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, Snuid? value) => DatumIfSet(key, value?.ToString());
 
-    public TrackEventBuilder DatumIfSet(string? key, Snid? value, bool asString = false) => PutNumber(key, (int?)value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, Snid? value, bool asString = false) => AddNumber(key, (int?)value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, Qid? value, bool asString = false) => PutNumber(key, value?.Value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, Qid? value, bool asString = false) => AddNumber(key, value?.Value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, Pid? value, bool asString = false) => PutNumber(key, value?.Value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, Pid? value, bool asString = false) => AddNumber(key, value?.Value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => PutNumber(key, (int?)value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => AddNumber(key, (int?)value, asString);
 
     /// <summary>Adds a date without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
     public TrackEventBuilder DatumIfSet(string? key, DateTime date) =>
         date.Ticks == 0 ? this : Datum(key, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
 
-    private TrackEventBuilder PutNumber(string? key, object? number, bool asString)
+    private TrackEventBuilder AddNumber(string? key, object? number, bool asString)
     {
         if (number == null)
         {

@@ -21,10 +21,10 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
 
     private static readonly IReadOnlyDictionary<AllowListEnvironment, string> AddToAllowPlayersUris =
         new Dictionary<AllowListEnvironment, string>
-    {
-        [AllowListEnvironment.Production] = "diverurizodazuv/addToAllowplayers",
-        [AllowListEnvironment.Staging] = "diverurizodazuv-staging/addToAllowplayers",
-    };
+        {
+            [AllowListEnvironment.Production] = "diverurizodazuv/addToAllowplayers",
+            [AllowListEnvironment.Staging] = "diverurizodazuv-staging/addToAllowplayers",
+        };
 
     private readonly ServiceClientBase? _serviceClient;
     private readonly ServicesSettings? _serviceSettings;

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Detects automatically collected events that the remote configuration disables.</summary>
 internal static class AutoCollectedEventsFilter
 {
-    public static bool IsUnwanted(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
+    public static bool IsDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
     {
         if (!trackEvent.IsAutoCollected)
         {
@@ -15,17 +15,17 @@ internal static class AutoCollectedEventsFilter
 
         if (trackEvent.TrackCall != null)
         {
-            return config.IsUnwantedCall(trackEvent);
+            return config.IsCallDisabled(trackEvent);
         }
 
-        return config.DisabledAutoCollectionDm2Set.Contains(NameOf(trackEvent).ToLowerInvariant());
+        return config.DisabledAutoCollectionDm2Set.Contains(GetFullName(trackEvent).ToLowerInvariant());
     }
 
-    private static string NameOf(TrackEventBase trackEvent) => trackEvent.StructureType() == EventStructureType.SemiStructured
+    private static string GetFullName(TrackEventBase trackEvent) => trackEvent.StructureType() == EventStructureType.SemiStructured
         ? $"{trackEvent.EventNamespace}.{trackEvent.EventName}"
         : trackEvent.EventName!;
 
-    private static bool IsUnwantedCall(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) => trackEvent.EventName switch
+    private static bool IsCallDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) => trackEvent.EventName switch
     {
         "install" => config.DisableInstall,
         "demographic" => config.DisableDemographic,
@@ -33,22 +33,22 @@ internal static class AutoCollectedEventsFilter
         "associate" => config.DisableAssociate,
         "language" => config.DisableLanguage,
         "visit" => config.DisableVisit,
-        "count" => config.IsUnwantedCount(trackEvent),
+        "count" => config.IsCountDisabled(trackEvent),
         _ => false,
     };
 
-    private static bool IsUnwantedCount(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
+    private static bool IsCountDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
     {
         if (config.DisabledCountCounterDm1Set.Count == 0)
         {
             return false;
         }
 
-        var counter = CounterOf(trackEvent);
+        var counter = GetCounter(trackEvent);
         return counter != null && config.DisabledCountCounterDm1Set.Contains(counter);
     }
 
-    private static string? CounterOf(TrackEventBase trackEvent)
+    private static string? GetCounter(TrackEventBase trackEvent)
     {
         var members = Json.Deserialize($"{{{trackEvent.SerializeData()}}}") as Dictionary<string, object?>;
         var counter = members?.GetValueOrDefault(TrackServiceConstants.Counter);

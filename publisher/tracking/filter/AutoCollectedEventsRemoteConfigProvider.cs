@@ -14,13 +14,13 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     private const string QdkVersion = "2025.1.0";
     private const string PrefsPrefix = "QDK_AUTO_COLLECTED_EVENTS_REMOTE_CONFIG_";
 
-    private static readonly Names[] Sets =
+    private static readonly NameSetVariable[] NameSetVariables =
     [
         new("disabled_auto_collection_dm2", static config => config.DisabledAutoCollectionDm2Set),
         new("disabled_count_counter_dm1", static config => config.DisabledCountCounterDm1Set),
     ];
 
-    private static readonly Flag[] Flags =
+    private static readonly FlagVariable[] FlagVariables =
     [
         new("disable_install", static config => config.DisableInstall, static (config, value) => config.DisableInstall = value),
         new("disable_session", static config => config.DisableSession, static (config, value) => config.DisableSession = value),
@@ -76,13 +76,13 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     protected override AutoCollectedEventsConfig ParseVariables(IReadOnlyDictionary<string, string> variables)
     {
         var config = new AutoCollectedEventsConfig();
-        foreach (var names in Sets)
+        foreach (var nameSet in NameSetVariables)
         {
-            var list = variables.GetValueOrDefault(names.Key) ?? "";
-            names.Of(config).UnionWith(ParseNames(list));
+            var list = variables.GetValueOrDefault(nameSet.Key) ?? "";
+            nameSet.GetNames(config).UnionWith(ParseNames(list));
         }
 
-        foreach (var flag in Flags)
+        foreach (var flag in FlagVariables)
         {
             var isDisabled = bool.TryParse(variables.GetValueOrDefault(flag.Key), out var value) && value;
             flag.Set(config, isDisabled);
@@ -98,7 +98,7 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         .Where(static name => !string.IsNullOrWhiteSpace(name))
         .Select(static name => name.Trim(' ', '"').ToLowerInvariant());
 
-    private static string PrefsKey(string key) => PrefsPrefix + key.ToUpperInvariant();
+    private static string GetPreferenceKey(string key) => PrefsPrefix + key.ToUpperInvariant();
 
     private void CacheConfig(AutoCollectedEventsConfig config)
     {
@@ -107,14 +107,14 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
             return;
         }
 
-        foreach (var names in Sets)
+        foreach (var nameSet in NameSetVariables)
         {
-            _prefs.SetString(PrefsKey(names.Key), string.Join(',', names.Of(config)));
+            _prefs.SetString(GetPreferenceKey(nameSet.Key), string.Join(',', nameSet.GetNames(config)));
         }
 
-        foreach (var flag in Flags)
+        foreach (var flag in FlagVariables)
         {
-            _prefs.SetBool(PrefsKey(flag.Key), flag.Get(config));
+            _prefs.SetBool(GetPreferenceKey(flag.Key), flag.Get(config));
         }
 
         _prefs.Save();
@@ -122,29 +122,29 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
 
     private AutoCollectedEventsConfig? GetCachedConfig()
     {
-        var keys = Sets.Select(static names => names.Key).Concat(Flags.Select(static flag => flag.Key));
-        if (_prefs == null || !keys.Any(key => _prefs.HasKey(PrefsKey(key))))
+        var keys = NameSetVariables.Select(static nameSet => nameSet.Key).Concat(FlagVariables.Select(static flag => flag.Key));
+        if (_prefs == null || !keys.Any(key => _prefs.HasKey(GetPreferenceKey(key))))
         {
             return null;
         }
 
         var config = new AutoCollectedEventsConfig();
-        foreach (var names in Sets)
+        foreach (var nameSet in NameSetVariables)
         {
-            var cachedNames = _prefs.GetString(PrefsKey(names.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries);
-            names.Of(config).UnionWith(cachedNames);
+            var cachedNames = _prefs.GetString(GetPreferenceKey(nameSet.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+            nameSet.GetNames(config).UnionWith(cachedNames);
         }
 
-        foreach (var flag in Flags)
+        foreach (var flag in FlagVariables)
         {
-            flag.Set(config, _prefs.GetBool(PrefsKey(flag.Key)));
+            flag.Set(config, _prefs.GetBool(GetPreferenceKey(flag.Key)));
         }
 
         return config;
     }
 
-    private sealed record Names(string Key, Func<AutoCollectedEventsConfig, HashSet<string>> Of);
+    private sealed record NameSetVariable(string Key, Func<AutoCollectedEventsConfig, HashSet<string>> GetNames);
 
-    private sealed record Flag(
+    private sealed record FlagVariable(
         string Key, Func<AutoCollectedEventsConfig, bool> Get, Action<AutoCollectedEventsConfig, bool> Set);
 }

@@ -58,10 +58,10 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     }
 
     public override long? CurrentAppLoadId(TrackServiceBase? trackService) =>
-        Read(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
+        GetIdOrNull(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
 
     public override long? ColdAppLoadId(TrackServiceBase? trackService) =>
-        Read(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
+        GetIdOrNull(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(TrackServiceBase? trackService) =>
         InitializeAppLoadId(trackService, "DeprecatedAPI", analyticsTriggered: false);
@@ -81,14 +81,14 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             Log<TrackAppLoadIdProvider>.Trace("TrackAppLoadIdProvider: InternalInitializeAppLoadId called.");
             try
             {
-                StartCold(trackService, action, analyticsTriggered);
+                CreateColdId(trackService, action, analyticsTriggered);
             }
             catch (Exception e)
             {
                 Log<TrackAppLoadIdProvider>.Error(e, "InternalInitializeAppLoadId() failed");
             }
 
-            return Read(ref _coldAppLoadId);
+            return GetIdOrNull(ref _coldAppLoadId);
         }
     }
 
@@ -99,7 +99,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             Log<TrackAppLoadIdProvider>.Trace("TrackAppLoadIdProvider: RefreshAppLoadId called.");
             try
             {
-                return StartWarm(trackService!, action, analyticsTriggered);
+                return CreateWarmId(trackService!, action, analyticsTriggered);
             }
             catch (Exception e)
             {
@@ -109,13 +109,13 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         }
     }
 
-    private static long? Read(ref long appLoadId)
+    private static long? GetIdOrNull(ref long appLoadId)
     {
         var id = Interlocked.Read(ref appLoadId);
         return id == 0 ? null : id;
     }
 
-    private void StartCold(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
+    private void CreateColdId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
         var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
         _currentAppLoadId = id;
@@ -130,8 +130,8 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
-        var records = new ColdLoadRecords(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
-        foreach (var record in records.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
+        var eventFactory = new ColdLoadEventFactory(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
+        foreach (var record in eventFactory.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
         {
             trackService!.LogEvent(record.ToTrackEvent());
         }
@@ -142,7 +142,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         trackService!.LogWindowsAdTracking(isAutoCollected: true);
     }
 
-    private long StartWarm(TrackServiceBase trackService, string? action, bool analyticsTriggered)
+    private long CreateWarmId(TrackServiceBase trackService, string? action, bool analyticsTriggered)
     {
         if (_coldAppLoadId == 0)
         {
@@ -152,7 +152,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         if (_prefs.HasKey(WarmIdKey) || action == "OnRenewSession")
         {
             // Logged before the ID changes, so that this event still belongs to the previous ID.
-            trackService.LogEvent(CreateWarmRecord(action, analyticsTriggered).ToTrackEvent());
+            trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
         }
 
         var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
@@ -164,22 +164,22 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _warmAppLoadIdCounter++;
         QTrackEvent[] records =
         [
-            CreateWarmRecord(action, analyticsTriggered),
+            CreateWarmIdRecord(action, analyticsTriggered),
             new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true },
             new QTrackWarmAppLoadCounter { WarmAppLoadCounter = _warmAppLoadIdCounter, IsAutoCollected = true },
         ];
         trackService.LogEvents(Array.ConvertAll(records, static record => record.ToTrackEvent()!))
-            .CallbackOrForwardErrors(logTask => Confirm(id, logTask.Result.IsSuccessful));
+            .CallbackOrForwardErrors(logTask => OnWarmIdLogged(id, logTask.Result.IsSuccessful));
 
         _prefs.Save();
         _trackHooks.RaiseAppLoadIdRefreshed(id);
         return id;
     }
 
-    private QTrackWarmAppLoadId CreateWarmRecord(string? action, bool analyticsTriggered) =>
+    private QTrackWarmAppLoadId CreateWarmIdRecord(string? action, bool analyticsTriggered) =>
         new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
 
-    private void Confirm(long warmId, bool isLogged)
+    private void OnWarmIdLogged(long warmId, bool isLogged)
     {
         lock (_appLoadIdLock)
         {

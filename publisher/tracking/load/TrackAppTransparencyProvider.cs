@@ -21,7 +21,7 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
         checks.False(initializeForServer, "initializeForServer");
         if (checks.IsSuccessful)
         {
-            RememberFirstStart(prefs!);
+            StoreFirstStartTime(prefs!);
         }
     }
 
@@ -73,7 +73,7 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
         // There is no such information on this system.
     }
 
-    private static void RememberFirstStart(PreferencesBase prefs)
+    private static void StoreFirstStartTime(PreferencesBase prefs)
     {
         try
         {

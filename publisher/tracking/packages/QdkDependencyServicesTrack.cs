@@ -65,12 +65,12 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
 
     private static void RegisterStorages(Core.Qdk.Builder qdkBuilder)
     {
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (main, factory, path, settings) =>
-            new NormalPriorityFileTrackStorage(main, factory, path, settings))!);
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (main, factory, path, settings) =>
-            new HighPriorityFileTrackStorage(main, factory, path, settings))!);
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (main, factory, path, settings) =>
-            new SemiStructuredEventFileTrackStorage(main, factory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+            new NormalPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+            new HighPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+            new SemiStructuredEventFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
     }
 
     private static void RegisterBatchedService(Core.Qdk.Builder qdkBuilder)
@@ -102,7 +102,7 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
     /// <summary>Creates a storage on disk, or returns null if no folder is configured.</summary>
     private static T? CreateStorage<T>(
         Core.Qdk.Initializer initializer,
-        Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> create)
+        Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> createStorage)
         where T : FileTrackStorage
     {
         var settings = initializer.Get<TrackSettings>();
@@ -124,6 +124,6 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
 
         var mainThreadDispatcher = initializer.Get<ThreadDispatcherBase>();
         var trackCallFactory = initializer.Get<TrackServiceJson>().GetTrackCallFactory();
-        return create(mainThreadDispatcher, trackCallFactory, settings.StoragePath, settings.BatchedTrackSettings);
+        return createStorage(mainThreadDispatcher, trackCallFactory, settings.StoragePath, settings.BatchedTrackSettings);
     }
 }

@@ -86,7 +86,7 @@ public class LogEventsError(bool isRetryable)
     public bool IsRetryable { get; } = isRetryable;
 
     /// <summary>Whether the server did not respond at all. It has not rejected the events in this case.</summary>
-    public bool IsUnanswered { get; init; }
+    public bool IsResponseMissing { get; init; }
 }
 
 /// <summary>The error of a single event.</summary>

@@ -34,13 +34,13 @@ public partial class BatchedTrackSettings
             enableQtrackTrace: false);
         if (builder.Build() != null)
         {
-            Take(builder);
+            CopyFrom(builder);
         }
     }
 
     private BatchedTrackSettings(Builder builder)
     {
-        Take(builder);
+        CopyFrom(builder);
         _isInitialized = true;
     }
 
@@ -49,9 +49,9 @@ public partial class BatchedTrackSettings
 
     /// <summary>A new builder with the default settings.</summary>
     public static Builder DefaultBuilder => new(
-        normalPrioritySettings: UsualBatcher(),
-        highPrioritySettings: UsualBatcher(),
-        semiStructuredEventSettings: UsualBatcher(),
+        normalPrioritySettings: CreateDefaultBatcherSettings(),
+        highPrioritySettings: CreateDefaultBatcherSettings(),
+        semiStructuredEventSettings: CreateDefaultBatcherSettings(),
         maxBatchesSentBeforeFlood: 100,
         maxCallsSentBeforeFlood: 50_000,
         maxCallsQueuedBeforeFlood: 50_000,
@@ -62,47 +62,47 @@ public partial class BatchedTrackSettings
     public BatcherSettings? NormalPrioritySettings
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     public BatcherSettings? HighPrioritySettings
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     public BatcherSettings? SemiStructuredEventSettings
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     /// <summary>The maximum number of batches that are sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxBatchesSentBeforeFlood
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     /// <summary>The maximum number of events that are sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxCallsSentBeforeFlood
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     /// <summary>The maximum number of events that are queued within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxCallsQueuedBeforeFlood
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     /// <summary>The period of time for the flood limits. Zero disables the limits.</summary>
     public TimeSpan FloodTime
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     public int FloodTimeInMilliseconds
@@ -115,17 +115,17 @@ public partial class BatchedTrackSettings
     public bool LogInvalidTrackCalls
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     /// <summary>Whether the server is requested to trace the player's events.</summary>
     public bool EnableQtrackTrace
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    private static BatcherSettings UsualBatcher() => new(
+    private static BatcherSettings CreateDefaultBatcherSettings() => new(
         maxQueuedJobs: 10_000,
         maxConcurrentBatches: 1,
         maxBatchSize: 1_000,
@@ -134,7 +134,7 @@ public partial class BatchedTrackSettings
         resetTimerOnNewBatch: true,
         maxStorageUsage: 5 * 1024 * 1024);
 
-    private void Take(Builder builder)
+    private void CopyFrom(Builder builder)
     {
         NormalPrioritySettings = builder.NormalPrioritySettings;
         HighPrioritySettings = builder.HighPrioritySettings;
@@ -147,7 +147,7 @@ public partial class BatchedTrackSettings
         EnableQtrackTrace = builder.EnableQtrackTrace;
     }
 
-    private void Set<T>(ref T stored, T value)
+    private void SetAndNotify<T>(ref T stored, T value)
     {
         if (EqualityComparer<T>.Default.Equals(stored, value))
         {

@@ -9,29 +9,29 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Requests how the server processes the events of an application.</content>
 public partial class TrackServiceJson
 {
-    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => AskForFlow("/track/getAnalyticsFlow", appId);
+    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => RequestAnalyticsFlow("/track/getAnalyticsFlow", appId);
 
     public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string? appId) =>
-        AskForFlow("/track/getSandboxAndAnalyticsFlow", appId);
+        RequestAnalyticsFlow("/track/getSandboxAndAnalyticsFlow", appId);
 
-    private static Task<AnalyticsFlowResult> RefuseFlow(string message) =>
+    private static Task<AnalyticsFlowResult> CreateFlowError(string message) =>
         Task.FromResult(new AnalyticsFlowResult(new ErrorInfo(null, message)));
 
-    private Task<AnalyticsFlowResult> AskForFlow(string path, string? appId) => Guard(
+    private Task<AnalyticsFlowResult> RequestAnalyticsFlow(string path, string? appId) => RunSafely(
         () =>
         {
             if (!Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session"))
             {
-                return RefuseFlow(PreconditionFailed);
+                return CreateFlowError(PreconditionFailedMessage);
             }
 
             var request = new Dictionary<string, object?> { [TrackServiceConstants.AppId] = appId };
             return _serviceClient.RequestJson(path, WebMethod.Post, request)
-                .CallbackOrForwardErrors(static responseTask => ReadFlow(responseTask.Result));
+                .CallbackOrForwardErrors(static responseTask => ParseAnalyticsFlow(responseTask.Result));
         },
-        static _ => RefuseFlow(ExceptionDescriptionText));
+        static _ => CreateFlowError(ExceptionMessage));
 
-    private static AnalyticsFlowResult ReadFlow(ServiceClientResult<Dictionary<string, object?>> response)
+    private static AnalyticsFlowResult ParseAnalyticsFlow(ServiceClientResult<Dictionary<string, object?>> response)
     {
         if (!response.IsSuccessful)
         {

@@ -13,41 +13,41 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// </content>
 public partial class TrackServiceJson
 {
-    private const string ResponseUnreadable = "Failed to extract response";
+    private const string ResponseUnreadableMessage = "Failed to extract response";
 
     // Writing so many events as JSON takes longer than a frame, so a worker thread does it.
-    private const int ManyEvents = 200;
+    private const int LargeBatchSize = 200;
 
-    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => Guard(
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(
         () =>
         {
             if (!Preconditions.NotNull(trackEvents, "trackEvents"))
             {
-                return RefuseEvents(PreconditionFailed);
+                return CreateLogEventsError(PreconditionFailedMessage);
             }
 
-            var events = Take(trackEvents!);
+            var events = PrepareEvents(trackEvents!);
             if (events == null)
             {
-                return RefuseEvents(PreconditionFailed);
+                return CreateLogEventsError(PreconditionFailedMessage);
             }
 
-            if (events.Count >= ManyEvents)
+            if (events.Count >= LargeBatchSize)
             {
-                return SendManyEvents(events);
+                return SendLargeBatch(events);
             }
 
-            var sender = WriteSender();
-            return SendEvents(events, sender == null ? null : WriteEvents(events, sender));
+            var senderProperties = CreateSenderProperties();
+            return SendEvents(events, senderProperties == null ? null : WriteEvents(events, senderProperties));
         },
-        static e => RefuseEvents(ExceptionDescriptionText, e));
+        static e => CreateLogEventsError(ExceptionMessage, e));
 
-    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => Guard(
+    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => RunSafely(
         () =>
         {
             if (!Preconditions.NotNull(trackCalls, "trackCalls"))
             {
-                return RefuseBatch(PreconditionFailed);
+                return CreateLogBatchError(PreconditionFailedMessage);
             }
 
             List<TrackCallBase> calls = [.. trackCalls!];
@@ -61,27 +61,27 @@ public partial class TrackServiceJson
                     record.Put(TrackServiceConstants.Index, call.BatchIndex);
                     WriteSendingTime(record, call);
                 });
-            if (!Finish(request))
+            if (!TryCloseRequest(request))
             {
-                return RefuseBatch("Failed to write standard properties to service request");
+                return CreateLogBatchError("Failed to write standard properties to service request");
             }
 
             return _serviceClient.RequestString("/track/logBatch", WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(responseTask => Read(
+                .CallbackOrForwardErrors(responseTask => ParseResponse(
                     responseTask.Result,
                     json =>
                     {
                         var response = LogBatchResponse.ParseOrThrow(json);
-                        return LogBatchResult.Success(calls.ConvertAll(response.ResultOf));
+                        return LogBatchResult.Success(calls.ConvertAll(response.GetResult));
                     },
                     static (isRetryable, _) => new LogBatchError(isRetryable)));
         },
-        static e => RefuseBatch(ExceptionDescriptionText, e));
+        static e => CreateLogBatchError(ExceptionMessage, e));
 
-    private static Task<Result<LogEventsResult, LogEventsError>> RefuseEvents(string message, Exception? e = null) =>
+    private static Task<Result<LogEventsResult, LogEventsError>> CreateLogEventsError(string message, Exception? e = null) =>
         Task.FromResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable: false), message, null, e));
 
-    private static Task<Result<LogBatchResult, LogBatchError>> RefuseBatch(string message, Exception? e = null) =>
+    private static Task<Result<LogBatchResult, LogBatchError>> CreateLogBatchError(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
 
     /// <summary>Reports the calls, and assigns missing batch UUIDs and indices.</summary>
@@ -91,7 +91,7 @@ public partial class TrackServiceJson
         var nextIndex = 0;
         foreach (var call in calls)
         {
-            Report(call);
+            ReportCall(call);
             if (string.IsNullOrEmpty(call.BatchUuid))
             {
                 call.BatchUuid = uuid;
@@ -102,7 +102,7 @@ public partial class TrackServiceJson
     }
 
     /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event has another type.</summary>
-    private List<TrackEvent>? Take(IEnumerable<TrackEventBase> trackEvents)
+    private List<TrackEvent>? PrepareEvents(IEnumerable<TrackEventBase> trackEvents)
     {
         var uuid = Guid.NewGuid().ToString();
         var nextIndex = 0;
@@ -117,7 +117,7 @@ public partial class TrackServiceJson
             var trackEvent = (TrackEvent)trackEventBase;
             if (trackEvent.TrackCall != null)
             {
-                Report(trackEvent.TrackCall);
+                ReportCall(trackEvent.TrackCall);
             }
 
             if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
@@ -132,10 +132,10 @@ public partial class TrackServiceJson
         return events;
     }
 
-    private static string WriteEvents(List<TrackEvent> events, JsonFragment sender)
+    private static string WriteEvents(List<TrackEvent> events, JsonFragment senderProperties)
     {
         var request = WriteBatches(events.GroupBy(static trackEvent => trackEvent.BatchUuid), WriteEvent);
-        request.Write(sender);
+        request.Write(senderProperties);
         request.ObjectEnd();
         return request.ToString();
     }
@@ -143,10 +143,10 @@ public partial class TrackServiceJson
     /// <summary>
     /// Writes the request on a worker thread, and again if another player has signed in meanwhile. Then sends the request.
     /// </summary>
-    private async Task<Result<LogEventsResult, LogEventsError>> SendManyEvents(List<TrackEvent> events)
+    private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {
         // Always continues in a later frame, so that the session cannot change between the check below and the request.
-        const ConfigureAwaitOptions InALaterFrame = ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
+        const ConfigureAwaitOptions ContinueInLaterFrame = ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
         string? request;
         ServiceSession? session;
         do
@@ -154,20 +154,20 @@ public partial class TrackServiceJson
             session = _serviceClient.Session;
             try
             {
-                var sender = WriteSender();
-                request = sender == null ? null : await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(InALaterFrame);
+                var senderProperties = CreateSenderProperties();
+                request = senderProperties == null ? null : await Task.Run(() => WriteEvents(events, senderProperties)).ConfigureAwait(ContinueInLaterFrame);
             }
             catch (Exception e)
             {
-                Logger.Error(e, ExceptionDescriptionText);
-                return await RefuseEvents(ExceptionDescriptionText, e).ConfigureAwait(true);
+                Logger.Error(e, ExceptionMessage);
+                return await CreateLogEventsError(ExceptionMessage, e).ConfigureAwait(true);
             }
         }
-        while (request != null && !IsClosed && _serviceClient.Session != session);
+        while (request != null && !IsServiceClientDisposed && _serviceClient.Session != session);
 
-        return await Guard(
-            () => SendEvents(events, IsClosed ? null : request),
-            static e => RefuseEvents(ExceptionDescriptionText, e)).ConfigureAwait(true);
+        return await RunSafely(
+            () => SendEvents(events, IsServiceClientDisposed ? null : request),
+            static e => CreateLogEventsError(ExceptionMessage, e)).ConfigureAwait(true);
     }
 
     /// <param name="request">The request as JSON, or null if the player is unknown.</param>
@@ -175,20 +175,20 @@ public partial class TrackServiceJson
     {
         if (request == null)
         {
-            return RefuseEvents("Failed to write standard properties to service request");
+            return CreateLogEventsError("Failed to write standard properties to service request");
         }
 
         var isTraced = _batchedTrackSettings?.EnableQtrackTrace == true;
         Dictionary<string, string>? headers = isTraced ? new() { ["qtrack-event-logging"] = "true" } : null;
         return _serviceClient.RequestString("/track/events", WebMethod.Post, request, null, null, headers)
-            .CallbackOrForwardErrors(responseTask => Read(
+            .CallbackOrForwardErrors(responseTask => ParseResponse(
                 responseTask.Result,
                 json =>
                 {
                     var response = LogEventsResponse.ParseOrThrow(json);
-                    return LogEventsResult.Success(events.ConvertAll(response.ResultOf));
+                    return LogEventsResult.Success(events.ConvertAll(response.GetResult));
                 },
-                static (isRetryable, isUnanswered) => new LogEventsError(isRetryable) { IsUnanswered = isUnanswered }));
+                static (isRetryable, isResponseMissing) => new LogEventsError(isRetryable) { IsResponseMissing = isResponseMissing }));
     }
 
     /// <summary>Writes the batches into a new request. The caller has to close the request's object.</summary>
@@ -250,14 +250,14 @@ public partial class TrackServiceJson
     }
 
     /// <param name="createError">Creates the error. Accepts whether a retry makes sense, and whether the server did not respond.</param>
-    private static Result<TResult, TError> Read<TResult, TError>(
+    private static Result<TResult, TError> ParseResponse<TResult, TError>(
         ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
     {
         if (!response.IsSuccessful)
         {
             // A response without a status does not come from the server.
-            var isUnanswered = response.Response is not { Status: > 0 };
-            return Result<TResult, TError>.Error(createError(response.IsRetryable, isUnanswered), ResponseUnreadable, response.ErrorInfo);
+            var isResponseMissing = response.Response is not { Status: > 0 };
+            return Result<TResult, TError>.Error(createError(response.IsRetryable, isResponseMissing), ResponseUnreadableMessage, response.ErrorInfo);
         }
 
         try
@@ -267,7 +267,7 @@ public partial class TrackServiceJson
         catch (Exception e)
         {
             var innerError = new ErrorInfo(null, "Unexpected response.", null, e);
-            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadable, innerError);
+            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadableMessage, innerError);
         }
     }
 }

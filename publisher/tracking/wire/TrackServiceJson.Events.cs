@@ -7,9 +7,9 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Sends single events.</content>
 public partial class TrackServiceJson
 {
-    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => Guard(
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => RunSafely(
         () => LogEvents(trackEvents?.Select(static trackEvent => trackEvent.ToTrackEvent()!).ToList()),
-        static e => RefuseEvents(ExceptionDescriptionText, e));
+        static e => CreateLogEventsError(ExceptionMessage, e));
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase? trackEvent) =>
         LogEvents([trackEvent!]).CallbackOrForwardErrors(static logTask =>
@@ -23,11 +23,11 @@ public partial class TrackServiceJson
             var exception = result.ErrorInfo?.Exception;
             return exception == null
                 ? Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, null, result.ErrorInfo)
-                : RefuseEvent(ExceptionDescriptionText, exception);
+                : CreateEventError(ExceptionMessage, exception);
         });
 
-    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => Guard(
-        () => LogEvent(trackEvent?.ToTrackEvent()), static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)));
+    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => RunSafely(
+        () => LogEvent(trackEvent?.ToTrackEvent()), static e => Task.FromResult(CreateEventError(ExceptionMessage, e)));
 
     public override Task<Result<TrackEventError>> LogEvent(
         string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
@@ -37,16 +37,16 @@ public partial class TrackServiceJson
         checks.NotNull(eventData, "eventData");
         if (!checks.IsSuccessful)
         {
-            return Task.FromResult(RefuseEvent("BatchedTrackService.LogEvent is called with bad parameters."));
+            return Task.FromResult(CreateEventError("BatchedTrackService.LogEvent is called with bad parameters."));
         }
 
-        return Guard(
+        return RunSafely(
             () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
                 .Datum(TrackServiceConstants.EventData, eventData)
                 .Build()),
-            static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)));
+            static e => Task.FromResult(CreateEventError(ExceptionMessage, e)));
     }
 
-    private static Result<TrackEventError> RefuseEvent(string message, Exception? e = null) =>
+    private static Result<TrackEventError> CreateEventError(string message, Exception? e = null) =>
         Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, null, e);
 }

@@ -16,7 +16,7 @@ public partial class TrackServiceJson
         trackCalls,
         (record, call) =>
         {
-            Report(call);
+            ReportCall(call);
             WriteCall(record, call);
             WriteSendingTime(record, call);
         });
@@ -33,10 +33,10 @@ public partial class TrackServiceJson
             _trackHooks.RaiseTrackCallsGenerated(TrackApi.LogCount.TrackType, count);
         });
 
-    private static Task<TrackMultiResult> RefuseMulti(string message) =>
+    private static Task<TrackMultiResult> CreateMultiError(string message) =>
         Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false));
 
-    private static TrackMultiResult ReadMulti(ServiceClientResult<string> response)
+    private static TrackMultiResult ParseMultiResponse(ServiceClientResult<string> response)
     {
         if (!response.IsSuccessful)
         {
@@ -58,12 +58,12 @@ public partial class TrackServiceJson
         string key,
         IEnumerable<TrackCallBase>? trackCalls,
         Action<JsonFragment, TrackCallBase> writeCall,
-        Action<int>? report = null) => Guard(
+        Action<int>? reportCount = null) => RunSafely(
         () =>
         {
             if (!Preconditions.NotNull(trackCalls, "trackCalls"))
             {
-                return RefuseMulti(PreconditionFailed);
+                return CreateMultiError(PreconditionFailedMessage);
             }
 
             var request = new JsonFragment();
@@ -80,14 +80,14 @@ public partial class TrackServiceJson
             }
 
             request.ArrayEnd();
-            report?.Invoke(count);
-            if (!Finish(request))
+            reportCount?.Invoke(count);
+            if (!TryCloseRequest(request))
             {
-                return RefuseMulti(SessionMissing);
+                return CreateMultiError(SessionMissingMessage);
             }
 
             return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(static responseTask => ReadMulti(responseTask.Result));
+                .CallbackOrForwardErrors(static responseTask => ParseMultiResponse(responseTask.Result));
         },
-        static _ => RefuseMulti(ExceptionDescriptionText));
+        static _ => CreateMultiError(ExceptionMessage));
 }

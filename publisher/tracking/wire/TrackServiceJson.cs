@@ -12,9 +12,9 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// </summary>
 public partial class TrackServiceJson : TrackServiceBase
 {
-    private const string PreconditionFailed = "Precondition failed";
-    private const string SessionMissing = "serviceClient.Session must be set";
-    private const string ExceptionDescriptionText = "Exception has been thrown in TrackServiceJson.";
+    private const string PreconditionFailedMessage = "Precondition failed";
+    private const string SessionMissingMessage = "serviceClient.Session must be set";
+    private const string ExceptionMessage = "Exception has been thrown in TrackServiceJson.";
 
     private readonly ServiceClientBase _serviceClient = null!;
     private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
@@ -68,7 +68,7 @@ public partial class TrackServiceJson : TrackServiceBase
 
     private static LoggerBase Logger => Log<TrackServiceJson>.Instance;
 
-    private bool IsClosed => _serviceClient is ServiceClientCommon { IsDisposed: true };
+    private bool IsServiceClientDisposed => _serviceClient is ServiceClientCommon { IsDisposed: true };
 
     /// <summary>Does nothing, because no data is queued.</summary>
     public override void SendImmediately()
@@ -87,58 +87,58 @@ public partial class TrackServiceJson : TrackServiceBase
     public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
         _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
 
-    private static T Guard<T>(Func<T> work, Func<Exception, T> refuse)
+    private static T RunSafely<T>(Func<T> action, Func<Exception, T> createError)
     {
         try
         {
-            return work();
+            return action();
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionDescriptionText);
-            return refuse(e);
+            Logger.Error(e, ExceptionMessage);
+            return createError(e);
         }
     }
 
     /// <summary>
     /// Adds the player's identity and the app load ID to an open request, and closes it. Returns false if the player is unknown.
     /// </summary>
-    private bool Finish(JsonFragment request)
+    private bool TryCloseRequest(JsonFragment request)
     {
-        var sender = WriteSender();
-        if (sender == null)
+        var senderProperties = CreateSenderProperties();
+        if (senderProperties == null)
         {
             return false;
         }
 
-        request.Write(sender);
+        request.Write(senderProperties);
         request.ObjectEnd();
         return true;
     }
 
-    private void FinishWithLoad(JsonFragment request)
+    private void CloseRequestWithAppLoadId(JsonFragment request)
     {
-        PutLoad(request);
+        PutAppLoadId(request);
         request.ObjectEnd();
     }
 
     /// <summary>Returns the player's identity and the app load ID as members of a request, or null if the player is unknown.</summary>
-    private JsonFragment? WriteSender()
+    private JsonFragment? CreateSenderProperties()
     {
-        var sender = new JsonFragment();
-        if (!_standardPropsStrategy.Write(sender))
+        var senderProperties = new JsonFragment();
+        if (!_standardPropsStrategy.Write(senderProperties))
         {
             return null;
         }
 
-        PutLoad(sender);
-        return sender;
+        PutAppLoadId(senderProperties);
+        return senderProperties;
     }
 
-    private void PutLoad(JsonFragment json) =>
+    private void PutAppLoadId(JsonFragment json) =>
         json.PutIfSet(TrackServiceConstants.AppLoadId, _appLoadIdProvider.CurrentAppLoadId(this), asText: true);
 
-    private void Report(TrackCallBase call)
+    private void ReportCall(TrackCallBase call)
     {
         // BatchedTrackService has already reported its calls when they were logged.
         if (!call.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService))

@@ -8,38 +8,38 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Shared code of the methods that log track calls.</content>
 public partial class BatchedTrackService
 {
-    private static readonly Task<Result> ServiceDisposedTask = CreateError(TrackCallDroppedCause.ServiceDisposed, IsDisposed);
+    private static readonly Task<Result> ServiceDisposedTask = CreateDroppedError(TrackCallDroppedCause.ServiceDisposed, DisposedCauseMessage);
     private static readonly Task<Result> PreconditionFailedTask =
-        CreateError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailed);
+        CreateDroppedError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailedMessage);
 
-    private readonly Task<Result> _successTask = AutoComplete();
+    private readonly Task<Result> _successTask = CreateSuccessTask();
 
-    private static Task<Result> AutoComplete()
+    private static Task<Result> CreateSuccessTask()
     {
         var success = Result.Success();
         success.PreventUncheckedError();
         return Task.FromResult(success);
     }
 
-    private static Task<Result> CreateError(TrackCallDroppedCause cause, string message) =>
+    private static Task<Result> CreateDroppedError(TrackCallDroppedCause cause, string message) =>
         Task.FromResult(Result.Error(new ErrorInfo<TrackCallDroppedCause>(cause, message)));
 
-    private static Task<Result> Fail(Exception e)
+    private static Task<Result> CreateExceptionError(Exception e)
     {
-        Logger.Error(e, ExceptionDescriptionText);
-        return Task.FromResult(Result.Error(null, ExceptionDescriptionText));
+        Logger.Error(e, ExceptionMessage);
+        return Task.FromResult(Result.Error(null, ExceptionMessage));
     }
 
     /// <summary>Creates and queues a track call.</summary>
-    /// <param name="trace">The log message, which may contain {0} for <paramref name="a"/> and {1} for <paramref name="b"/>.</param>
-    /// <param name="describe">Returns the arguments for the log if the call is invalid.</param>
+    /// <param name="traceFormat">The log message, which may contain {0} for <paramref name="traceArgument1"/> and {1} for <paramref name="traceArgument2"/>.</param>
+    /// <param name="formatArguments">Returns the arguments for the log if the call is invalid.</param>
     private Task<Result> AddCall(
-        string trace,
-        Func<TrackCallFactoryBase, TrackCallBase?> create,
-        Func<ArgumentList> describe,
+        string traceFormat,
+        Func<TrackCallFactoryBase, TrackCallBase?> createCall,
+        Func<ArgumentList> formatArguments,
         bool isAutoCollected = false,
-        object? a = null,
-        object? b = null,
+        object? traceArgument1 = null,
+        object? traceArgument2 = null,
         [CallerMemberName] string operation = "")
     {
         if (!IsUsable())
@@ -49,33 +49,33 @@ public partial class BatchedTrackService
 
         try
         {
-            Logger.Trace(trace, a, b);
-            var call = create(_trackService.GetTrackCallFactory()!);
+            Logger.Trace(traceFormat, traceArgument1, traceArgument2);
+            var call = createCall(_trackService.GetTrackCallFactory()!);
             if (call is { IsValid: true })
             {
                 call.IsAutoCollected = isAutoCollected;
-                AddOwnCall(call);
+                AddTrackCallWithoutCopy(call);
                 return _successTask;
             }
 
             if (call != null && _settings.LogInvalidTrackCalls)
             {
-                LogInvalidCall(operation, describe);
+                LogInvalidCall(operation, formatArguments);
             }
 
             return PreconditionFailedTask;
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return CreateExceptionError(e);
         }
     }
 
-    private static void LogInvalidCall(string operation, Func<ArgumentList> describe)
+    private static void LogInvalidCall(string operation, Func<ArgumentList> formatArguments)
     {
         try
         {
-            Logger.Error($"Bad TrackCall in BatchedTrackService.{operation}:{describe()}");
+            Logger.Error($"Bad TrackCall in BatchedTrackService.{operation}:{formatArguments()}");
         }
         catch (Exception e)
         {
@@ -84,8 +84,8 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Queues a track call as soon as a player is signed in.</summary>
-    /// <param name="player">The player whom the call is about, or null for the signed-in player.</param>
-    private Task<Result> AddCallWhenReady(Pid? player, Func<Pid, Task<Result>> add)
+    /// <param name="overridePlayerId">The player whom the call is about, or null for the signed-in player.</param>
+    private Task<Result> AddCallWhenReady(Pid? overridePlayerId, Func<Pid, Task<Result>> addCall)
     {
         if (!IsUsable())
         {
@@ -96,13 +96,13 @@ public partial class BatchedTrackService
         {
             return _serviceClient.WaitForReady()!.CallbackOrForwardErrors(_ =>
             {
-                var playerId = player ?? _serviceClient.Session?.PlayerId;
-                return playerId == null ? PreconditionFailedTask : add(playerId.Value);
+                var playerId = overridePlayerId ?? _serviceClient.Session?.PlayerId;
+                return playerId == null ? PreconditionFailedTask : addCall(playerId.Value);
             });
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return CreateExceptionError(e);
         }
     }
 }

@@ -36,21 +36,21 @@ public partial class BatchedTrackService
         "LogPerf called with metric: {0}, value: {1}.",
         factory => factory.CreatePerfTrack(metric, value, taxonomy, sampleByUser, sampleRate, clientDeviceTs),
         () => $"{metric}{value}{taxonomy}{sampleByUser}{sampleRate}{clientDeviceTs}",
-        a: metric,
-        b: value);
+        traceArgument1: metric,
+        traceArgument2: value);
 
     public override Task<Result> LogMilestone(string? milestone, string? value, DateTime? clientDeviceTs) => AddCall(
         "LogMilestone called with milestone: {0}, value: {1}",
         factory => factory.CreateMilestoneTrack(milestone, value, clientDeviceTs),
         () => $"{milestone}{value}{clientDeviceTs}",
-        a: milestone,
-        b: value);
+        traceArgument1: milestone,
+        traceArgument2: value);
 
     public override Task<Result> LogLevel(int level, DateTime? clientDeviceTs) => AddCall(
         "LogLevel called with level: {0}",
         factory => factory.CreateLevelTrack(level, clientDeviceTs),
         () => $"{level}{clientDeviceTs}",
-        a: level);
+        traceArgument1: level);
 
     internal override Task<Result> LogCount(
         string? counter,

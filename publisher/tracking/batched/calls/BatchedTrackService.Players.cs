@@ -19,8 +19,8 @@ public partial class BatchedTrackService
         "LogNumFriends called with metric {0}, numFriends {1}.",
         factory => factory.CreateNumFriendsTrack(metric, numFriends, experimentName, clientDeviceTs),
         () => $"{metric}{numFriends}{experimentName}{clientDeviceTs}",
-        a: metric,
-        b: numFriends);
+        traceArgument1: metric,
+        traceArgument2: numFriends);
 
     public override Task<Result> LogAppFriend(
         AppFriendAction action,
@@ -32,7 +32,7 @@ public partial class BatchedTrackService
         "LogAppFriend called with action {0}.",
         factory => factory.CreateAppFriendTrack(action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
         () => $"{action}{taxonomy}{friendQidList}{friendGameId}{clientDeviceTs}{friendPlayerIds}",
-        a: action);
+        traceArgument1: action);
 
     public override Task<Result> LogDemographic(
         int age,

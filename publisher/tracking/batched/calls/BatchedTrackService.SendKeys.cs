@@ -117,7 +117,7 @@ public partial class BatchedTrackService
         Qid? toQid,
         Pid? fromPlayerId,
         Pid? targetPlayerId,
-        Pid? sendPlayerId) => Ask(
+        Pid? sendPlayerId) => ForwardToTrackService(
         "BuildSendKey called.",
         service => service.BuildSendKey(
             channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId, sendPlayerId),
@@ -141,7 +141,7 @@ public partial class BatchedTrackService
         Qid? overrideToQid,
         Pid? overrideFromPlayerId,
         Pid? overrideTargetPlayerId,
-        Pid? overrideSendPlayerId) => Ask(
+        Pid? overrideSendPlayerId) => ForwardToTrackService(
         "RebuildSendKey called.",
         service => service.RebuildSendKey(
             sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3, overrideKey4,

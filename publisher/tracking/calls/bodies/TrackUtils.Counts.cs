@@ -24,7 +24,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Counter, counter);
-        json.PutTime(overrideFromTime);
+        json.PutEventTime(overrideFromTime);
         if (value == null)
         {
             json.PutNull(Keys.Value);
@@ -46,13 +46,13 @@ public static partial class TrackUtils
         JsonFragment? json, string?[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs)
     {
         if (!(CanWrite(json)
-            && FitsInto(TrackServiceConstants.StringNames, stringValues, "stringValues length should not exceed {0} if set")
-            && FitsInto(TrackServiceConstants.NumberNames, numberValues, "numberValues length should not exceed {0} if set")))
+            && HasEnoughNames(TrackServiceConstants.StringNames, stringValues, "stringValues length should not exceed {0} if set")
+            && HasEnoughNames(TrackServiceConstants.NumberNames, numberValues, "numberValues length should not exceed {0} if set")))
         {
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.SampleByUser, sampleByUser);
         json.PutIfSet(Keys.SampleRate, sampleRate);
         for (var i = 0; i < stringValues?.Length; i++)
@@ -82,7 +82,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.Put(Keys.Metric, TrackEnums.StringValue(metric));
         json.PutIfSet(Keys.Value, value);
         json.PutIfSet(Keys.SampleByUser, sampleByUser);
@@ -106,7 +106,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Language, language);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Value1, value1);
         json.PutIfSet(Keys.Value2, value2);
         json.PutIfSet(Keys.IsChanged, isChanged);
@@ -123,7 +123,7 @@ public static partial class TrackUtils
 
         json.Put(Keys.Milestone, milestone);
         json.Put(Keys.Value, value);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         return true;
     }
 
@@ -135,7 +135,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Level, level);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         return true;
     }
 
@@ -154,7 +154,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.UserAgent, userAgent);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Browser, browser);
         json.PutIfSet(Keys.Version, version);
         json.PutIfSet(Keys.Os, os);

@@ -137,7 +137,7 @@ public static partial class TrackUtils
         json.Put(key, TimeUtil.DateTimeToMillisecondsTimeStampAsLong(time));
 
     /// <summary>Writes the time of the event, which is now if the caller gives none.</summary>
-    private static void PutTime(this JsonFragment json, DateTime? time)
+    private static void PutEventTime(this JsonFragment json, DateTime? time)
     {
         var timestamp = time == null
             ? TimeUtil.CurrentTimeStampInMilliseconds()
@@ -147,11 +147,11 @@ public static partial class TrackUtils
 
     private static bool CanWrite([NotNullWhen(true)] JsonFragment? json) => Preconditions.NotNull(json, "json");
 
-    private static bool FitsInto(IReadOnlyList<string> names, Array? values, string complaint) =>
-        Preconditions.True(values == null || values.Length <= names.Count, complaint, names.Count);
+    private static bool HasEnoughNames(IReadOnlyList<string> names, Array? values, string errorFormat) =>
+        Preconditions.True(values == null || values.Length <= names.Count, errorFormat, names.Count);
 
     /// <summary>Returns whether at least one player is given. If both kinds of ID are given, each player must have both.</summary>
-    private static bool NamesSomebody(Qid[]? qids, Pid[]? playerIds, string qidsName, string playerIdsName)
+    private static bool HasPlayers(Qid[]? qids, Pid[]? playerIds, string qidsName, string playerIdsName)
     {
         var hasPlayers = qids is { Length: > 0 } || playerIds is { Length: > 0 };
         if (!Preconditions.True(hasPlayers, "{0} and {1} cannot both be null", qidsName, playerIdsName))
@@ -164,7 +164,7 @@ public static partial class TrackUtils
     }
 
     /// <summary>Returns whether the arrays have the same length. Missing and empty arrays are accepted.</summary>
-    private static bool MatchIfGiven(Qid[]? qids, Pid[]? playerIds, string errorMessage)
+    private static bool HaveSameLengthIfSet(Qid[]? qids, Pid[]? playerIds, string errorMessage)
     {
         var isAnyEmpty = qids is not { Length: > 0 } || playerIds is not { Length: > 0 };
         return Preconditions.True(isAnyEmpty || qids!.Length == playerIds!.Length, errorMessage);

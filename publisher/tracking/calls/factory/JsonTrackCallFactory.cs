@@ -8,25 +8,25 @@ public partial class JsonTrackCallFactory : TrackCallFactoryBase
     public override TrackCallBase FromString(string? source, string? type, TrackCallTag tag) => FromString(source, type, tag, false);
 
     public override TrackCallBase FromString(string? source, string? type, TrackCallTag tag, bool isAutoCollected) =>
-        new JsonTrackCall(Read(source), type, tag, isAutoCollected);
+        new JsonTrackCall(ParseMembers(source), type, tag, isAutoCollected);
 
     public override TrackCallBase FromString(string? source, string? type, string? batchUuid, int batchIndex, TrackCallTag tag) =>
         FromString(source, type, batchUuid, batchIndex, tag, false);
 
     public override TrackCallBase FromString(
         string? source, string? type, string? batchUuid, int batchIndex, TrackCallTag tag, bool isAutoCollected) =>
-        new JsonTrackCall(Read(source), type, batchUuid, batchIndex, tag, isAutoCollected);
+        new JsonTrackCall(ParseMembers(source), type, batchUuid, batchIndex, tag, isAutoCollected);
 
     /// <summary>Returns null if the text is not valid JSON, because such a text would make the whole request unreadable.</summary>
-    private static JsonFragment? Read(string? source)
+    private static JsonFragment? ParseMembers(string? source)
     {
         var isObject = Json.Deserialize($"{{{source}}}") is Dictionary<string, object?>;
         return isObject ? new JsonFragment(source) : null;
     }
 
-    private static JsonTrackCall? Create(TrackApi api, Func<JsonFragment, bool> write)
+    private static JsonTrackCall? Create(TrackApi api, Func<JsonFragment, bool> writeFields)
     {
         var json = new JsonFragment();
-        return write(json) ? new JsonTrackCall(json, api) : null;
+        return writeFields(json) ? new JsonTrackCall(json, api) : null;
     }
 }

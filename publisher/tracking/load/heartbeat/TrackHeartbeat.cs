@@ -54,7 +54,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
         JobScheduler = new PeriodicJobScheduler(
             heartBeat!, new PeriodicJobSchedulerSettings.Builder { Interval = Settings.Interval }.Build()!);
         JobScheduler.Start(Settings.Interval);
-        JobScheduler.OnUpdate += (_, _) => Beat();
+        JobScheduler.OnUpdate += (_, _) => SendReport();
         _trackHooks.AppLoadIdInitialized += OnAppLoadIdInitialized;
         _trackHooks.TrackCallsGenerated += OnTrackCallsGenerated;
         _batchedTrackService.OnBatchFlush += OnBatchFlush;
@@ -117,16 +117,16 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
     }
 
-    private void Beat()
+    private void SendReport()
     {
-        var (genus, total) = TakeStats();
+        var (countsByType, total) = GetAndResetStats();
         if (!IsSampled())
         {
             return;
         }
 
         var appId = _serviceClient!.Settings?.QuenzaAppId;
-        var taxonomy = new Taxonomy(_kingdom, phylum: null, appId, StringUtil.ToStringInvariant(_sequenceId), genus);
+        var taxonomy = new Taxonomy(_kingdom, phylum: null, appId, StringUtil.ToStringInvariant(_sequenceId), countsByType);
         _sequenceId++;
 
         var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
@@ -157,7 +157,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
     }
 
     /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) with their total, and resets them.</summary>
-    private (string Text, long Total) TakeStats()
+    private (string Text, long Total) GetAndResetStats()
     {
         lock (_statsLock)
         {

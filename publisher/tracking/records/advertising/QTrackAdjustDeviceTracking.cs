@@ -19,7 +19,7 @@ public class QTrackAdjustDeviceTracking() : QTrackRecord<QTrackAssociate>(
 
     public string? DeviceModel { set => Data.Class = value; }
 
-    public EDeviceIdType DeviceIdType { set => Data.Family = Choose((int)value, "idfv", "idfa", "gpsadid", "aid", "duid"); }
+    public EDeviceIdType DeviceIdType { set => Data.Family = GetEnumText((int)value, "idfv", "idfa", "gpsadid", "aid", "duid"); }
 
     public string? AppVersion { set => Data.Genus = value; }
 

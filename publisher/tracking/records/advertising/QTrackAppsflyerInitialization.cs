@@ -10,7 +10,7 @@ public class QTrackAppsflyerInitialization() : QTrackRecord<QTrackCount>(
         Bypass = 1,
     }
 
-    public EAction Action { set => Data.Kingdom = Choose((int)value, "initialize", "bypass"); }
+    public EAction Action { set => Data.Kingdom = GetEnumText((int)value, "initialize", "bypass"); }
 
     public long? ClientId { set => Data.ClientId = value; }
 

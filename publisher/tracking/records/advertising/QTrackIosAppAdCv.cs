@@ -21,7 +21,7 @@ public class QTrackIosAppAdCv() : QTrackRecord<QTrackCount>(new("count.ios_app_a
 
     public long? ClientId { set => Data.ClientId = value; }
 
-    public EIosCoarseValue IosCoarseValue { set => Data.Kingdom = Choose((int)value, "none", "low", "medium", "high"); }
+    public EIosCoarseValue IosCoarseValue { set => Data.Kingdom = GetEnumText((int)value, "none", "low", "medium", "high"); }
 
     public string? LockWindow { set => Data.Phylum = value; }
 

@@ -22,12 +22,12 @@ public class QTrackIosAttConsentUpdate() : QTrackRecord<QTrackCount>(
 
     public EAttAuthStatus AuthorizationStatus
     {
-        set => Data.Kingdom = Choose(
+        set => Data.Kingdom = GetEnumText(
             (int)value,
             "notDetermined", "authorized", "denied", "restricted");
     }
 
-    public EAttSurface Surface { set => Data.Phylum = Choose((int)value, "in_app", "out_app"); }
+    public EAttSurface Surface { set => Data.Phylum = GetEnumText((int)value, "in_app", "out_app"); }
 
     public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
 

@@ -11,7 +11,7 @@ public class QTrackWindowsLat() : QTrackRecord<QTrackCount>(new("count.windows_l
 
     public string? ConsentAuthStatus { set => Data.Kingdom = value; }
 
-    public EConsentSurface ConsentSurface { set => Data.Phylum = Choose((int)value, "in_app", "out_app"); }
+    public EConsentSurface ConsentSurface { set => Data.Phylum = GetEnumText((int)value, "in_app", "out_app"); }
 
     public string? AppInstallTs { set => Data.Class = value; }
 

@@ -16,11 +16,11 @@ public abstract class QTrackRecord<TData> : QTrackEvent
     public override TrackEventBase? ToTrackEvent() => Data.ToTrackEvent();
 
     /// <summary>Returns the text of an enum value, or the first text if the value is unknown.</summary>
-    private protected static string Choose(int enumValue, params ReadOnlySpan<string> texts)
+    private protected static string GetEnumText(int enumValue, params ReadOnlySpan<string> texts)
     {
         var isKnown = enumValue >= 0 && enumValue < texts.Length;
         return texts[isKnown ? enumValue : 0];
     }
 
-    private protected static string? Text(long? number) => number == null ? null : StringUtil.ToStringInvariant(number.Value);
+    private protected static string? ToText(long? number) => number == null ? null : StringUtil.ToStringInvariant(number.Value);
 }

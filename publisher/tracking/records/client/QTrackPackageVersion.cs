@@ -13,7 +13,7 @@ public class QTrackPackageVersion() : QTrackRecord<QTrackCount>(new("count.packa
 
     public string? PackageVersion { set => Data.Phylum = value; }
 
-    public ESdkType SdkType { set => Data.Family = Choose((int)value, "qdk", "sdk_3p"); }
+    public ESdkType SdkType { set => Data.Family = GetEnumText((int)value, "qdk", "sdk_3p"); }
 
     public long? AppLoadId { set => Data.AppLoadId = value; }
 

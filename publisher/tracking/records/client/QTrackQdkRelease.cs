@@ -9,7 +9,7 @@ public class QTrackQdkRelease() : QTrackRecord<QTrackCount>(new("count.qdk_relea
         CPlusPlus = 1,
     }
 
-    public EPackageLanguage PackageLanguage { set => Data.Kingdom = Choose((int)value, "c_sharp", "c_plus_plus"); }
+    public EPackageLanguage PackageLanguage { set => Data.Kingdom = GetEnumText((int)value, "c_sharp", "c_plus_plus"); }
 
     public string? PackageVersion { set => Data.Phylum = value; }
 

@@ -24,9 +24,9 @@ public class QTrackComplianceAgeGateSubmit() : QTrackRecord<QTrackCount>(
         ComplianceSuccess_0 = 1,
     }
 
-    public EGateType GateType { set => Data.Phylum = Choose((int)value, "hard", "soft"); }
+    public EGateType GateType { set => Data.Phylum = GetEnumText((int)value, "hard", "soft"); }
 
-    public EInputType InputType { set => Data.Class = Choose((int)value, "age", "birthdate", "range", "binary"); }
+    public EInputType InputType { set => Data.Class = GetEnumText((int)value, "age", "birthdate", "range", "binary"); }
 
     public string? PallixVariant { set => Data.Family = value; }
 

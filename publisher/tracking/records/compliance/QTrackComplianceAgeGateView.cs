@@ -18,9 +18,9 @@ public class QTrackComplianceAgeGateView() : QTrackRecord<QTrackCount>(
         Binary = 3,
     }
 
-    public EGateType GateType { set => Data.Phylum = Choose((int)value, "hard", "soft"); }
+    public EGateType GateType { set => Data.Phylum = GetEnumText((int)value, "hard", "soft"); }
 
-    public EInputType InputType { set => Data.Class = Choose((int)value, "age", "birthdate", "range", "binary"); }
+    public EInputType InputType { set => Data.Class = GetEnumText((int)value, "age", "birthdate", "range", "binary"); }
 
     public string? PallixVariant { set => Data.Family = value; }
 

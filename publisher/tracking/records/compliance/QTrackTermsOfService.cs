@@ -9,7 +9,7 @@ public class QTrackTermsOfService() : QTrackRecord<QTrackCount>(new("count.terms
         Accept = 1,
     }
 
-    public EAction Action { set => Data.Kingdom = Choose((int)value, "view", "accept"); }
+    public EAction Action { set => Data.Kingdom = GetEnumText((int)value, "view", "accept"); }
 
     public long? PlayerId { set => Data.PlayerId = value; }
 }

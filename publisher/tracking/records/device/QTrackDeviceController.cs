@@ -14,7 +14,7 @@ public class QTrackDeviceController() : QTrackRecord<QTrackCount>(new("count.dev
 
     public EControllerCategory ControllerCategory
     {
-        set => Data.Attribute = Choose(
+        set => Data.Attribute = GetEnumText(
             (int)value,
             "touch", "mouse", "keyboard", "controller", "other");
     }

@@ -12,7 +12,7 @@ public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
 
     public string? Attribute { set => Data.Attribute = value; }
 
-    public EInternalOrExternal InternalOrExternal { set => Data.Kingdom = Choose((int)value, "internal", "external"); }
+    public EInternalOrExternal InternalOrExternal { set => Data.Kingdom = GetEnumText((int)value, "internal", "external"); }
 
     public string? RemainingSizeBytes { set => Data.Phylum = value; }
 

@@ -11,5 +11,5 @@ public class QTrackGameLocale() : QTrackRecord<QTrackCount>(new("count.game_loca
 
     public string? Kingdom { set => Data.Kingdom = value; }
 
-    public EPhylum Phylum { set => Data.Phylum = Choose((int)value, "game_ui_lang", "gameboard_lang"); }
+    public EPhylum Phylum { set => Data.Phylum = GetEnumText((int)value, "game_ui_lang", "gameboard_lang"); }
 }

@@ -20,7 +20,7 @@ public class QTrackPerformanceBattery() : QTrackRecord<QTrackCountdetail>(
 
     public EPowerSetting PowerSetting
     {
-        set => Data.String3 = Choose(
+        set => Data.String3 = GetEnumText(
             (int)value,
             "power_saver", "balanced", "high_performance", "unknown");
     }

@@ -33,7 +33,7 @@ public class QTrackPerformanceThermal() : QTrackRecord<QTrackCountdetail>(
 
     public EThermalState ThermalState
     {
-        set => Data.String3 = Choose(
+        set => Data.String3 = GetEnumText(
             (int)value,
             "Other", "Unknown", "AndroidShutdown", "AndroidEmergency", "AndroidCritical", "AndroidSevere", "AndroidModerate", "AndroidNone",
             "AndroidLight", "iOSCritical", "iOSSerious", "iOSFair", "iOSNominal", "MacOSCritical", "MacOSSerious", "MacOSFair",

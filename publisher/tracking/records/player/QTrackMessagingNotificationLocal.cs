@@ -27,7 +27,7 @@ public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(ne
 
     public EAction Action
     {
-        set => Data.Status = Choose(
+        set => Data.Status = GetEnumText(
             (int)value,
             "sent", "failed", "received", "opened", "clicked", "canceled", "scheduled");
     }
@@ -36,7 +36,7 @@ public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(ne
 
     public ESourceChannel SourceChannel
     {
-        set => Data.Channel = Choose(
+        set => Data.Channel = GetEnumText(
             (int)value,
             "pn", "email", "a2u", "sms", "facebook", "twitter", "feed");
     }

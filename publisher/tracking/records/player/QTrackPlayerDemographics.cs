@@ -37,7 +37,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         set
         {
             _sourceAppId = value;
-            PutChannel();
+            UpdateChannel();
         }
     }
 
@@ -46,7 +46,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         set
         {
             _surfaceLocation = value;
-            PutChannel();
+            UpdateChannel();
         }
     }
 
@@ -55,7 +55,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         set
         {
             _sourceLocation = value;
-            PutChannel();
+            UpdateChannel();
         }
     }
 
@@ -75,7 +75,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public string? FirstName { set => Data.FirstName = value; }
 
-    public EGender Gender { set => Data.Gender = Choose((int)value, "other", "male", "female"); }
+    public EGender Gender { set => Data.Gender = GetEnumText((int)value, "other", "male", "female"); }
 
     public string? IP { set => Data.IP = value; }
 
@@ -89,7 +89,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public string? ZipCode { set => Data.Zip = value; }
 
-    private void PutChannel()
+    private void UpdateChannel()
     {
         if (string.IsNullOrEmpty(_sourceAppId) || string.IsNullOrEmpty(_surfaceLocation))
         {
@@ -97,7 +97,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
             return;
         }
 
-        var sourceLocation = Choose((int)_sourceLocation, "internal", "external");
+        var sourceLocation = GetEnumText((int)_sourceLocation, "internal", "external");
         Data.Channel = $"{_sourceAppId}_{_surfaceLocation}_{sourceLocation}";
     }
 }

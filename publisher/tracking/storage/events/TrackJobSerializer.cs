@@ -57,10 +57,10 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
         var trackEvent = attributes switch
         {
-            [var type] => Wrap(_trackCallFactory?.FromString(data, type, TrackCallTag.None)),
-            [var type, Version1] => Wrap(DeserializeV1(data!, type)),
+            [var type] => WrapTrackCall(_trackCallFactory?.FromString(data, type, TrackCallTag.None)),
+            [var type, Version1] => WrapTrackCall(DeserializeV1(data!, type)),
             [_, Version2] => DeserializeV2(data!),
-            _ => Refuse(attributes[1]),
+            _ => LogInvalidVersion(attributes[1]),
         };
 
         // Completed while loading, so that the frame in which the event is queued takes less time.
@@ -71,61 +71,61 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     public bool IsValid(TrackEventBase job) => job.IsValid();
 
     /// <summary>Returns the batch UUID and index by which the server recognises the event. Assigns them if they are missing.</summary>
-    public JobStamp GetStamp(TrackEventBase job, out bool isNew)
+    public JobId GetJobId(TrackEventBase job, out bool isNew)
     {
         isNew = string.IsNullOrEmpty(job.BatchUuid) || job.BatchIndex < 0;
         if (isNew)
         {
-            ((TrackEvent)job).Stamp(Guid.NewGuid().ToString(), 0);
+            ((TrackEvent)job).SetBatchUuidAndIndex(Guid.NewGuid().ToString(), 0);
         }
 
-        return new JobStamp(job.BatchUuid!, job.BatchIndex);
+        return new JobId(job.BatchUuid!, job.BatchIndex);
     }
 
     private static string SerializeV1(TrackCallBase trackCall)
     {
-        var line = new AsciiObject();
-        line.Put(KeyTrackCall, trackCall.SerializeData());
+        var writer = new AsciiJsonWriter();
+        writer.Put(KeyTrackCall, trackCall.SerializeData());
         if (!string.IsNullOrEmpty(trackCall.BatchUuid))
         {
-            line.Put(KeyIsAutoColected, trackCall.IsAutoCollected);
-            line.Put(KeyBatchUuid, trackCall.BatchUuid);
-            line.Put(KeyBatchIndex, trackCall.BatchIndex);
+            writer.Put(KeyIsAutoColected, trackCall.IsAutoCollected);
+            writer.Put(KeyBatchUuid, trackCall.BatchUuid);
+            writer.Put(KeyBatchIndex, trackCall.BatchIndex);
         }
 
         if (trackCall.Tag != TrackCallTag.None)
         {
-            line.Put(KeyTag, (int)trackCall.Tag);
+            writer.Put(KeyTag, (int)trackCall.Tag);
         }
 
-        return line.End($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
+        return writer.Close($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
     }
 
     private static string SerializeV2(TrackEventBase trackEvent)
     {
-        var line = new AsciiObject();
-        line.Put(KeyEventNamespace, trackEvent.EventNamespace);
-        line.Put(KeyEventName, trackEvent.EventName);
-        line.Put(KeyEventVersion, trackEvent.EventVersion);
-        line.Put(KeyIsAutoColected, trackEvent.IsAutoCollected);
-        line.Put(KeyIsHighPriorityEvent, trackEvent.HighPriority);
-        line.Put(KeyTrackEvent, trackEvent.SerializeData());
+        var writer = new AsciiJsonWriter();
+        writer.Put(KeyEventNamespace, trackEvent.EventNamespace);
+        writer.Put(KeyEventName, trackEvent.EventName);
+        writer.Put(KeyEventVersion, trackEvent.EventVersion);
+        writer.Put(KeyIsAutoColected, trackEvent.IsAutoCollected);
+        writer.Put(KeyIsHighPriorityEvent, trackEvent.HighPriority);
+        writer.Put(KeyTrackEvent, trackEvent.SerializeData());
         if (!string.IsNullOrEmpty(trackEvent.BatchUuid))
         {
-            line.Put(KeyBatchUuid, trackEvent.BatchUuid);
-            line.Put(KeyBatchIndex, trackEvent.BatchIndex);
+            writer.Put(KeyBatchUuid, trackEvent.BatchUuid);
+            writer.Put(KeyBatchIndex, trackEvent.BatchIndex);
         }
 
-        return line.End($",{AdditionalAttributesDelimiter}{Version2}");
+        return writer.Close($",{AdditionalAttributesDelimiter}{Version2}");
     }
 
-    private static TrackEvent? Refuse(string version)
+    private static TrackEvent? LogInvalidVersion(string version)
     {
         Preconditions.True(false, "invalid version; expected = {0}, actual = {1}", $"{Version1} or {Version2}", version);
         return null;
     }
 
-    private static TrackEvent? Wrap(TrackCallBase? trackCall) => trackCall switch
+    private static TrackEvent? WrapTrackCall(TrackCallBase? trackCall) => trackCall switch
     {
         null => null,
         JsonTrackCall { IsValid: true } call => TrackEvent.Wrap(call),
@@ -138,11 +138,11 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return Preconditions.True(members != null, "Json.Deserialize({0}/data) is Dictionary<string, object>", version) ? members : null;
     }
 
-    private static JobStamp? ReadStamp(Dictionary<string, object?> members)
+    private static JobId? ReadJobId(Dictionary<string, object?> members)
     {
         var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, null);
         var index = CollectionsUtil.GetInt(members, KeyBatchIndex, -1);
-        return string.IsNullOrEmpty(uuid) || index < 0 ? null : new JobStamp(uuid, index);
+        return string.IsNullOrEmpty(uuid) || index < 0 ? null : new JobId(uuid, index);
     }
 
     private static TrackEvent? DeserializeV2(string data)
@@ -163,10 +163,10 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false),
         };
 
-        var batchId = ReadStamp(members);
-        if (batchId != null)
+        var id = ReadJobId(members);
+        if (id != null)
         {
-            trackEvent.BatchUuidAndIndex(batchId.Value.BatchUuid, batchId.Value.BatchIndex);
+            trackEvent.BatchUuidAndIndex(id.Value.BatchUuid, id.Value.BatchIndex);
         }
 
         return trackEvent;
@@ -184,12 +184,12 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, 0);
         var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false);
 
-        var batchId = ReadStamp(members);
-        if (batchId == null)
+        var id = ReadJobId(members);
+        if (id == null)
         {
             return _trackCallFactory.FromString(source, type, tag, isAutoCollected);
         }
 
-        return _trackCallFactory.FromString(source, type, batchId.Value.BatchUuid, batchId.Value.BatchIndex, tag, isAutoCollected);
+        return _trackCallFactory.FromString(source, type, id.Value.BatchUuid, id.Value.BatchIndex, tag, isAutoCollected);
     }
 }

@@ -9,7 +9,7 @@ namespace Quenza.Qdk.Services.Common;
 /// <content>The work that is done on the worker thread.</content>
 public partial class FileJobStorage<T>
 {
-    private const int LoggedLength = 10_240;
+    private const int MaxLoggedLength = 10_240;
 
     // Low words of IOException.HResult: "no space left on device" of Linux and macOS, and the two errors of Windows for a full disk.
     private const int PosixNoSpace = 28;
@@ -20,7 +20,7 @@ public partial class FileJobStorage<T>
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
     // For each batch, the numbers of its first file and of the first file after it. The next batch begins with _firstFile.
-    private readonly Dictionary<int, (int First, int End)> _batches = [];
+    private readonly Dictionary<int, (int First, int End)> _batchFiles = [];
     private int _firstFile = JobFiles.NoNumber;
 
     private static bool IsDiskFull(Exception e)
@@ -32,7 +32,7 @@ public partial class FileJobStorage<T>
     private void LoadJobs()
     {
         Log<FileJobStorageLog>.Trace("Loading track calls from file storage.");
-        var jobs = new OrderedDictionary<JobStamp, T>();
+        var jobs = new OrderedDictionary<JobId, T>();
         var newLines = new List<JobLine>();
         _files.Load((line, path) =>
         {
@@ -42,31 +42,31 @@ public partial class FileJobStorage<T>
                 return null;
             }
 
-            var stamp = _serializer.GetStamp(job, out var isNew);
+            var jobId = _serializer.GetJobId(job, out var isNew);
             if (isNew)
             {
                 // The line contains no ID yet.
-                newLines.Add(new JobLine(stamp, _serializer.Serialize(job)!));
+                newLines.Add(new JobLine(jobId, _serializer.Serialize(job)!));
             }
 
-            jobs[stamp] = job;
-            return stamp;
+            jobs[jobId] = job;
+            return jobId;
         });
         _files.Write(newLines);
-        _files.Tidy();
+        _files.DeleteOutdatedFiles();
         OpenFile(0);
-        _stored = _files.Count;
+        _storedCount = _files.Count;
 
         if (jobs.Count > 0)
         {
             T[] loadedJobs = [.. jobs.Values];
-            _mainThreadDispatcher.Invoke(() => Announce(loadedJobs));
+            _mainThreadDispatcher.Invoke(() => RaiseJobsLoaded(loadedJobs));
         }
     }
 
     private T? Read(string line, string path)
     {
-        var error = JobLines.FindFault(line);
+        var error = JobLines.FindError(line);
         if (error != null)
         {
             Log<FileJobStorageLog>.Info(
@@ -91,7 +91,7 @@ public partial class FileJobStorage<T>
     /// After the storage is disposed, the event is raised for all remaining jobs at once, so that subscribers can report jobs that they
     /// reject.
     /// </remarks>
-    private void Announce(ReadOnlyMemory<T> jobs)
+    private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
         var start = Stopwatch.GetTimestamp();
         while (_isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame)
@@ -106,45 +106,45 @@ public partial class FileJobStorage<T>
         }
 
         // Posted by the worker thread, because an action that the main thread posts here would still run in this frame.
-        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => Announce(jobs)));
+        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(jobs)));
     }
 
     private void OpenFile(int batchId)
     {
-        var exception = _files.Prepare();
+        var exception = _files.OpenInAdvance();
         if (exception != null)
         {
             var message = string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}");
-            Report(exception, message, job: null);
+            ReportWriteError(exception, message, job: null);
         }
     }
 
     private void SwitchBatch(int batchId, int nextBatchId)
     {
-        _files.Unblock();
+        _files.ResetWriteFailure();
         _files.Flush($"Error closing current stream while switching to new batch: {nextBatchId}");
-        var end = _files.BeginNext();
-        _batches[batchId] = (_firstFile, end);
+        var end = _files.StartNextFile();
+        _batchFiles[batchId] = (_firstFile, end);
         _firstFile = end;
         OpenFile(nextBatchId);
     }
 
     private void RemoveBatch(int batchId)
     {
-        if (_batches.Remove(batchId, out var files))
+        if (_batchFiles.Remove(batchId, out var files))
         {
             _files.Remove(files.First, files.End);
-            _files.Tidy();
-            _stored = _files.Count;
+            _files.DeleteOutdatedFiles();
+            _storedCount = _files.Count;
         }
     }
 
-    private void Apply(Changes changes)
+    private void ApplyChanges(PendingChanges changes)
     {
         List<T> toStore;
         List<T> toRemove;
         List<T> toKeep;
-        lock (_gate)
+        lock (_lock)
         {
             toStore = changes.ToStore;
             toRemove = changes.ToRemove;
@@ -156,15 +156,15 @@ public partial class FileJobStorage<T>
 
         try
         {
-            var missing = toKeep.Where(job => !_files.Contains(_serializer.GetStamp(job, out _)));
+            var missing = toKeep.Where(job => !_files.Contains(_serializer.GetJobId(job, out _)));
             Write([.. missing, .. toStore]);
-            _files.Remove(toRemove.Select(job => _serializer.GetStamp(job, out _)));
-            _files.Tidy();
+            _files.Remove(toRemove.Select(job => _serializer.GetJobId(job, out _)));
+            _files.DeleteOutdatedFiles();
         }
         finally
         {
-            _stored = _files.Count;
-            Interlocked.Add(ref _queued, -toStore.Count);
+            _storedCount = _files.Count;
+            Interlocked.Add(ref _queuedCount, -toStore.Count);
         }
     }
 
@@ -177,7 +177,7 @@ public partial class FileJobStorage<T>
         foreach (var job in jobs)
         {
             var line = CreateLine(job);
-            if (line != null && HasRoom(line.Value, ref size))
+            if (line != null && TryReserveSpace(line.Value, ref size))
             {
                 linesToWrite.Add(line.Value);
                 jobsToWrite.Add(job);
@@ -189,7 +189,7 @@ public partial class FileJobStorage<T>
         {
             // If only the last bytes could not be written, all lines may be on disk.
             var firstLostJob = jobsToWrite[Math.Min(writtenCount, jobsToWrite.Count - 1)];
-            Report(
+            ReportWriteError(
                 exception,
                 "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
                 firstLostJob);
@@ -201,10 +201,10 @@ public partial class FileJobStorage<T>
         try
         {
             var text = _serializer.Serialize(job);
-            var error = JobLines.FindFault(text);
+            var error = JobLines.FindError(text);
             if (error == null)
             {
-                return new JobLine(_serializer.GetStamp(job, out _), text!);
+                return new JobLine(_serializer.GetJobId(job, out _), text!);
             }
 
             Log<FileJobStorageLog>.Error(
@@ -221,18 +221,18 @@ public partial class FileJobStorage<T>
     /// <summary>
     /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier one are always accepted.
     /// </summary>
-    private bool HasRoom(JobLine line, ref long size)
+    private bool TryReserveSpace(JobLine line, ref long size)
     {
         var limit = _batcherSettings.MaxStorageUsage;
         var newSize = size + Encoding.UTF8.GetByteCount(line.Text) + 1;
         var exceedsLimit = limit > 0 && newSize > limit;
-        if (exceedsLimit && !_files.Contains(line.Stamp))
+        if (exceedsLimit && !_files.Contains(line.Id))
         {
             Log<FileJobStorageLog>.Error(
                 "Storage size limit is reached and couldn't write the job to the storage. MaxStorageUsage:{0} UsedStorage:{1} Job:{2}",
                 limit,
                 size,
-                line.Text[..Math.Min(line.Text.Length, LoggedLength)]);
+                line.Text[..Math.Min(line.Text.Length, MaxLoggedLength)]);
             return false;
         }
 
@@ -241,7 +241,7 @@ public partial class FileJobStorage<T>
     }
 
     /// <param name="job">The first job that could not be stored, or null if no job was affected.</param>
-    private void Report(Exception e, string message, T? job)
+    private void ReportWriteError(Exception e, string message, T? job)
     {
         if (!IsDiskFull(e))
         {
@@ -256,7 +256,7 @@ public partial class FileJobStorage<T>
 
     private void Close()
     {
-        Apply(_changes);
+        ApplyChanges(_pendingChanges);
         _files.Close();
         _files.DeleteEmptyFolder();
     }

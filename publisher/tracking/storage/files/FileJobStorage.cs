@@ -13,19 +13,19 @@ namespace Quenza.Qdk.Services.Common;
 public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     where T : class
 {
-    private static readonly Lock LockInstancesObj = new();
+    private static readonly Lock InstancesLock = new();
     private static readonly ConcurrentDictionary<string, FileJobStorage<T>> Instances = [];
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly ThreadDispatcherBase _mainThreadDispatcher = null!;
     private readonly SingleThreadDispatcher _fileIODispatcher = null!;
     private readonly BatcherSettings _batcherSettings = null!;
     private readonly IJobSerializer<T> _serializer = null!;
     private readonly JobFiles _files = null!;
     private readonly string _path = "";
-    private Changes _changes = new();
-    private int _queued;
-    private volatile int _stored;
+    private PendingChanges _pendingChanges = new();
+    private int _queuedCount;
+    private volatile int _storedCount;
     private int _currentBatchId;
     private bool _isInitialized;
     private volatile bool _isDisposed;
@@ -74,7 +74,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         _fileIODispatcher = ioDispatcher ?? new SingleThreadDispatcher(int.MaxValue);
         _path = Path.Combine(path!, jobPath);
         _files = new JobFiles(fileSystem ?? new FileSystem(), _path, fileName!);
-        TakeOver();
+        ReplaceExistingInstance();
     }
 
     public event EventHandler<JobEventArgs<T>>? OnJobLoaded;
@@ -84,10 +84,10 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     public bool IsDisposed => _isDisposed;
 
     /// <summary>The number of jobs that are not written to disk yet.</summary>
-    public int QueuedCount => Volatile.Read(ref _queued);
+    public int QueuedCount => Volatile.Read(ref _queuedCount);
 
     /// <summary>The number of jobs on disk.</summary>
-    public int StoredCount => _stored;
+    public int StoredCount => _storedCount;
 
     public void Init()
     {
@@ -107,15 +107,15 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
 
         // The text of a job consists of the members of a JSON object, without its braces.
-        Func<string> masked = () => SecretMask.Json($"{{{job}}}")[1..^1];
-        Log<FileJobStorageLog>.Trace("Storing job call: {0}", masked);
+        Func<string> maskedText = () => SecretMask.Json($"{{{job}}}")[1..^1];
+        Log<FileJobStorageLog>.Trace("Storing job call: {0}", maskedText);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
             // The disk is too slow, so this job is kept in memory only.
             return;
         }
 
-        Interlocked.Increment(ref _queued);
+        Interlocked.Increment(ref _queuedCount);
         Enqueue(job, toRemove: []);
     }
 
@@ -126,7 +126,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return 0;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             var batchId = _currentBatchId;
             Log<FileJobStorageLog>.Trace("Beginning batch #{0}", batchId);
@@ -134,7 +134,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             _currentBatchId = nextBatchId;
 
             // Jobs that are stored from now on belong to the next batch.
-            _changes = new Changes();
+            _pendingChanges = new PendingChanges();
             _fileIODispatcher.Invoke(() => SwitchBatch(batchId, nextBatchId));
             Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", nextBatchId);
             return batchId;
@@ -192,18 +192,18 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     private bool IsUsable() => Preconditions.True(_isInitialized && !_isDisposed, "initialized && !disposed");
 
-    private void TakeOver()
+    private void ReplaceExistingInstance()
     {
-        lock (LockInstancesObj)
+        lock (InstancesLock)
         {
-            if (Instances.TryGetValue(_path, out var other))
+            if (Instances.TryGetValue(_path, out var existing))
             {
                 Log<FileJobStorageLog>.Warn(
                     "Creating a file job storage for {0} that already exists in memory.  Make sure you are properly disposing the "
                     + "FileJobStorage (e.g., through TrackPackage.Dispose or BatchedTrackServiceBase.Dispose or BatchedLogService.Dispose) "
                     + "before creating another instance for the same path.",
                     _path);
-                other.Dispose();
+                existing.Dispose();
             }
 
             Instances[_path] = this;
@@ -213,9 +213,9 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     /// <summary>Passes a change to the worker thread, which applies all changes together that were made while it was busy.</summary>
     private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove, IReadOnlyCollection<T>? toKeep = null)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            var changes = _changes;
+            var changes = _pendingChanges;
             var isEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
             changes.ToRemove.AddRange(toRemove);
             changes.ToKeep.AddRange(toKeep ?? []);
@@ -227,13 +227,13 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             // Called inside the lock, so that the worker thread applies the changes of the batches in the correct order.
             if (isEmpty)
             {
-                _fileIODispatcher.TryInvoke(() => Apply(changes));
+                _fileIODispatcher.TryInvoke(() => ApplyChanges(changes));
             }
         }
     }
 
     /// <summary>Changes that the worker thread has not applied yet.</summary>
-    private sealed class Changes
+    private sealed class PendingChanges
     {
         public List<T> ToStore { get; set; } = [];
 

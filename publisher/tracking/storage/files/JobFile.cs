@@ -6,10 +6,10 @@ internal sealed class JobFile(string path)
     public string Path { get; } = path;
 
     /// <summary>The ID of the job in each line, even if the job is done. Unreadable lines have the default value.</summary>
-    public List<JobStamp> Lines { get; } = [];
+    public List<JobId> JobIds { get; } = [];
 
     /// <summary>The number of lines that are still needed.</summary>
-    public int Needed { get; set; }
+    public int NeededLineCount { get; set; }
 
     /// <summary>The size of the file in bytes.</summary>
     public long Size { get; set; }

@@ -7,35 +7,35 @@ namespace Quenza.Qdk.Services.Common;
 internal sealed partial class JobFiles
 {
     /// <summary>Reads all files, oldest first.</summary>
-    /// <param name="recognise">Accepts a line and the file's path. Returns the ID of the job, or null if the line is useless.</param>
-    public void Load(Func<string, string, JobStamp?> recognise)
+    /// <param name="getJobId">Accepts a line and the file's path. Returns the ID of the job, or null if the line is useless.</param>
+    public void Load(Func<string, string, JobId?> getJobId)
     {
-        foreach (var path in FindFiles().OrderBy(NumberOf))
+        foreach (var path in FindFiles().OrderBy(GetNumber))
         {
             Log<FileJobStorageLog>.Info("Loading jobs from file {0}.", path);
-            var number = NumberOf(path);
+            var number = GetNumber(path);
             _nextNumber = Math.Max(_nextNumber, number + 1);
             var file = new JobFile(path);
-            Grow(file, fileSystem.File.Size(path));
+            ChangeSize(file, fileSystem.File.Size(path));
             try
             {
                 foreach (var line in ReadLines(path))
                 {
-                    var stamp = recognise(line, path);
-                    if (stamp == null)
+                    var jobId = getJobId(line, path);
+                    if (jobId == null)
                     {
-                        file.Lines.Add(default);
+                        file.JobIds.Add(default);
                     }
                     else
                     {
-                        Place(stamp.Value, file);
+                        AddJob(jobId.Value, file);
                     }
                 }
 
-                Log<FileJobStorageLog>.Info("Loaded {0} calls from {1}.", file.Needed, path);
-                if (file.Needed == 0)
+                Log<FileJobStorageLog>.Info("Loaded {0} calls from {1}.", file.NeededLineCount, path);
+                if (file.NeededLineCount == 0)
                 {
-                    _untidy.Add(file);
+                    _outdatedFiles.Add(file);
                 }
             }
             catch (Exception e)
@@ -44,22 +44,22 @@ internal sealed partial class JobFiles
                     e,
                     string.Create(
                         CultureInfo.InvariantCulture,
-                        $"Error while loading track calls from file: {path} -- skipping remainder of file after line #{file.Lines.Count}"),
+                        $"Error while loading track calls from file: {path} -- skipping remainder of file after line #{file.JobIds.Count}"),
                     "Access denied while loading track calls from file: " + path);
-                LeaveAlone(file);
+                IgnoreFile(file);
             }
         }
     }
 
     /// <summary>Ignores a file that could not be read to its end, because this may succeed after the next start.</summary>
-    private void LeaveAlone(JobFile file)
+    private void IgnoreFile(JobFile file)
     {
-        _untidy.Remove(file);
-        foreach (var stamp in file.Lines)
+        _outdatedFiles.Remove(file);
+        foreach (var jobId in file.JobIds)
         {
-            if (_places.TryGetValue(stamp, out var location) && location.File == file)
+            if (_locations.TryGetValue(jobId, out var location) && location.File == file)
             {
-                _places.Remove(stamp);
+                _locations.Remove(jobId);
             }
         }
     }
@@ -74,7 +74,7 @@ internal sealed partial class JobFiles
             }
 
             var paths = fileSystem.Directory.GetFiles(folder);
-            return Array.FindAll(paths, path => Path.GetFileName(path).StartsWith(stem, StringComparison.Ordinal));
+            return Array.FindAll(paths, path => Path.GetFileName(path).StartsWith(fileNamePrefix, StringComparison.Ordinal));
         }
         catch (Exception e)
         {
@@ -87,9 +87,9 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>Returns the number in a file's name, or <see cref="NoNumber"/>.</summary>
-    private int NumberOf(string path)
+    private int GetNumber(string path)
     {
-        var number = Path.GetFileNameWithoutExtension(path)[stem.Length..];
+        var number = Path.GetFileNameWithoutExtension(path)[fileNamePrefix.Length..];
         return int.TryParse(number, CultureInfo.InvariantCulture, out var result) ? result : NoNumber;
     }
 

@@ -13,9 +13,9 @@ internal sealed partial class JobFiles
     // Small enough that the remaining lines of a file can be moved to another file quickly.
     private const int MaxLines = 1000;
 
-    private JobFile? _current;
-    private IFileStreamWrapper? _stream;
-    private bool _isBlocked;
+    private JobFile? _currentFile;
+    private IFileStreamWrapper? _currentStream;
+    private bool _hasWriteFailed;
 
     /// <summary>Appends lines. Each line replaces the earlier line of the same job.</summary>
     /// <returns>The number of lines that were written, and the exception that prevented more, or null.</returns>
@@ -24,16 +24,16 @@ internal sealed partial class JobFiles
         var written = 0;
         try
         {
-            while (written < lines.Count && !_isBlocked)
+            while (written < lines.Count && !_hasWriteFailed)
             {
-                _current ??= Open();
-                var file = _current;
-                var end = Math.Min(lines.Count, written + MaxLines - file.Lines.Count);
-                Append(file, lines, ref written, end);
-                if (file.Lines.Count >= MaxLines)
+                _currentFile ??= CreateFile();
+                var file = _currentFile;
+                var end = Math.Min(lines.Count, written + MaxLines - file.JobIds.Count);
+                AppendLines(file, lines, ref written, end);
+                if (file.JobIds.Count >= MaxLines)
                 {
                     Flush();
-                    Release();
+                    CloseStream();
                 }
             }
 
@@ -41,51 +41,51 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            _isBlocked = true;
+            _hasWriteFailed = true;
             return (written, e);
         }
     }
 
     /// <summary>Opens a file in advance. Returns the exception if this fails, or null.</summary>
-    public Exception? Prepare()
+    public Exception? OpenInAdvance()
     {
         try
         {
-            _current ??= Open();
+            _currentFile ??= CreateFile();
             return null;
         }
         catch (Exception e)
         {
-            _isBlocked = true;
+            _hasWriteFailed = true;
             return e;
         }
     }
 
     /// <summary>Allows writing again after a failure, because the disk may have space again.</summary>
-    public void Unblock() => _isBlocked = false;
+    public void ResetWriteFailure() => _hasWriteFailed = false;
 
     /// <summary>Flushes everything that was written to the physical disk.</summary>
-    public void Flush(string failure = "Error while closing stream.")
+    public void Flush(string errorMessage = "Error while closing stream.")
     {
         try
         {
-            _stream?.Flush(true);
+            _currentStream?.Flush(true);
         }
         catch (Exception e)
         {
-            Report(e, failure);
+            Report(e, errorMessage);
         }
     }
 
     /// <summary>Starts a new file for the next lines, and returns the lowest number that this file can have.</summary>
-    public int BeginNext()
+    public int StartNextFile()
     {
-        if (_current?.Lines.Count == 0)
+        if (_currentFile?.JobIds.Count == 0)
         {
-            return NumberOf(_current.Path);
+            return GetNumber(_currentFile.Path);
         }
 
-        Release();
+        CloseStream();
         return _nextNumber;
     }
 
@@ -93,39 +93,39 @@ internal sealed partial class JobFiles
     public void Close()
     {
         Flush();
-        if (_current?.Lines.Count == 0)
+        if (_currentFile?.JobIds.Count == 0)
         {
-            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", _current.Path);
-            Delete(_current);
+            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", _currentFile.Path);
+            Delete(_currentFile);
         }
-        else if (_current != null)
+        else if (_currentFile != null)
         {
-            Log<FileJobStorageLog>.Trace("Closing stream {0}", _current.Path);
+            Log<FileJobStorageLog>.Trace("Closing stream {0}", _currentFile.Path);
         }
 
-        Release();
+        CloseStream();
     }
 
     /// <summary>Creates a file with the next free number and opens the file for writing.</summary>
-    private JobFile Open()
+    private JobFile CreateFile()
     {
         string path;
         do
         {
-            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{stem}{_nextNumber}.txt"));
+            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{fileNamePrefix}{_nextNumber}.txt"));
             _nextNumber++;
         }
         while (fileSystem.File.Exists(path));
 
         Log<FileJobStorageLog>.Trace("Open file {0}", path);
         fileSystem.Directory.CreateDirectory(folder);
-        _stream = fileSystem.FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
+        _currentStream = fileSystem.FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
         return new JobFile(path);
     }
 
     /// <summary>Appends the lines from <paramref name="next"/> to <paramref name="end"/> to the current file.</summary>
     /// <param name="next">The index of the next line to write. Also updated if writing fails halfway.</param>
-    private void Append(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
+    private void AppendLines(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
         var lineEnds = GetLineEnds(file.Size, lines, next, end);
         var length = (int)(lineEnds[^1] - file.Size);
@@ -133,15 +133,15 @@ internal sealed partial class JobFiles
         try
         {
             Encode(lines, next, end, buffer);
-            _stream!.Stream.Write(buffer, 0, length);
-            _stream.Flush(false);
-            Grow(file, length);
+            _currentStream!.Stream.Write(buffer, 0, length);
+            _currentStream.Flush(false);
+            ChangeSize(file, length);
             StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)length);
         }
         catch (Exception)
         {
-            Release();
-            Grow(file, CutBack(file) - file.Size);
+            CloseStream();
+            ChangeSize(file, TruncateToCompleteLines(file) - file.Size);
             throw;
         }
         finally
@@ -152,13 +152,13 @@ internal sealed partial class JobFiles
             var writtenCount = lineEnds.Count(lineEnd => lineEnd <= file.Size);
             for (var i = 0; i < writtenCount; i++)
             {
-                Place(lines[next].Stamp, file);
+                AddJob(lines[next].Id, file);
                 next++;
             }
 
-            if (file.Needed == 0)
+            if (file.NeededLineCount == 0)
             {
-                _untidy.Add(file);
+                _outdatedFiles.Add(file);
             }
         }
     }
@@ -189,7 +189,7 @@ internal sealed partial class JobFiles
     }
 
     /// <summary>Truncates a file after its last complete line, and returns the new length.</summary>
-    private long CutBack(JobFile file)
+    private long TruncateToCompleteLines(JobFile file)
     {
         try
         {
@@ -217,11 +217,11 @@ internal sealed partial class JobFiles
         }
     }
 
-    private void Release()
+    private void CloseStream()
     {
-        var stream = _stream;
-        _current = null;
-        _stream = null;
+        var stream = _currentStream;
+        _currentFile = null;
+        _currentStream = null;
         try
         {
             stream?.Dispose();

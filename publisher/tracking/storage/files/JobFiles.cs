@@ -9,32 +9,32 @@ namespace Quenza.Qdk.Services.Common;
 /// A line is kept until its job is done or written to a newer file, so no job is lost if the program is killed. At worst, a job is found in
 /// two files after a restart, and loaded only once.
 /// </remarks>
-internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string stem)
+internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string fileNamePrefix)
 {
     /// <summary>The number of files whose names contain no number.</summary>
     public const int NoNumber = -1;
 
-    private readonly Dictionary<JobStamp, (JobFile File, int Line)> _places = [];
-    private readonly HashSet<JobFile> _untidy = [];
+    private readonly Dictionary<JobId, (JobFile File, int Line)> _locations = [];
+    private readonly HashSet<JobFile> _outdatedFiles = [];
     private int _nextNumber;
 
     /// <summary>The number of jobs that are still needed.</summary>
-    public int Count => _places.Count;
+    public int Count => _locations.Count;
 
     /// <summary>The total size of all files in bytes.</summary>
     public long Size { get; private set; }
 
-    public bool Contains(JobStamp stamp) => _places.ContainsKey(stamp);
+    public bool Contains(JobId jobId) => _locations.ContainsKey(jobId);
 
     /// <summary>Marks the lines of jobs that are done as no longer needed.</summary>
-    public void Remove(IEnumerable<JobStamp> stamps)
+    public void Remove(IEnumerable<JobId> jobIds)
     {
-        foreach (var stamp in stamps)
+        foreach (var jobId in jobIds)
         {
-            if (_places.Remove(stamp, out var location))
+            if (_locations.Remove(jobId, out var location))
             {
-                location.File.Needed--;
-                _untidy.Add(location.File);
+                location.File.NeededLineCount--;
+                _outdatedFiles.Add(location.File);
             }
         }
     }
@@ -44,30 +44,30 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     /// <param name="end">The number after that of the last file.</param>
     public void Remove(int first, int end)
     {
-        var files = _places.Values.Select(static location => location.File).Distinct().Where(IsInRange).ToHashSet();
-        Remove([.. _places.Where(entry => files.Contains(entry.Value.File)).Select(static entry => entry.Key)]);
+        var files = _locations.Values.Select(static location => location.File).Distinct().Where(IsInRange).ToHashSet();
+        Remove([.. _locations.Where(entry => files.Contains(entry.Value.File)).Select(static entry => entry.Key)]);
 
         bool IsInRange(JobFile file)
         {
-            var number = NumberOf(file.Path);
+            var number = GetNumber(file.Path);
             return number >= first && number < end;
         }
     }
 
     /// <summary>Deletes the files that contain jobs that are done. Lines that are still needed are moved to new files first.</summary>
-    public void Tidy()
+    public void DeleteOutdatedFiles()
     {
         var isFlushed = false;
-        foreach (var file in _untidy.ToArray())
+        foreach (var file in _outdatedFiles.ToArray())
         {
             try
             {
-                if (file.Needed > 0 && !_isBlocked)
+                if (file.NeededLineCount > 0 && !_hasWriteFailed)
                 {
-                    MoveOn(file);
+                    MoveNeededLines(file);
                 }
 
-                if (file.Needed == 0)
+                if (file.NeededLineCount == 0)
                 {
                     if (!isFlushed)
                     {
@@ -81,8 +81,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             }
             catch (Exception e)
             {
-                _untidy.Remove(file);
-                Report(e, string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {NumberOf(file.Path)}: {file.Path}"));
+                _outdatedFiles.Remove(file);
+                Report(e, string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {GetNumber(file.Path)}: {file.Path}"));
             }
         }
     }
@@ -108,52 +108,52 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    private void Place(JobStamp stamp, JobFile file)
+    private void AddJob(JobId jobId, JobFile file)
     {
-        if (_places.TryGetValue(stamp, out var oldLocation))
+        if (_locations.TryGetValue(jobId, out var oldLocation))
         {
-            oldLocation.File.Needed--;
-            if (oldLocation.File.Needed == 0 || stamp.IsPassing)
+            oldLocation.File.NeededLineCount--;
+            if (oldLocation.File.NeededLineCount == 0 || jobId.IsTemporary)
             {
-                _untidy.Add(oldLocation.File);
+                _outdatedFiles.Add(oldLocation.File);
             }
         }
 
-        _places[stamp] = (file, file.Lines.Count);
-        file.Lines.Add(stamp);
-        file.Needed++;
+        _locations[jobId] = (file, file.JobIds.Count);
+        file.JobIds.Add(jobId);
+        file.NeededLineCount++;
     }
 
     /// <summary>Moves the lines that are still needed to a new file, to which nothing else is written.</summary>
     /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not have to be moved again.</remarks>
-    private void MoveOn(JobFile file)
+    private void MoveNeededLines(JobFile file)
     {
-        if (file == _current)
+        if (file == _currentFile)
         {
-            Release();
+            CloseStream();
         }
 
-        JobLine[] neededLines = [.. file.Lines
-            .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
-            .Where((line, index) => _places.TryGetValue(line.Stamp, out var location) && location == (file, index))];
+        JobLine[] neededLines = [.. file.JobIds
+            .Zip(ReadLines(file.Path), static (jobId, text) => new JobLine(jobId, text))
+            .Where((line, index) => _locations.TryGetValue(line.Id, out var location) && location == (file, index))];
 
         // Writes to a new file, and continues with the current one afterwards.
-        var currentFile = _current;
-        var currentStream = _stream;
-        _current = null;
-        _stream = null;
+        var currentFile = _currentFile;
+        var currentStream = _currentStream;
+        _currentFile = null;
+        _currentStream = null;
         Write(neededLines);
         Flush();
-        Release();
-        _current = currentFile;
-        _stream = currentStream;
+        CloseStream();
+        _currentFile = currentFile;
+        _currentStream = currentStream;
     }
 
     private void Delete(JobFile file)
     {
-        if (file == _current)
+        if (file == _currentFile)
         {
-            Release();
+            CloseStream();
         }
 
         Log<FileJobStorageLog>.Trace("Deleting file {0}", file.Path);
@@ -163,11 +163,11 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             fileSystem.File.Delete(file.Path);
         }
 
-        Grow(file, -file.Size);
-        _untidy.Remove(file);
+        ChangeSize(file, -file.Size);
+        _outdatedFiles.Remove(file);
     }
 
-    private void Grow(JobFile file, long bytes)
+    private void ChangeSize(JobFile file, long bytes)
     {
         file.Size += bytes;
         Size += bytes;

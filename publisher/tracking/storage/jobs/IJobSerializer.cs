@@ -15,17 +15,17 @@ public interface IJobSerializer<T>
 
     /// <summary>Returns the ID of a job, which stays the same in the next run. Assigns an ID if the job has none.</summary>
     /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets another ID in each run.</remarks>
-    JobStamp GetStamp(T job, out bool isNew) => PassingStamps.Of(job!, out isNew);
+    JobId GetJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 
 /// <summary>Identifies a job.</summary>
-public readonly record struct JobStamp(string BatchUuid, int BatchIndex)
+public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
     /// <summary>
     /// Whether the ID is missing in the job's line. After a restart, a second line of the same job would then count as a second job.
     /// </summary>
-    internal bool IsPassing { get; init; }
+    internal bool IsTemporary { get; init; }
 }
 
 /// <summary>The ID of a job and the text that is stored.</summary>
-internal readonly record struct JobLine(JobStamp Stamp, string Text);
+internal readonly record struct JobLine(JobId Id, string Text);

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>Reads and validates the lines of all job storages.</summary>
 internal static class JobLines
 {
-    private const int CheckedLength = 32;
+    private const int MaxCheckedLength = 32;
 
     /// <summary>Returns the job of a line, or null if the line cannot be used.</summary>
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
@@ -16,7 +16,7 @@ internal static class JobLines
     }
 
     /// <summary>Returns what is wrong with a line, or null if it can be read.</summary>
-    public static string? FindFault(string? line)
+    public static string? FindError(string? line)
     {
         if (string.IsNullOrEmpty(line))
         {
@@ -28,7 +28,7 @@ internal static class JobLines
             return "Serialized string is too short";
         }
 
-        for (var i = Math.Min(line.Length, CheckedLength) - 1; i >= 0; i--)
+        for (var i = Math.Min(line.Length, MaxCheckedLength) - 1; i >= 0; i--)
         {
             if (char.IsControl(line[i]) && !char.IsWhiteSpace(line[i]))
             {

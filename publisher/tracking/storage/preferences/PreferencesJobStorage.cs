@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Services.Common;
 public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     where T : class
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<int, List<JobLine>> _batches = [];
     private readonly PreferencesBase _prefs = null!;
     private readonly BatcherSettings _batcherSettings = null!;
@@ -69,7 +69,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
         _isInitialized = true;
         _isLoading = true;
-        foreach (var job in Load())
+        foreach (var job in LoadJobs())
         {
             OnJobLoaded.SafeInvoke(Log<PreferencesJobStorageLog>.Instance, this, new JobEventArgs<T>(job));
         }
@@ -87,7 +87,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
         try
         {
-            var line = new JobLine(_serializer.GetStamp(job!, out _), _serializer.Serialize(job!)!);
+            var line = new JobLine(_serializer.GetJobId(job!, out _), _serializer.Serialize(job!)!);
             var limit = _batcherSettings.MaxStorageUsage;
             if (limit > 0 && limit < line.Text.Length)
             {
@@ -96,9 +96,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
                 return;
             }
 
-            lock (_gate)
+            lock (_lock)
             {
-                Put(line);
+                PutLine(line);
             }
 
             Save();
@@ -116,7 +116,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return 0;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             var batchId = _currentBatchId;
             _currentBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
@@ -131,12 +131,12 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (_batches.TryGetValue(batchId, out var lines))
             {
                 lines.Clear();
-                Write(batchId);
+                WriteBatch(batchId);
             }
         }
 
@@ -152,14 +152,14 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        var stamps = jobs.Select(job => _serializer.GetStamp(job, out _)).ToHashSet();
-        lock (_gate)
+        var jobIds = jobs.Select(job => _serializer.GetJobId(job, out _)).ToHashSet();
+        lock (_lock)
         {
             foreach (var (id, lines) in _batches)
             {
-                if (lines.RemoveAll(line => stamps.Contains(line.Stamp)) > 0)
+                if (lines.RemoveAll(line => jobIds.Contains(line.Id)) > 0)
                 {
-                    Write(id);
+                    WriteBatch(id);
                 }
             }
         }
@@ -190,35 +190,35 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     private bool IsUsable(string operation) =>
         Preconditions.True(_isInitialized && !IsDisposed, "{0}: initialized && !disposed", operation);
 
-    private string KeyOf(int batchId) => string.Create(CultureInfo.InvariantCulture, $"{_prefsPrefix}{batchId}");
+    private string GetKey(int batchId) => string.Create(CultureInfo.InvariantCulture, $"{_prefsPrefix}{batchId}");
 
-    private List<T> Load()
+    private List<T> LoadJobs()
     {
         var jobs = new List<T>();
         for (var batchId = 0; batchId <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); batchId++)
         {
             var lines = new List<JobLine>();
             _batches[batchId] = lines;
-            foreach (var text in _prefs.GetString(KeyOf(batchId), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            foreach (var text in _prefs.GetString(GetKey(batchId), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
             {
-                var job = Read(text);
+                var job = ReadJob(text);
                 if (job == null)
                 {
                     continue;
                 }
 
-                var stamp = _serializer.GetStamp(job, out var isNew);
-                lines.Add(new JobLine(stamp, isNew ? _serializer.Serialize(job)! : text));
+                var jobId = _serializer.GetJobId(job, out var isNew);
+                lines.Add(new JobLine(jobId, isNew ? _serializer.Serialize(job)! : text));
                 jobs.Add(job);
             }
 
-            Write(batchId);
+            WriteBatch(batchId);
         }
 
         return jobs;
     }
 
-    private T? Read(string text)
+    private T? ReadJob(string text)
     {
         try
         {
@@ -234,15 +234,15 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     /// <summary>
     /// Replaces the earlier line of the same job, or appends the line. Removes the oldest lines if there is not enough space.
     /// </summary>
-    private void Put(JobLine line)
+    private void PutLine(JobLine line)
     {
         foreach (var (batchId, storedLines) in _batches)
         {
-            var index = storedLines.FindIndex(storedLine => storedLine.Stamp == line.Stamp);
+            var index = storedLines.FindIndex(storedLine => storedLine.Id == line.Id);
             if (index >= 0)
             {
                 storedLines[index] = line;
-                Write(batchId);
+                WriteBatch(batchId);
                 return;
             }
         }
@@ -253,7 +253,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             _batches[_currentBatchId] = lines;
         }
 
-        while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || IsTooMuch(line.Text)))
+        while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || ExceedsStorageLimit(line.Text)))
         {
             var separatorLength = lines.Count > 1 ? 1 : 0;
             _usedStorage -= lines[0].Text.Length + separatorLength;
@@ -261,19 +261,19 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
 
         lines.Add(line);
-        Write(_currentBatchId);
+        WriteBatch(_currentBatchId);
     }
 
     /// <summary>Returns whether another line and its separator would exceed the storage limit.</summary>
-    private bool IsTooMuch(string text)
+    private bool ExceedsStorageLimit(string text)
     {
         var limit = _batcherSettings.MaxStorageUsage;
         return limit > 0 && _usedStorage + text.Length + 1 > limit;
     }
 
-    private void Write(int batchId)
+    private void WriteBatch(int batchId)
     {
-        var key = KeyOf(batchId);
+        var key = GetKey(batchId);
         var lines = _batches[batchId];
         if (lines.Count == 0)
         {
@@ -305,7 +305,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     }
 
     /// <summary>Saves the preferences. Only logs a failure, because the next save will include this change too.</summary>
-    private void TrySave(string failure = "Error saving the preferences.", object? subject = null)
+    private void TrySave(string errorFormat = "Error saving the preferences.", object? errorArgument = null)
     {
         try
         {
@@ -313,7 +313,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
         catch (Exception e)
         {
-            Log<PreferencesJobStorageLog>.Error(e, failure, subject);
+            Log<PreferencesJobStorageLog>.Error(e, errorFormat, errorArgument);
         }
     }
 }

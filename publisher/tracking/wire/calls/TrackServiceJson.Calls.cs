@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Shared code of the methods that send track calls. Each type of call has its own URL.</content>
 public partial class TrackServiceJson
 {
-    private static readonly Task<Result> PreconditionFailedTask = Refuse(PreconditionFailed);
+    private static readonly Task<Result> PreconditionFailedTask = CreateError(PreconditionFailedMessage);
 
     internal Task<Result> ServiceCall(string url, JsonFragment request) =>
         _serviceClient.RequestString(url, WebMethod.Post, request.ToString()).CallbackOrForwardErrors(static responseTask =>
@@ -26,30 +26,30 @@ public partial class TrackServiceJson
                 : Result.Error(response.ResponseValue, "Server returned unrecognized data for track call.");
         });
 
-    private static Task<Result> Refuse(string message) => Task.FromResult(Result.Error(null, message));
+    private static Task<Result> CreateError(string message) => Task.FromResult(Result.Error(null, message));
 
     /// <summary>Sends a track call.</summary>
-    /// <param name="trace">The log message, which may contain {0} for <paramref name="a"/> and {1} for <paramref name="b"/>.</param>
-    private Task<Result> Call(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a = null, object? b = null) => Guard(
+    /// <param name="traceFormat">The log message, which may contain {0} for <paramref name="traceArgument1"/> and {1} for <paramref name="traceArgument2"/>.</param>
+    private Task<Result> SendCall(TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? traceArgument1 = null, object? traceArgument2 = null) => RunSafely(
         () =>
         {
-            var request = Begin(api, writeBody, trace, a, b);
+            var request = CreateRequest(api, writeBody, traceFormat, traceArgument1, traceArgument2);
             if (request == null)
             {
                 return PreconditionFailedTask;
             }
 
-            return Finish(request) ? ServiceCall(PathOf(api), request) : Refuse(SessionMissing);
+            return TryCloseRequest(request) ? ServiceCall(GetPath(api), request) : CreateError(SessionMissingMessage);
         },
-        static _ => Refuse(ExceptionDescriptionText));
+        static _ => CreateError(ExceptionMessage));
 
     /// <summary>Sends a track call that requires a signed-in player.</summary>
     /// <param name="writePlayer">Writes the player's identity as this type of call requires. Returns false if this is impossible.</param>
-    private Task<Result> CallAsPlayer(
+    private Task<Result> SendCallAsPlayer(
         TrackApi api,
         Func<JsonFragment, ServiceSession, bool> writeBody,
-        string trace,
-        Func<JsonFragment, ServiceSession, bool> writePlayer) => Guard(
+        string traceMessage,
+        Func<JsonFragment, ServiceSession, bool> writePlayer) => RunSafely(
         () =>
         {
             var session = _serviceClient.Session;
@@ -58,7 +58,7 @@ public partial class TrackServiceJson
                 return PreconditionFailedTask;
             }
 
-            var request = Begin(api, json => writeBody(json, session!), trace, a: null, b: null);
+            var request = CreateRequest(api, json => writeBody(json, session!), traceMessage, traceArgument1: null, traceArgument2: null);
             if (request == null)
             {
                 return PreconditionFailedTask;
@@ -66,35 +66,35 @@ public partial class TrackServiceJson
 
             if (!writePlayer(request, session!))
             {
-                return Refuse(SessionMissing);
+                return CreateError(SessionMissingMessage);
             }
 
-            FinishWithLoad(request);
-            return ServiceCall(PathOf(api), request);
+            CloseRequestWithAppLoadId(request);
+            return ServiceCall(GetPath(api), request);
         },
-        static _ => Refuse(ExceptionDescriptionText));
+        static _ => CreateError(ExceptionMessage));
 
-    private static string PathOf(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
+    private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 
-    private JsonFragment? Begin(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a, object? b)
+    private JsonFragment? CreateRequest(TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? traceArgument1, object? traceArgument2)
     {
-        Logger.Trace(trace, a, b);
+        Logger.Trace(traceFormat, traceArgument1, traceArgument2);
         _trackHooks.RaiseTrackCallsGenerated(api.TrackType, 1);
         var request = new JsonFragment();
         request.ObjectBegin();
         return writeBody(request) ? request : null;
     }
 
-    private void PutQidAndClient(JsonFragment request, ServiceSession session)
+    private void PutQidAndClientId(JsonFragment request, ServiceSession session)
     {
         var qid = session.HasPlayerId ? session.PlayerId.ToString() : session.Qid.ToString();
         request.Put(TrackServiceConstants.Qid, qid);
-        PutClient(request);
+        PutClientId(request);
     }
 
-    private void PutClient(JsonFragment request) =>
+    private void PutClientId(JsonFragment request) =>
         request.Put(TrackServiceConstants.ClientId, StringUtil.ToStringInvariant((int)_deviceInfo.ClientId));
 
-    private static void PutNetwork(JsonFragment request) =>
+    private static void PutNetworkId(JsonFragment request) =>
         request.Put(TrackServiceConstants.OverrideSnid, StringUtil.ToStringInvariant((int)Snid.Quenza));
 }

@@ -6,7 +6,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 public partial class TrackServiceJson
 {
     public override Task<Result> LogUserAgent(
-        string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => Call(
+        string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogUserAgent,
         json => TrackUtils.WriteUserAgent(json, userAgent, browser, version, os, locale, clientDeviceTs),
         "LogUserAgent called.");
@@ -17,20 +17,20 @@ public partial class TrackServiceJson
         bool lockWindow,
         int postbackWindow,
         string? skanVersion,
-        string? uaPackageVersion) => Succeed("LogConversionValue called");
+        string? uaPackageVersion) => CompleteWithoutRequest("LogConversionValue called");
 
     public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attAuthStatus, string? attSurface) =>
-        Succeed("LogIosAppTrackingTransparencyConsent called");
+        CompleteWithoutRequest("LogIosAppTrackingTransparencyConsent called");
 
     public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attSurface) =>
         LogIosAppTrackingTransparencyConsent(null, attSurface);
 
-    public override Task<Result> LogIosAdNetworkAttributionRegistration() => Succeed("LogIosAdNetworkAttributionRegistration called");
+    public override Task<Result> LogIosAdNetworkAttributionRegistration() => CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
 
     /// <summary>Only writes to the log, because advertising information is sent as events by other methods.</summary>
-    private static Task<Result> Succeed(string trace)
+    private static Task<Result> CompleteWithoutRequest(string traceMessage)
     {
-        Logger.Trace(trace);
+        Logger.Trace(traceMessage);
         return Task.FromResult(Result.Success());
     }
 }

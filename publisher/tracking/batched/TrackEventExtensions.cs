@@ -1,10 +1,10 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Extension methods that prepare events for a queue.</summary>
-internal static class TrackEventStamps
+internal static class TrackEventExtensions
 {
     /// <summary>Sets the batch UUID and index by which the server recognises an event and its track call.</summary>
-    public static void Stamp(this TrackEvent trackEvent, string batchUuid, int batchIndex)
+    public static void SetBatchUuidAndIndex(this TrackEvent trackEvent, string batchUuid, int batchIndex)
     {
         trackEvent.BatchUuidAndIndex(batchUuid, batchIndex);
         if (trackEvent.TrackCall != null)
@@ -22,7 +22,7 @@ internal static class TrackEventStamps
             return TrackEvent.Wrap(new JsonTrackCall(call));
         }
 
-        var serializedData = $"{{{trackEvent.GivenData}}}";
+        var serializedData = $"{{{trackEvent.OriginalData}}}";
         return new TrackEvent(
             trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, serializedData, trackEvent.HighPriority)
         {

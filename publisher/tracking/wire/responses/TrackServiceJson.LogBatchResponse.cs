@@ -11,17 +11,17 @@ public partial class TrackServiceJson
         public static LogBatchResponse ParseOrThrow(object? json)
         {
             const string Name = "logBatch response";
-            var response = AnswerReader.ReadObject(json, Name);
+            var response = ResponseReader.ReadObject(json, Name);
             return new LogBatchResponse(
                 CollectionsUtil.GetIntOrThrow(response, "batches"),
-                AnswerReader.ReadList(
+                ResponseReader.ReadList(
                     response, "batchResults", LogBatchUniqueBatchResponse.ParseOrThrow, static batch => batch.BatchUuid, Name));
         }
 
         public LogBatchUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
             BatchResults.TryGetValue(bUuid, out var batch) ? batch : null;
 
-        internal Result<LogBatchCallError> ResultOf(TrackCallBase call)
+        internal Result<LogBatchCallError> GetResult(TrackCallBase call)
         {
             var batch = BatchResponseByBUuid(call.BatchUuid!);
             if (batch == null)
@@ -50,11 +50,11 @@ public partial class TrackServiceJson
         public static LogBatchUniqueBatchResponse ParseOrThrow(object? json)
         {
             const string Name = "logBatch batch response";
-            var batch = AnswerReader.ReadObject(json, Name);
+            var batch = ResponseReader.ReadObject(json, Name);
             var httpCode = CollectionsUtil.GetInt(batch, "httpCode", 0);
             var batchUuid = CollectionsUtil.GetStringOrThrow(batch, "batchUuid");
             IReadOnlyDictionary<int, LogBatchRecordResponse> records = httpCode == (int)HttpStatusCode.OK
-                ? AnswerReader.ReadList(batch, "records", LogBatchRecordResponse.ParseOrThrow, static record => record.Index, Name)
+                ? ResponseReader.ReadList(batch, "records", LogBatchRecordResponse.ParseOrThrow, static record => record.Index, Name)
                 : new Dictionary<int, LogBatchRecordResponse>();
             return new LogBatchUniqueBatchResponse(
                 batchUuid,
@@ -71,7 +71,7 @@ public partial class TrackServiceJson
     {
         public static LogBatchRecordResponse ParseOrThrow(object? json)
         {
-            var record = AnswerReader.ReadObject(json, "logBatch batch record response");
+            var record = ResponseReader.ReadObject(json, "logBatch batch record response");
             return new LogBatchRecordResponse(
                 CollectionsUtil.GetIntOrThrow(record, "index"),
                 CollectionsUtil.GetInt(record, "errorCode", 0),

@@ -1,9 +1,9 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>A record of an event in a single guild.</summary>
-public abstract class QTrackOneGuildRecord : QTrackGuildsRecord
+public abstract class QTrackSingleGuildRecord : QTrackGuildsRecord
 {
-    private protected QTrackOneGuildRecord(string action)
+    private protected QTrackSingleGuildRecord(string action)
         : base(action)
     {
     }

@@ -7,9 +7,9 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Creates the events that describe a new start: the game, the device and the previous start.</summary>
 /// <remarks>If a value cannot be read, only its own event is missing.</remarks>
-internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion, string? appId)
+internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVersion, string? appId)
 {
-    private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] Controllers =
+    private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] ControllerCategories =
     [
         (DeviceControllerType.Unknown, QTrackDeviceController.EControllerCategory.Other),
         (DeviceControllerType.Touch, QTrackDeviceController.EControllerCategory.Touch),
@@ -20,7 +20,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
 
     public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
     {
-        Func<IEnumerable<QTrackEvent>>[] series =
+        Func<IEnumerable<QTrackEvent>>[] eventFactories =
         [
             () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action, IsAutoCollected = true }],
             () => [new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true }],
@@ -34,14 +34,14 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
             () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
             () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
-            () => [new QTrackDeviceMemoryCapacityBytes { DeviceMemoryCapacityBytes = Text(device.DeviceMemoryMB), IsAutoCollected = true }],
+            () => [new QTrackDeviceMemoryCapacityBytes { DeviceMemoryCapacityBytes = Format(device.DeviceMemoryMB), IsAutoCollected = true }],
             CreateTimeZone,
             CreateLocale,
             CreateProcessor,
             CreateMemoryModules,
             CreateDisplay,
-            () => [new QTrackClientMemory { ClientMemory = Text(device.RemainingMemoryMB), IsAutoCollected = true }],
-            () => [new QTrackClientModel { Model = Known(device.DeviceModel) ?? DeviceInfoConstants.UnknownValue, IsAutoCollected = true }],
+            () => [new QTrackClientMemory { ClientMemory = Format(device.RemainingMemoryMB), IsAutoCollected = true }],
+            () => [new QTrackClientModel { Model = NullIfUnknown(device.DeviceModel) ?? DeviceInfoConstants.UnknownValue, IsAutoCollected = true }],
             CreateGraphicsCard,
             CreateGraphicsDriver,
             CreateGraphicsApi,
@@ -51,10 +51,10 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             () => [new QTrackGoogleAid { GoogleAid = device.GoogleAdvertisingId, IsAutoCollected = true }],
             CreateDemographics,
         ];
-        return series.SelectMany(Try);
+        return eventFactories.SelectMany(CreateSafely);
     }
 
-    private static QTrackEvent[] Try(Func<IEnumerable<QTrackEvent>> create)
+    private static QTrackEvent[] CreateSafely(Func<IEnumerable<QTrackEvent>> create)
     {
         try
         {
@@ -67,11 +67,11 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         }
     }
 
-    private static string Text(double number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string Format(double number) => number.ToString(CultureInfo.InvariantCulture);
 
-    private static string Text(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
+    private static string Format(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
 
-    private static string? Known(string? text) => string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
+    private static string? NullIfUnknown(string? text) => string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
 
     private static IEnumerable<QTrackEvent> CreatePackageVersion()
     {
@@ -100,7 +100,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
 
     private IEnumerable<QTrackEvent> CreateTimeZone()
     {
-        if (Known(device.TimeZone) is { } timeZone)
+        if (NullIfUnknown(device.TimeZone) is { } timeZone)
         {
             yield return new QTrackTimeZone { TimeZone = timeZone, IsAutoCollected = true };
         }
@@ -108,7 +108,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
 
     private IEnumerable<QTrackEvent> CreateLocale()
     {
-        if (Known(device.PreferredLanguage) is { } language)
+        if (NullIfUnknown(device.PreferredLanguage) is { } language)
         {
             yield return new QTrackDeviceLocale { DeviceLang = language.Replace('-', '_'), IsAutoCollected = true };
         }
@@ -121,7 +121,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             Brand = device.CPUManufacturerName,
             Architecture = device.CPUArchitectureName,
             Name = device.CPUProcessorName,
-            MaxClockSpeedMegaHertz = Text(device.CPUMaxClockSpeedInMhz),
+            MaxClockSpeedMegaHertz = Format(device.CPUMaxClockSpeedInMhz),
             NumberLogicalProcessors = device.CPUNumberOfLogicalCores,
             IsAutoCollected = true,
         };
@@ -135,13 +135,13 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             RelativePosition = module.Index + 1,
             Brand = module.Item.RamManufacturerName,
             Name = module.Item.RamName,
-            Architecture = Translate(module.Item.RamType),
+            Architecture = ToArchitecture(module.Item.RamType),
             CapacityBytes = StringUtil.ToStringInvariant(module.Item.RamSize),
             Speed = StringUtil.ToStringInvariant(module.Item.RamSpeed),
             IsAutoCollected = true,
         });
 
-    private static QTrackDeviceRamProfile.EArchitecture Translate(MemoryType type)
+    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType type)
     {
         if (type == MemoryType.SynchronousDRAM)
         {
@@ -164,11 +164,11 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         var diagonal = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
         yield return new QTrackDeviceDisplay
         {
-            DisplayCount = Text(device.DisplayCount),
-            VirtualScreenDimensionsPixels = Text(device.VirtualScreenSize),
-            PixelsPrimaryDisplay = Text(device.MainDisplaySize),
+            DisplayCount = Format(device.DisplayCount),
+            VirtualScreenDimensionsPixels = Format(device.VirtualScreenSize),
+            PixelsPrimaryDisplay = Format(device.MainDisplaySize),
             ScreenSizePixels = diagonal.ToString("F1", CultureInfo.InvariantCulture),
-            ScreenDensityPPI = Text((int)device.MainDisplayDpi),
+            ScreenDensityPPI = Format((int)device.MainDisplayDpi),
             RefreshRateHertz = device.MainDisplayRefreshRate,
             NotchSizePixels = FormatNotch(),
             IsAutoCollected = true,
@@ -226,7 +226,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
     private IEnumerable<QTrackEvent> CreateControllers()
     {
         var controllers = device.DeviceControllerInfos ?? [];
-        foreach (var (type, category) in Controllers)
+        foreach (var (type, category) in ControllerCategories)
         {
             DeviceControllerInfo[] matching = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
             if (matching.Length == 0)
@@ -266,7 +266,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         return volumes.Select((volume, i) => new QTrackDeviceStorageProfile
         {
             Value = i + 1,
-            Attribute = Text(volumes.Count),
+            Attribute = Format(volumes.Count),
             InternalOrExternal = volume.IsExternalStorage
                 ? QTrackDeviceStorageProfile.EInternalOrExternal.External
                 : QTrackDeviceStorageProfile.EInternalOrExternal.Internal,

@@ -3,33 +3,33 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Limits the number of items within a period of time. Can be called from any thread.</summary>
-internal sealed class FloodWindow
+internal sealed class FloodLimiter
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Queue<(int Count, DateTime Timestamp)> _items = new();
-    private int _count;
+    private int _totalCount;
 
     /// <summary>Accepts items up to the limit, and returns the number of items that exceed it.</summary>
     /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
-    public int Pass(int count, int limit, TimeSpan floodTime)
+    public int AddAndGetExcess(int count, int limit, TimeSpan floodTime)
     {
         if (floodTime <= TimeSpan.Zero || limit < 1)
         {
             return 0;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             var now = TimeUtil.CurrentDateTime();
             Trim(now, floodTime);
-            var passing = Math.Clamp(limit - _count, 0, count);
-            if (passing > 0)
+            var accepted = Math.Clamp(limit - _totalCount, 0, count);
+            if (accepted > 0)
             {
-                _items.Enqueue((passing, now));
-                _count += passing;
+                _items.Enqueue((accepted, now));
+                _totalCount += accepted;
             }
 
-            return count - passing;
+            return count - accepted;
         }
     }
 
@@ -38,7 +38,7 @@ internal sealed class FloodWindow
     {
         while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - floodTime || oldest.Timestamp > now))
         {
-            _count -= _items.Dequeue().Count;
+            _totalCount -= _items.Dequeue().Count;
         }
     }
 }

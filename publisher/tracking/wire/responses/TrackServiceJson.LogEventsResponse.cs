@@ -12,17 +12,17 @@ public partial class TrackServiceJson
         public static LogEventsResponse ParseOrThrow(object? json)
         {
             const string Name = "logEvents response";
-            var response = AnswerReader.ReadObject(json, Name);
+            var response = ResponseReader.ReadObject(json, Name);
             return new LogEventsResponse(
                 CollectionsUtil.GetIntOrThrow(response, "batches"),
-                AnswerReader.ReadList(
+                ResponseReader.ReadList(
                     response, "batchResults", LogEventsUniqueBatchResponse.ParseOrThrow, static batch => batch.BatchUuid, Name));
         }
 
         public LogEventsUniqueBatchResponse? BatchResponseByBUuid(string bUuid) =>
             BatchResults.TryGetValue(bUuid, out var batch) ? batch : null;
 
-        internal Result<TrackEventError> ResultOf(TrackEvent trackEvent)
+        internal Result<TrackEventError> GetResult(TrackEvent trackEvent)
         {
             var batch = BatchResponseByBUuid(trackEvent.BatchUuid!);
             if (batch == null)
@@ -32,16 +32,16 @@ public partial class TrackServiceJson
 
             if (batch.Value.IsBatchFailure)
             {
-                return Refuse(batch.Value.ErrorCode, batch.Value.ErrorMsg, hasBeenLogged: false);
+                return CreateError(batch.Value.ErrorCode, batch.Value.ErrorMsg, hasBeenLogged: false);
             }
 
             var record = batch.Value.RecordResponseByIndex(trackEvent.BatchIndex);
             return record == null
                 ? Result<TrackEventError>.Success()
-                : Refuse(record.Value.ErrorCode, record.Value.ErrorMsg, hasBeenLogged: !record.Value.IsRecordFullFailure);
+                : CreateError(record.Value.ErrorCode, record.Value.ErrorMsg, hasBeenLogged: !record.Value.IsRecordFullFailure);
         }
 
-        private static Result<TrackEventError> Refuse(int code, string message, bool hasBeenLogged) => Result<TrackEventError>.Error(
+        private static Result<TrackEventError> CreateError(int code, string message, bool hasBeenLogged) => Result<TrackEventError>.Error(
             new TrackEventError { ErrorCode = code, ErrorMsg = message, EventHasBeenLogged = hasBeenLogged });
     }
 
@@ -53,11 +53,11 @@ public partial class TrackServiceJson
 
         public static LogEventsUniqueBatchResponse ParseOrThrow(object? json)
         {
-            var batch = AnswerReader.ReadObject(json, "logBatch/logEvents batch response");
+            var batch = ResponseReader.ReadObject(json, "logBatch/logEvents batch response");
             var httpCode = CollectionsUtil.GetInt(batch, "httpCode", 0);
             var batchUuid = CollectionsUtil.GetStringOrThrow(batch, "batchUuid");
             IReadOnlyDictionary<int, LogEventsRecordResponse> records = httpCode == (int)HttpStatusCode.OK
-                ? AnswerReader.ReadList(
+                ? ResponseReader.ReadList(
                     batch, "records", LogEventsRecordResponse.ParseOrThrow, static record => record.Index, "logEvents batch response")
                 : new Dictionary<int, LogEventsRecordResponse>();
             return new LogEventsUniqueBatchResponse(
@@ -79,7 +79,7 @@ public partial class TrackServiceJson
 
         public static LogEventsRecordResponse ParseOrThrow(object? json)
         {
-            var record = AnswerReader.ReadObject(json, "logEvents batch record response");
+            var record = ResponseReader.ReadObject(json, "logEvents batch record response");
             return new LogEventsRecordResponse(
                 CollectionsUtil.GetIntOrThrow(record, "index"),
                 CollectionsUtil.GetString(record, "qtrackEvent", ""),

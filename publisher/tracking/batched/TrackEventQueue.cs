@@ -3,11 +3,11 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Queues events for the server with a batcher and a storage on disk. Can be called from any thread.</summary>
-internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int uniqueBatchSize)
+internal sealed class TrackEventQueue(Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     : IDisposable
 {
-    private readonly Lock _gate = new();
-    private readonly Queue<TrackEventBase> _loaded = new();
+    private readonly Lock _lock = new();
+    private readonly Queue<TrackEventBase> _waitingEvents = new();
     private string _batchUuid = "";
     private int _recordIndex;
 
@@ -18,20 +18,20 @@ internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackSt
     public bool IsHighPriority { get; } = isHighPriority;
 
     /// <summary>Whether the batch that is being prepared has to wait. Used only in callbacks of <see cref="Batcher"/>.</summary>
-    public bool IsHeldBack { get; set; }
+    public bool IsBatchDelayed { get; set; }
 
     /// <summary>Assigns the batch UUID and index by which the server recognises an event that arrives more than once.</summary>
-    public void Stamp(TrackEvent trackEvent)
+    public void AssignBatchUuidAndIndex(TrackEvent trackEvent)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            if (_batchUuid.Length == 0 || _recordIndex >= uniqueBatchSize)
+            if (_batchUuid.Length == 0 || _recordIndex >= maxEventsPerBatchUuid)
             {
                 _batchUuid = Guid.NewGuid().ToString();
                 _recordIndex = 0;
             }
 
-            trackEvent.Stamp(_batchUuid, _recordIndex);
+            trackEvent.SetBatchUuidAndIndex(_batchUuid, _recordIndex);
             _recordIndex++;
         }
     }
@@ -39,25 +39,25 @@ internal sealed class TrackLane(Batcher<TrackEventBase> batcher, IBatchedTrackSt
     /// <summary>
     /// Queues an event that was loaded from disk. If the queue is full, the event waits instead of displacing another event.
     /// </summary>
-    public void AddLoaded(TrackEventBase trackEvent)
+    public void AddLoadedEvent(TrackEventBase trackEvent)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            _loaded.Enqueue(trackEvent);
+            _waitingEvents.Enqueue(trackEvent);
         }
 
-        AddWaiting();
+        AddWaitingEvents();
     }
 
     /// <summary>Moves waiting events to the batcher's queue until the queue is full.</summary>
-    public void AddWaiting()
+    public void AddWaitingEvents()
     {
         while (Batcher.QueuedJobs < Batcher.MaxQueuedJobs)
         {
             TrackEventBase? next;
-            lock (_gate)
+            lock (_lock)
             {
-                if (!_loaded.TryDequeue(out next))
+                if (!_waitingEvents.TryDequeue(out next))
                 {
                     return;
                 }
