@@ -97,15 +97,18 @@ public partial class BatchedTrackService
         static (cause, message, exception) => Result<LogBatchResult, LogBatchError>.Error(
             new LogBatchError(isRetryable: false), message, ToCallDroppedCause(cause), exception));
 
-    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) =>
-        ForwardToTrackService("GetAnalyticsFlow called.", service => service.GetAnalyticsFlow(appId), static error => new AnalyticsFlowResult(error));
+    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => ForwardToTrackService(
+        "GetAnalyticsFlow called.",
+        service => service.GetAnalyticsFlow(appId),
+        static error => new AnalyticsFlowResult(error));
 
     public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string? appId) => ForwardToTrackService(
         "GetSandboxAndAnalyticsFlow called.",
         service => service.GetSandboxAndAnalyticsFlow(appId),
         static error => new AnalyticsFlowResult(error));
 
-    private static Task<Result<TrackEventError>> CreateEventError(string message, ErrorInfo? innerError = null, Exception? exception = null) =>
+    private static Task<Result<TrackEventError>> CreateEventError(
+        string message, ErrorInfo? innerError = null, Exception? exception = null) =>
         Task.FromResult(Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, innerError, exception));
 
     private static ErrorInfo<TrackEventDroppedCause>? ToEventDroppedCause(TrackCallDroppedCause? cause) =>
@@ -170,7 +173,8 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Forwards a request to the track service, which sends it immediately.</summary>
-    private Task<TResult> ForwardToTrackService<TResult>(string traceMessage, Func<TrackServiceBase, Task<TResult>> sendRequest, Func<ErrorInfo, TResult> createError)
+    private Task<TResult> ForwardToTrackService<TResult>(
+        string traceMessage, Func<TrackServiceBase, Task<TResult>> sendRequest, Func<ErrorInfo, TResult> createError)
     {
         if (!IsUsable())
         {

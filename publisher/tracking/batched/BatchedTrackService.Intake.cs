@@ -121,26 +121,26 @@ public partial class BatchedTrackService
             return;
         }
 
-            if (ValidateTrackEvent(trackEvent) && !DropIfFloodLimitExceeded(trackEvent))
-            {
-                AddPlayerIdAndFinish(trackEvent);
-                queue.Storage.Store(trackEvent);
-                queue.AddLoadedEvent(trackEvent);
-            }
-            else
-            {
-                queue.Storage.Remove([trackEvent]);
-            }
-
-            if (trackEvent.TrackCall != null && OnTrackCallLoaded != null)
-            {
-                OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(trackEvent.TrackCall));
-            }
-            else
-            {
-                OnTrackEventLoaded.SafeInvoke(Logger, this, args);
-            }
+        if (ValidateTrackEvent(trackEvent) && !DropIfFloodLimitExceeded(trackEvent))
+        {
+            AddPlayerIdAndFinish(trackEvent);
+            queue.Storage.Store(trackEvent);
+            queue.AddLoadedEvent(trackEvent);
         }
+        else
+        {
+            queue.Storage.Remove([trackEvent]);
+        }
+
+        if (trackEvent.TrackCall != null && OnTrackCallLoaded != null)
+        {
+            OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(trackEvent.TrackCall));
+        }
+        else
+        {
+            OnTrackEventLoaded.SafeInvoke(Logger, this, args);
+        }
+    }
 
     /// <summary>Adds the player's ID and completes the event's data. Nothing can be added to the data afterwards.</summary>
     private void AddPlayerIdAndFinish(TrackEvent trackEvent)

@@ -173,6 +173,7 @@ public partial class BatchedTrackService
         });
     }
 
+    /// <summary>Removes events that the configuration disables from the storage, and returns the other events.</summary>
     private List<TrackEventBase> RemoveDisabledEvents(TrackEventQueue queue, List<TrackEventBase> events)
     {
         var config = _autoCollectedEventsConfig!;
@@ -205,7 +206,7 @@ public partial class BatchedTrackService
         RaiseOnBatchFlush(isDone, queue.IsHighPriority);
     }
 
-    /// <summary>Returns whether a batch has to be sent again after this response.</summary>
+    /// <summary>Returns whether a batch has to be sent again, and whether this counts towards the maximum number of retries.</summary>
     private BatchRetryType GetRetryType(Task<Result<LogEventsResult, LogEventsError>> responseTask, ServiceSession? session)
     {
         if (!responseTask.IsCompletedSuccessfully)

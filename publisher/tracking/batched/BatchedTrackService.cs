@@ -77,7 +77,11 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _highPriorityQueue = CreateQueue(
             heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, isHighPriority: true, maxEventsPerBatchUuid: 50);
         _semiStructuredEventQueue = CreateQueue(
-            heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, isHighPriority: false, maxEventsPerBatchUuid: 35);
+            heartBeat!,
+            _settings.SemiStructuredEventSettings,
+            semiStructuredEventStorage,
+            isHighPriority: false,
+            maxEventsPerBatchUuid: 35);
         _queues = [_normalPriorityQueue, _highPriorityQueue, _semiStructuredEventQueue];
         foreach (var queue in _queues)
         {

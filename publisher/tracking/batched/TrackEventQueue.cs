@@ -3,7 +3,8 @@ using Quenza.Core.Util;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Queues events for the server with a batcher and a storage on disk. Can be called from any thread.</summary>
-internal sealed class TrackEventQueue(Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
+internal sealed class TrackEventQueue(
+    Batcher<TrackEventBase> batcher, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     : IDisposable
 {
     private readonly Lock _lock = new();

@@ -13,7 +13,8 @@ public class Taxonomy(string? kingdom, string? phylum, string? clazz, string? fa
 
     public string? Genus { get; } = genus;
 
-    private (string? Kingdom, string? Phylum, string? Class, string? Family, string? Genus) Levels => (Kingdom, Phylum, Class, Family, Genus);
+    private (string? Kingdom, string? Phylum, string? Class, string? Family, string? Genus) Levels =>
+        (Kingdom, Phylum, Class, Family, Genus);
 
     public override string ToString()
     {

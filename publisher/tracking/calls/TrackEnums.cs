@@ -21,7 +21,8 @@ public static class TrackEnums
 
     private static readonly string[] ProviderTexts =
     [
-        "android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco", "sprint", "tmobile",
+        "android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco",
+        "sprint", "tmobile",
     ];
 
     public static string StringValue(PerfMetric value) => GetText(PerfMetricTexts, (int)value, "perf metric not defined: {0}");

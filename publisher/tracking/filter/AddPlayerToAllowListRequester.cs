@@ -92,7 +92,8 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
                 _serviceSettings).ConfigureAwait(true);
             if (!result.IsSuccessful)
             {
-                Log<AddPlayerToAllowListRequester>.Info("AddPlayerToAllowListRequester ServiceClient.SimpleRequestJson returned unsuccessful!");
+                Log<AddPlayerToAllowListRequester>.Info(
+                    "AddPlayerToAllowListRequester ServiceClient.SimpleRequestJson returned unsuccessful!");
             }
         }
         catch (Exception e)

@@ -34,14 +34,14 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
             () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
             () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
-            () => [new QTrackDeviceMemoryCapacityBytes { DeviceMemoryCapacityBytes = Format(device.DeviceMemoryMB), IsAutoCollected = true }],
+            CreateMemoryCapacity,
             CreateTimeZone,
             CreateLocale,
             CreateProcessor,
             CreateMemoryModules,
             CreateDisplay,
             () => [new QTrackClientMemory { ClientMemory = Format(device.RemainingMemoryMB), IsAutoCollected = true }],
-            () => [new QTrackClientModel { Model = NullIfUnknown(device.DeviceModel) ?? DeviceInfoConstants.UnknownValue, IsAutoCollected = true }],
+            CreateModel,
             CreateGraphicsCard,
             CreateGraphicsDriver,
             CreateGraphicsApi,
@@ -71,7 +71,8 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
 
     private static string Format(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
 
-    private static string? NullIfUnknown(string? text) => string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
+    private static string? NullIfUnknown(string? text) =>
+        string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
 
     private static IEnumerable<QTrackEvent> CreatePackageVersion()
     {
@@ -96,6 +97,24 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
                 IsAutoCollected = true,
             };
         }
+    }
+
+    private IEnumerable<QTrackEvent> CreateMemoryCapacity()
+    {
+        yield return new QTrackDeviceMemoryCapacityBytes
+        {
+            DeviceMemoryCapacityBytes = Format(device.DeviceMemoryMB),
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateModel()
+    {
+        yield return new QTrackClientModel
+        {
+            Model = string.IsNullOrEmpty(device.DeviceModel) ? DeviceInfoConstants.UnknownValue : device.DeviceModel,
+            IsAutoCollected = true,
+        };
     }
 
     private IEnumerable<QTrackEvent> CreateTimeZone()

@@ -65,12 +65,18 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
 
     private static void RegisterStorages(Core.Qdk.Builder qdkBuilder)
     {
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (mainThreadDispatcher, trackCallFactory, path, settings) =>
-            new NormalPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (mainThreadDispatcher, trackCallFactory, path, settings) =>
-            new HighPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (mainThreadDispatcher, trackCallFactory, path, settings) =>
-            new SemiStructuredEventFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(
+            initializer,
+            static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+                new NormalPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(
+            initializer,
+            static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+                new HighPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(
+            initializer,
+            static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+                new SemiStructuredEventFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
     }
 
     private static void RegisterBatchedService(Core.Qdk.Builder qdkBuilder)

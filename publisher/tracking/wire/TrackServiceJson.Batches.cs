@@ -146,7 +146,9 @@ public partial class TrackServiceJson
     private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {
         // Always continues in a later frame, so that the session cannot change between the check below and the request.
-        const ConfigureAwaitOptions ContinueInLaterFrame = ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
+        const ConfigureAwaitOptions ContinueInLaterFrame =
+            ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
+
         string? request;
         ServiceSession? session;
         do
@@ -155,7 +157,9 @@ public partial class TrackServiceJson
             try
             {
                 var senderProperties = CreateSenderProperties();
-                request = senderProperties == null ? null : await Task.Run(() => WriteEvents(events, senderProperties)).ConfigureAwait(ContinueInLaterFrame);
+                request = senderProperties == null
+                    ? null
+                    : await Task.Run(() => WriteEvents(events, senderProperties)).ConfigureAwait(ContinueInLaterFrame);
             }
             catch (Exception e)
             {
@@ -249,6 +253,7 @@ public partial class TrackServiceJson
         WriteSendingTime(record, trackEvent.TrackCall);
     }
 
+    /// <summary>Converts the server's response to a result.</summary>
     /// <param name="createError">Creates the error. Accepts whether a retry makes sense, and whether the server did not respond.</param>
     private static Result<TResult, TError> ParseResponse<TResult, TError>(
         ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
@@ -257,7 +262,8 @@ public partial class TrackServiceJson
         {
             // A response without a status does not come from the server.
             var isResponseMissing = response.Response is not { Status: > 0 };
-            return Result<TResult, TError>.Error(createError(response.IsRetryable, isResponseMissing), ResponseUnreadableMessage, response.ErrorInfo);
+            var error = createError(response.IsRetryable, isResponseMissing);
+            return Result<TResult, TError>.Error(error, ResponseUnreadableMessage, response.ErrorInfo);
         }
 
         try

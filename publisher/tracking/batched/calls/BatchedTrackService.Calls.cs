@@ -8,7 +8,8 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <content>Shared code of the methods that log track calls.</content>
 public partial class BatchedTrackService
 {
-    private static readonly Task<Result> ServiceDisposedTask = CreateDroppedError(TrackCallDroppedCause.ServiceDisposed, DisposedCauseMessage);
+    private static readonly Task<Result> ServiceDisposedTask =
+        CreateDroppedError(TrackCallDroppedCause.ServiceDisposed, DisposedCauseMessage);
     private static readonly Task<Result> PreconditionFailedTask =
         CreateDroppedError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailedMessage);
 
@@ -31,15 +32,15 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Creates and queues a track call.</summary>
-    /// <param name="traceFormat">The log message, which may contain {0} for <paramref name="traceArgument1"/> and {1} for <paramref name="traceArgument2"/>.</param>
+    /// <param name="traceFormat">The log message. {0} stands for <paramref name="arg0"/> and {1} for <paramref name="arg1"/>.</param>
     /// <param name="formatArguments">Returns the arguments for the log if the call is invalid.</param>
     private Task<Result> AddCall(
         string traceFormat,
         Func<TrackCallFactoryBase, TrackCallBase?> createCall,
         Func<ArgumentList> formatArguments,
         bool isAutoCollected = false,
-        object? traceArgument1 = null,
-        object? traceArgument2 = null,
+        object? arg0 = null,
+        object? arg1 = null,
         [CallerMemberName] string operation = "")
     {
         if (!IsUsable())
@@ -49,7 +50,7 @@ public partial class BatchedTrackService
 
         try
         {
-            Logger.Trace(traceFormat, traceArgument1, traceArgument2);
+            Logger.Trace(traceFormat, arg0, arg1);
             var call = createCall(_trackService.GetTrackCallFactory()!);
             if (call is { IsValid: true })
             {

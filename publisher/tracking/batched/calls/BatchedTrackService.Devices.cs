@@ -14,7 +14,7 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) => AddCall(
         "LogUserAgent called.",
         factory => factory.CreateUserAgentTrack(userAgent, browser, version, os, locale, clientDeviceTs),
-        () => $"{userAgent}{browser}{version}{os}{locale}{clientDeviceTs}");
+        formatArguments: () => $"{userAgent}{browser}{version}{os}{locale}{clientDeviceTs}");
 
     public override Task<Result> LogConversionValue(
         int fineValue,

@@ -24,7 +24,8 @@ public partial class BatchedTrackService
         string? status) =>
         LogMessage(
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, null, null);
+            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status,
+            fromPlayerId: null, targetPlayerIds: null);
 
     /// <param name="fromPlayerId">The sender, or null for the signed-in player.</param>
     public override Task<Result> LogMessage(
@@ -48,8 +49,10 @@ public partial class BatchedTrackService
         "LogMessage called.",
         factory => factory.CreateMessageTrack(
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, sender, targetPlayerIds),
-        () => $"{toQidList}{channel}{sendKey}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{overrideFromTime}"
+            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, sender,
+            targetPlayerIds),
+        formatArguments: () =>
+            $"{toQidList}{channel}{sendKey}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{overrideFromTime}"
             + $"{overrideExternalSendId}{overrideTaxonomy}{overrideToClientId}{overrideToGameId}{overrideToSnid}{status}{fromPlayerId}"
             + $"{targetPlayerIds}"));
 
@@ -74,7 +77,7 @@ public partial class BatchedTrackService
         LogMessageClick(
             sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, null, null);
+            clientDeviceTs, targetPlayerId: null, sendPlayerId: null);
 
     /// <param name="targetPlayerId">The player who clicked the message, or null for the signed-in player.</param>
     public override Task<Result> LogMessageClick(
@@ -102,7 +105,8 @@ public partial class BatchedTrackService
             sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
             clientDeviceTs, clicker, sendPlayerId),
-        () => $"{sendKey}{overrideChannel}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{clickType1}{clickType2}"
+        formatArguments: () =>
+            $"{sendKey}{overrideChannel}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{clickType1}{clickType2}"
             + $"{clickType3}{overrideTaxonomy}{overrideExternalSendId}{overrideFromSnid}{overrideFromQid}{sendPrimarySnid}{sendPrimaryQid}"
             + $"{clientDeviceTs}{targetPlayerId}{sendPlayerId}"));
 
@@ -120,7 +124,8 @@ public partial class BatchedTrackService
         Pid? sendPlayerId) => ForwardToTrackService(
         "BuildSendKey called.",
         service => service.BuildSendKey(
-            channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId, sendPlayerId),
+            channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
+            sendPlayerId),
         static error => new SendKeyResult(error));
 
     public override Task<SendKeyResult> RebuildSendKey(

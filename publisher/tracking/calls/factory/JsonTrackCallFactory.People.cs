@@ -105,7 +105,7 @@ public partial class JsonTrackCallFactory
         DateTime? clientDeviceTs) =>
         CreateSocialTrack(
             action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, null);
+            targetSnid, clientDeviceTs, targetPlayerIds: null);
 
     public override TrackCallBase? CreateSocialTrack(
         string? action,

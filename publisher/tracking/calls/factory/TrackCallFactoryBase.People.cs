@@ -10,7 +10,12 @@ public abstract partial class TrackCallFactoryBase
         NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs);
 
     public abstract TrackCallBase? CreateAppFriendTrack(
-        AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds);
+        AppFriendAction action,
+        Taxonomy? taxonomy,
+        Qid[]? friendQidList,
+        int? friendGameId,
+        DateTime? clientDeviceTs,
+        Pid[]? friendPlayerIds);
 
     public abstract TrackCallBase? CreateDemographicTrack(
         int age,

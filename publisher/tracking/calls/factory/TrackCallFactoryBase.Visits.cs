@@ -28,7 +28,8 @@ public abstract partial class TrackCallFactoryBase
         Pid? fromPlayerId) =>
         CreateVisitTrack(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs);
 
-    public abstract TrackCallBase? CreateVisitSendKeyTrack(string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs);
+    public abstract TrackCallBase? CreateVisitSendKeyTrack(
+        string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs);
 
     public abstract TrackCallBase? CreateSessionTrack(
         DateTime startTs, DateTime endTs, DateTime? activeTime, Taxonomy? taxonomy, string? attribute1, DateTime? clientDeviceTs);

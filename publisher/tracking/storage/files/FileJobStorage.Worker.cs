@@ -170,7 +170,6 @@ public partial class FileJobStorage<T>
 
     private void Write(List<T> jobs)
     {
-        var lines = new List<JobLine>(jobs.Count);
         var linesToWrite = new List<JobLine>(jobs.Count);
         var jobsToWrite = new List<T>(jobs.Count);
         var size = _files.Size;

@@ -29,11 +29,16 @@ public partial class TrackServiceJson
     private static Task<Result> CreateError(string message) => Task.FromResult(Result.Error(null, message));
 
     /// <summary>Sends a track call.</summary>
-    /// <param name="traceFormat">The log message, which may contain {0} for <paramref name="traceArgument1"/> and {1} for <paramref name="traceArgument2"/>.</param>
-    private Task<Result> SendCall(TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? traceArgument1 = null, object? traceArgument2 = null) => RunSafely(
+    /// <param name="traceFormat">The log message. {0} stands for <paramref name="arg0"/> and {1} for <paramref name="arg1"/>.</param>
+    private Task<Result> SendCall(
+        TrackApi api,
+        Func<JsonFragment, bool> writeBody,
+        string traceFormat,
+        object? arg0 = null,
+        object? arg1 = null) => RunSafely(
         () =>
         {
-            var request = CreateRequest(api, writeBody, traceFormat, traceArgument1, traceArgument2);
+            var request = CreateRequest(api, writeBody, traceFormat, arg0, arg1);
             if (request == null)
             {
                 return PreconditionFailedTask;
@@ -58,7 +63,7 @@ public partial class TrackServiceJson
                 return PreconditionFailedTask;
             }
 
-            var request = CreateRequest(api, json => writeBody(json, session!), traceMessage, traceArgument1: null, traceArgument2: null);
+            var request = CreateRequest(api, json => writeBody(json, session!), traceMessage, arg0: null, arg1: null);
             if (request == null)
             {
                 return PreconditionFailedTask;
@@ -76,9 +81,10 @@ public partial class TrackServiceJson
 
     private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 
-    private JsonFragment? CreateRequest(TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? traceArgument1, object? traceArgument2)
+    private JsonFragment? CreateRequest(
+        TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? arg0, object? arg1)
     {
-        Logger.Trace(traceFormat, traceArgument1, traceArgument2);
+        Logger.Trace(traceFormat, arg0, arg1);
         _trackHooks.RaiseTrackCallsGenerated(api.TrackType, 1);
         var request = new JsonFragment();
         request.ObjectBegin();

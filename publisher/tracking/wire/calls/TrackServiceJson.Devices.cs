@@ -25,7 +25,8 @@ public partial class TrackServiceJson
     public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attSurface) =>
         LogIosAppTrackingTransparencyConsent(null, attSurface);
 
-    public override Task<Result> LogIosAdNetworkAttributionRegistration() => CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
+    public override Task<Result> LogIosAdNetworkAttributionRegistration() =>
+        CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
 
     /// <summary>Only writes to the log, because advertising information is sent as events by other methods.</summary>
     private static Task<Result> CompleteWithoutRequest(string traceMessage)

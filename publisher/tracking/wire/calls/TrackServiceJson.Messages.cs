@@ -8,7 +8,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 public partial class TrackServiceJson
 {
     public override Task<Result> LogMessageSendKey(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>
-        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, null);
+        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, toPidList: null);
 
     public override Task<Result> LogMessageSendKey(
         string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? toPidList) => SendCallAsPlayer(
@@ -41,7 +41,8 @@ public partial class TrackServiceJson
         string? status) =>
         LogMessage(
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, null, null);
+            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status,
+            fromPlayerId: null, targetPlayerIds: null);
 
     public override Task<Result> LogMessage(
         Qid[]? toQidList,
@@ -119,7 +120,7 @@ public partial class TrackServiceJson
         LogMessageClick(
             sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, null, null);
+            clientDeviceTs, targetPlayerId: null, sendPlayerId: null);
 
     public override Task<Result> LogMessageClick(
         string? sendKey,
@@ -170,7 +171,7 @@ public partial class TrackServiceJson
         DateTime? clientDeviceTs) =>
         LogSocial(
             action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, null);
+            targetSnid, clientDeviceTs, targetPlayerIds: null);
 
     public override Task<Result> LogSocial(
         string? action,

@@ -54,7 +54,8 @@ public partial class TrackServiceJson
             overrideKey4, overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid,
             overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
 
-    private static Task<SendKeyResult> CreateSendKeyError(string message) => Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
+    private static Task<SendKeyResult> CreateSendKeyError(string message) =>
+        Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
 
     /// <summary>Reads a response, which is the key itself or, if there is no key, a Boolean value.</summary>
     private static SendKeyResult ParseSendKey(ServiceClientResult<string> response)

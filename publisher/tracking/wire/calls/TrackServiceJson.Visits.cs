@@ -15,7 +15,7 @@ public partial class TrackServiceJson
         DateTime? fromTs,
         int? externalSendId,
         DateTime? clientDeviceTs) =>
-        LogVisit(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, null);
+        LogVisit(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId: null);
 
     public override Task<Result> LogVisit(
         bool? isActive,
@@ -32,22 +32,33 @@ public partial class TrackServiceJson
             json, isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId),
         "LogVisit called.");
 
-    public override Task<Result> LogVisitSendKey(string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => SendCall(
+    public override Task<Result> LogVisitSendKey(
+        string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogVisitSendKey,
         json => TrackUtils.WriteVisitSendKey(json, sendKey, isActive, overrideAppId, clientDeviceTs),
         "LogVisitSendKey called.");
 
     public override Task<Result> LogSession(
-        DateTime startTs, DateTime endTs, DateTime? activeTime, Taxonomy? taxonomy, string? attribute1, DateTime? clientDeviceTs) => SendCall(
+        DateTime startTs,
+        DateTime endTs,
+        DateTime? activeTime,
+        Taxonomy? taxonomy,
+        string? attribute1,
+        DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogSession,
         json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs),
         "LogSession called.");
 
     public override Task<Result> LogInstall(string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId) =>
-        LogInstall(channel, sendKey, taxonomy, externalSendId, null, null);
+        LogInstall(channel, sendKey, taxonomy, externalSendId, overrideFromTime: null, fromPlayerId: null);
 
     public override Task<Result> LogInstall(
-        string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId, DateTime? overrideFromTime, Pid? fromPlayerId) => SendCall(
+        string? channel,
+        string? sendKey,
+        Taxonomy? taxonomy,
+        int? externalSendId,
+        DateTime? overrideFromTime,
+        Pid? fromPlayerId) => SendCall(
         TrackApi.LogInstall,
         json => TrackUtils.WriteInstall(json, channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId),
         "LogInstall called.");
@@ -58,7 +69,7 @@ public partial class TrackServiceJson
         "LogInstallSendKey called.");
 
     public override Task<Result> LogPreInstall(Taxonomy? taxonomy, DateTime? clientDeviceTs) =>
-        LogPreInstall(taxonomy, clientDeviceTs, null);
+        LogPreInstall(taxonomy, clientDeviceTs, fromPlayerId: null);
 
     public override Task<Result> LogPreInstall(Taxonomy? taxonomy, DateTime? clientDeviceTs, Pid? fromPlayerId) => SendCall(
         TrackApi.LogPreInstall,
