@@ -173,7 +173,7 @@ public partial class BatchedTrackService
         });
     }
 
-    /// <summary>Removes events that the configuration disables from the storage, and returns the other events.</summary>
+    /// <summary>Returns the events that the configuration enables, and removes the others from the storage.</summary>
     private List<TrackEventBase> RemoveDisabledEvents(TrackEventQueue queue, List<TrackEventBase> events)
     {
         var config = _autoCollectedEventsConfig!;

@@ -21,7 +21,7 @@ internal sealed class FloodLimiter
         lock (_lock)
         {
             var now = TimeUtil.CurrentDateTime();
-            Trim(now, floodTime);
+            RemoveExpiredItems(now, floodTime);
             var accepted = Math.Clamp(limit - _totalCount, 0, count);
             if (accepted > 0)
             {
@@ -34,7 +34,7 @@ internal sealed class FloodLimiter
     }
 
     /// <summary>Removes items that are too old. Also removes items with a future time, which exist after the clock was set back.</summary>
-    private void Trim(DateTime now, TimeSpan floodTime)
+    private void RemoveExpiredItems(DateTime now, TimeSpan floodTime)
     {
         while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - floodTime || oldest.Timestamp > now))
         {

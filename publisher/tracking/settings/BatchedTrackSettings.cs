@@ -147,14 +147,14 @@ public partial class BatchedTrackSettings
         EnableQtrackTrace = builder.EnableQtrackTrace;
     }
 
-    private void SetAndNotify<T>(ref T stored, T value)
+    private void SetAndNotify<T>(ref T currentValue, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(stored, value))
+        if (EqualityComparer<T>.Default.Equals(currentValue, value))
         {
             return;
         }
 
-        stored = value;
+        currentValue = value;
         if (_isInitialized)
         {
             SettingsChanged.SafeInvoke(Log<BatchedTrackSettings>.Instance, this, EventArgs.Empty);

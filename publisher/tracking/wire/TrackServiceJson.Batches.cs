@@ -101,7 +101,7 @@ public partial class TrackServiceJson
         }
     }
 
-    /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event has another type.</summary>
+    /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event is not a <see cref="TrackEvent"/>.</summary>
     private List<TrackEvent>? PrepareEvents(IEnumerable<TrackEventBase> trackEvents)
     {
         var uuid = Guid.NewGuid().ToString();

@@ -86,7 +86,8 @@ public partial class BatchedTrackService
         string? value4,
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
-        Qid? qid) => LogAssociate(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid, isAutoCollected: false);
+        Qid? qid) =>
+        LogAssociate(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid, isAutoCollected: false);
 
     public override Task<Result> LogEncryptAssociate(
         string[]? encryptFields,

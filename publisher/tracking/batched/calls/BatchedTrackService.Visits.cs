@@ -27,7 +27,8 @@ public partial class BatchedTrackService
         int? externalSendId,
         DateTime? clientDeviceTs,
         Pid? fromPlayerId) =>
-        LogVisit(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId, isAutoCollected: false);
+        LogVisit(
+            isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId, isAutoCollected: false);
 
     public override Task<Result> LogVisitSendKey(
         string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => AddCall(
@@ -52,7 +53,8 @@ public partial class BatchedTrackService
         Taxonomy? taxonomy,
         int? externalSendId,
         DateTime? overrideFromTime,
-        Pid? fromPlayerId) => LogInstall(channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId, isAutoCollected: false);
+        Pid? fromPlayerId) =>
+        LogInstall(channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId, isAutoCollected: false);
 
     public override Task<Result> LogInstallSendKey(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => AddCall(
         "LogInstallSendKey called.",

@@ -64,7 +64,7 @@ internal sealed partial class JobFiles
     /// <summary>Allows writing again after a failure, because the disk may have space again.</summary>
     public void ResetWriteFailure() => _hasWriteFailed = false;
 
-    /// <summary>Flushes everything that was written to the physical disk.</summary>
+    /// <summary>Flushes all written data to the physical disk.</summary>
     public void Flush(string errorMessage = "Error while closing stream.")
     {
         try
@@ -212,7 +212,7 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Log<FileJobStorageLog>.Info(e, "Failed to end {0} after its last whole line.", file.Path);
+            Log<FileJobStorageLog>.Info(e, "Cannot truncate {0} after its last complete line.", file.Path);
             return file.Size;
         }
     }

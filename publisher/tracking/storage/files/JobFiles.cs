@@ -135,7 +135,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
         JobLine[] neededLines = [.. file.JobIds
             .Zip(ReadLines(file.Path), static (jobId, text) => new JobLine(jobId, text))
-            .Where((line, index) => _locations.TryGetValue(line.Id, out var location) && location == (file, index))];
+            .Where((line, index) => IsNeeded(line.Id, file, index))];
 
         // Writes to a new file, and continues with the current one afterwards.
         var currentFile = _currentFile;
@@ -148,6 +148,10 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         _currentFile = currentFile;
         _currentStream = currentStream;
     }
+
+    /// <summary>Returns whether a line is the latest one of a job that is still needed.</summary>
+    private bool IsNeeded(JobId jobId, JobFile file, int lineIndex) =>
+        _locations.TryGetValue(jobId, out var location) && location == (file, lineIndex);
 
     private void Delete(JobFile file)
     {

@@ -58,7 +58,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     private string MaxBatchIdKey => _prefsPrefix + "MaxBatchId";
 
-    /// <summary>Loads the jobs of previous runs and raises <see cref="OnJobLoaded"/> for each. They stay stored.</summary>
+    /// <summary>
+    /// Loads the jobs of previous runs and raises <see cref="OnJobLoaded"/> for each of them before it returns. The jobs stay stored.
+    /// </summary>
     public void Init()
     {
         if (!(Preconditions.True(!_isInitialized && !IsDisposed, "!initialized && !disposed")
@@ -155,11 +157,11 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         var jobIds = jobs.Select(job => _serializer.GetJobId(job, out _)).ToHashSet();
         lock (_lock)
         {
-            foreach (var (id, lines) in _batches)
+            foreach (var (batchId, lines) in _batches)
             {
                 if (lines.RemoveAll(line => jobIds.Contains(line.Id)) > 0)
                 {
-                    WriteBatch(id);
+                    WriteBatch(batchId);
                 }
             }
         }
