@@ -107,7 +107,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
 
         // The text of a job consists of the members of a JSON object, without its braces.
-        Func<string> maskedText = () => SecretMask.Json($"{{{job}}}")[1..^1];
+        Func<string> maskedText = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
         Log<FileJobStorageLog>.Trace("Storing job call: {0}", maskedText);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
