@@ -9,6 +9,6 @@ public enum EventStructureType
     /// <summary>The server knows all members except "eventData", whose structure the game defines.</summary>
     Extension = 1,
 
-    /// <summary>The event contains only "eventData", whose structure the game defines, with IDs and the time.</summary>
+    /// <summary>Apart from IDs and the time, the event contains only "eventData", whose structure the game defines.</summary>
     SemiStructured = 2,
 }

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Defines how events are queued and sent.</summary>
 /// <remarks>
-/// Changes take effect immediately, but a running service ignores it if a <see cref="BatcherSettings"/> object is replaced.
+/// Changes take effect immediately. Only if a <see cref="BatcherSettings"/> object is replaced, a running service keeps using the old one.
 /// </remarks>
 public partial class BatchedTrackSettings
 {
@@ -98,7 +98,7 @@ public partial class BatchedTrackSettings
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The period of time for the flood limits. Zero disables the limits.</summary>
+    /// <summary>The period of time to which the flood limits apply. Zero disables the limits.</summary>
     public TimeSpan FloodTime
     {
         get;

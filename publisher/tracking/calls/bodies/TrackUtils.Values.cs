@@ -29,7 +29,7 @@ public static partial class TrackUtils
         json.PutIfSet(Keys.OverrideGenus, taxonomy?.Genus);
     }
 
-    /// <summary>Returns whether the array contains only fields that can be encrypted, and at least one.</summary>
+    /// <summary>Returns whether the array is not empty and contains only fields that can be encrypted.</summary>
     public static bool VerifyEncryptAssociateFields([NotNullWhen(true)] string[]? encryptFields) =>
         encryptFields is { Length: > 0 } && encryptFields.All(Keys.EncryptAssociateAllowedEncryptFields.Contains);
 

@@ -17,7 +17,7 @@ public partial class JsonTrackCallFactory : TrackCallFactoryBase
         string? source, string? type, string? batchUuid, int batchIndex, TrackCallTag tag, bool isAutoCollected) =>
         new JsonTrackCall(ParseMembers(source), type, batchUuid, batchIndex, tag, isAutoCollected);
 
-    /// <summary>Returns null if the text is not valid JSON, because such a text would make the whole request unreadable.</summary>
+    /// <summary>Parses members of a JSON object. Returns null for invalid text, which would make the whole request unreadable.</summary>
     private static JsonFragment? ParseMembers(string? source)
     {
         var isObject = Json.Deserialize($"{{{source}}}") is Dictionary<string, object?>;

@@ -8,6 +8,6 @@ public abstract class QTrackTimedRecord : QTrackBaseRecord
     private protected QTrackTimedRecord(string? eventName, string? eventVersion)
         : base(eventName, eventVersion) => ClientDeviceTs = TimeUtil.CurrentTimestamp();
 
-    /// <summary>The time of the event in seconds, although events without a record have a time in milliseconds.</summary>
+    /// <summary>The time of the event in seconds. Only events that are created without a record have a time in milliseconds.</summary>
     public long? ClientDeviceTs { set => Put("clientDeviceTs", value); }
 }

@@ -30,7 +30,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
     }
 
     /// <summary>
-    /// The application in which the player entered their details. Without this or <see cref="SurfaceLocation"/>, no location is recorded.
+    /// The application in which the player entered their details. If this or <see cref="SurfaceLocation"/> is missing, neither is recorded.
     /// </summary>
     public string? SourceAppId
     {

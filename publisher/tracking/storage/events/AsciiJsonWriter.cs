@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Writes a flat JSON object in ASCII. Faster than the general JSON writer, because every event is converted before it is stored on disk.
+/// Writes a flat JSON object in ASCII. Used for every event that is stored on disk, for which the general JSON writer is too slow.
 /// </summary>
 internal ref struct AsciiJsonWriter()
 {

@@ -11,7 +11,7 @@ namespace Quenza.Qdk.Services.Common;
 /// </remarks>
 internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string fileNamePrefix)
 {
-    /// <summary>The number of files whose names contain no number.</summary>
+    /// <summary>Used instead of a file's number if the file name contains none.</summary>
     public const int NoNumber = -1;
 
     private readonly Dictionary<JobId, (JobFile File, int Line)> _locations = [];
@@ -41,7 +41,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
     /// <summary>Marks all lines in a range of files as no longer needed.</summary>
     /// <param name="first">The number of the first file.</param>
-    /// <param name="end">The number after that of the last file.</param>
+    /// <param name="end">The number of the last file plus 1.</param>
     public void Remove(int first, int end)
     {
         var files = _locations.Values.Select(static location => location.File).Distinct().Where(IsInRange).ToHashSet();
