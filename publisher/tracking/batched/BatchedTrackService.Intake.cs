@@ -150,7 +150,7 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.PlayerId, session.PlayerId.ToString());
         }
 
-        trackEvent.Data!.Finish();
+        trackEvent.Data!.ReleaseBuffer();
     }
 
     /// <summary>Drops the event if too many events were queued recently.</summary>

@@ -64,7 +64,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         };
 
         // Completed while loading, so that the frame in which the event is queued takes less time.
-        trackEvent?.Data?.Finish();
+        trackEvent?.Data?.ReleaseBuffer();
         return trackEvent;
     }
 
