@@ -5,10 +5,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What there is to tell about a new start: game, device, and the start before. A fact that cannot be had costs its record only.</summary>
-internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion, string? appId)
+/// <summary>Creates the events that describe a new start: the game, the device and the previous start.</summary>
+/// <remarks>If a value cannot be read, only its own event is missing.</remarks>
+internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVersion, string? appId)
 {
-    private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] Controllers =
+    private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] ControllerCategories =
     [
         (DeviceControllerType.Unknown, QTrackDeviceController.EControllerCategory.Other),
         (DeviceControllerType.Touch, QTrackDeviceController.EControllerCategory.Touch),
@@ -19,7 +20,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
 
     public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
     {
-        Func<IEnumerable<QTrackEvent>>[] series =
+        Func<IEnumerable<QTrackEvent>>[] eventFactories =
         [
             () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action, IsAutoCollected = true }],
             () => [new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true }],
@@ -33,14 +34,14 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
             () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
             () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
-            () => [new QTrackDeviceMemoryCapacityBytes { DeviceMemoryCapacityBytes = Text(device.DeviceMemoryMB), IsAutoCollected = true }],
+            CreateMemoryCapacity,
             CreateTimeZone,
             CreateLocale,
             CreateProcessor,
             CreateMemoryModules,
             CreateDisplay,
-            () => [new QTrackClientMemory { ClientMemory = Text(device.RemainingMemoryMB), IsAutoCollected = true }],
-            () => [new QTrackClientModel { Model = Known(device.DeviceModel) ?? DeviceInfoConstants.UnknownValue, IsAutoCollected = true }],
+            () => [new QTrackClientMemory { ClientMemory = Format(device.RemainingMemoryMB), IsAutoCollected = true }],
+            CreateModel,
             CreateGraphicsCard,
             CreateGraphicsDriver,
             CreateGraphicsApi,
@@ -50,10 +51,10 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             () => [new QTrackGoogleAid { GoogleAid = device.GoogleAdvertisingId, IsAutoCollected = true }],
             CreateDemographics,
         ];
-        return series.SelectMany(Try);
+        return eventFactories.SelectMany(CreateSafely);
     }
 
-    private static QTrackEvent[] Try(Func<IEnumerable<QTrackEvent>> create)
+    private static QTrackEvent[] CreateSafely(Func<IEnumerable<QTrackEvent>> create)
     {
         try
         {
@@ -61,16 +62,17 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         }
         catch (Exception e)
         {
-            Log<TrackAppLoadIdProvider>.Error(e, "A fact about game or device could not be had.");
+            Log<TrackAppLoadIdProvider>.Error(e, "Cannot read a value about the game or the device, so its event is not logged.");
             return [];
         }
     }
 
-    private static string Text(double number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string Format(double number) => number.ToString(CultureInfo.InvariantCulture);
 
-    private static string Text(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
+    private static string Format(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
 
-    private static string? Known(string? text) => string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
+    private static string? NullIfUnknown(string? text) =>
+        string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
 
     private static IEnumerable<QTrackEvent> CreatePackageVersion()
     {
@@ -97,9 +99,27 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         }
     }
 
+    private IEnumerable<QTrackEvent> CreateMemoryCapacity()
+    {
+        yield return new QTrackDeviceMemoryCapacityBytes
+        {
+            DeviceMemoryCapacityBytes = Format(device.DeviceMemoryMB),
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateModel()
+    {
+        yield return new QTrackClientModel
+        {
+            Model = string.IsNullOrEmpty(device.DeviceModel) ? DeviceInfoConstants.UnknownValue : device.DeviceModel,
+            IsAutoCollected = true,
+        };
+    }
+
     private IEnumerable<QTrackEvent> CreateTimeZone()
     {
-        if (Known(device.TimeZone) is { } timeZone)
+        if (NullIfUnknown(device.TimeZone) is { } timeZone)
         {
             yield return new QTrackTimeZone { TimeZone = timeZone, IsAutoCollected = true };
         }
@@ -107,7 +127,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
 
     private IEnumerable<QTrackEvent> CreateLocale()
     {
-        if (Known(device.PreferredLanguage) is { } language)
+        if (NullIfUnknown(device.PreferredLanguage) is { } language)
         {
             yield return new QTrackDeviceLocale { DeviceLang = language.Replace('-', '_'), IsAutoCollected = true };
         }
@@ -120,7 +140,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             Brand = device.CPUManufacturerName,
             Architecture = device.CPUArchitectureName,
             Name = device.CPUProcessorName,
-            MaxClockSpeedMegaHertz = Text(device.CPUMaxClockSpeedInMhz),
+            MaxClockSpeedMegaHertz = Format(device.CPUMaxClockSpeedInMhz),
             NumberLogicalProcessors = device.CPUNumberOfLogicalCores,
             IsAutoCollected = true,
         };
@@ -134,46 +154,63 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
             RelativePosition = module.Index + 1,
             Brand = module.Item.RamManufacturerName,
             Name = module.Item.RamName,
-            Architecture = Translate(module.Item.RamType),
+            Architecture = ToArchitecture(module.Item.RamType),
             CapacityBytes = StringUtil.ToStringInvariant(module.Item.RamSize),
             Speed = StringUtil.ToStringInvariant(module.Item.RamSpeed),
             IsAutoCollected = true,
         });
 
-    private static QTrackDeviceRamProfile.EArchitecture Translate(MemoryType type) => type switch
+    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType type)
     {
-        MemoryType.SynchronousDRAM => QTrackDeviceRamProfile.EArchitecture.Synchronous,
-        MemoryType.CacheDRAM => QTrackDeviceRamProfile.EArchitecture.Cache,
-        _ => Enum.IsDefined(type) && Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var same)
-            ? same
-            : QTrackDeviceRamProfile.EArchitecture.Unknown,
-    };
+        if (type == MemoryType.SynchronousDRAM)
+        {
+            return QTrackDeviceRamProfile.EArchitecture.Synchronous;
+        }
+
+        if (type == MemoryType.CacheDRAM)
+        {
+            return QTrackDeviceRamProfile.EArchitecture.Cache;
+        }
+
+        // All other names are the same in both enums, except for upper and lower case.
+        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var architecture);
+        return hasSameName && Enum.IsDefined(type) ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
+    }
 
     private IEnumerable<QTrackEvent> CreateDisplay()
     {
-        var (virtualScreen, display) = (device.VirtualScreenSize, device.MainDisplaySize);
-        var (inches, notch) = (device.MainDisplayPhysicalSize, device.MainDisplayNotchFrame);
+        var physicalSize = device.MainDisplayPhysicalSize;
+        var diagonal = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
         yield return new QTrackDeviceDisplay
         {
-            DisplayCount = Text(device.DisplayCount),
-            VirtualScreenDimensionsPixels = Text(virtualScreen),
-            PixelsPrimaryDisplay = Text(display),
-            ScreenSizePixels = Math.Sqrt((inches.Width * inches.Width) + (inches.Height * inches.Height))
-                .ToString("F1", CultureInfo.InvariantCulture),
-            ScreenDensityPPI = Text((int)device.MainDisplayDpi),
+            DisplayCount = Format(device.DisplayCount),
+            VirtualScreenDimensionsPixels = Format(device.VirtualScreenSize),
+            PixelsPrimaryDisplay = Format(device.MainDisplaySize),
+            ScreenSizePixels = diagonal.ToString("F1", CultureInfo.InvariantCulture),
+            ScreenDensityPPI = Format((int)device.MainDisplayDpi),
             RefreshRateHertz = device.MainDisplayRefreshRate,
-            NotchSizePixels = notch is { Width: > 0, Height: > 0 }
-                ? string.Create(CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}")
-                : "no_notch",
+            NotchSizePixels = FormatNotch(),
             IsAutoCollected = true,
         };
+    }
+
+    private string FormatNotch()
+    {
+        var notch = device.MainDisplayNotchFrame;
+        if (notch.Width <= 0 || notch.Height <= 0)
+        {
+            return "no_notch";
+        }
+
+        return string.Create(
+            CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}");
     }
 
     private IEnumerable<QTrackEvent> CreateGraphicsCard()
     {
         yield return new QTrackDeviceGpuProfile
         {
-            // Both name the same kinds by the same numbers.
+            // The values of both enums have the same numbers.
             Architecture = (QTrackDeviceGpuProfile.EArchitecture)Math.Max(0, (int)device.GPUArchitecture),
             VideoMemoryType = (QTrackDeviceGpuProfile.EVideoMemoryType)Math.Max(0, (int)device.GPUMemoryType),
             Brand = device.GPUManufacturer,
@@ -208,19 +245,19 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
     private IEnumerable<QTrackEvent> CreateControllers()
     {
         var controllers = device.DeviceControllerInfos ?? [];
-        foreach (var (type, category) in Controllers)
+        foreach (var (type, category) in ControllerCategories)
         {
-            DeviceControllerInfo[] same = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
-            if (same.Length == 0)
+            DeviceControllerInfo[] matching = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
+            if (matching.Length == 0)
             {
                 continue;
             }
 
-            var methods = string.Join('_', same.Select(static controller => controller.ApiMethod).Distinct());
+            var methods = string.Join('_', matching.Select(static controller => controller.ApiMethod).Distinct());
             yield return new QTrackDeviceController
             {
                 ControllerCategory = category,
-                ControllerName = string.Join('_', same.Select(static controller => controller.DeviceControllerName)),
+                ControllerName = string.Join('_', matching.Select(static controller => controller.DeviceControllerName)),
                 ApiMethod = methods.Length > 0 ? methods : null,
                 IsAutoCollected = true,
             };
@@ -248,7 +285,7 @@ internal sealed class ColdLoadRecords(DeviceInfoBase device, string? appVersion,
         return volumes.Select((volume, i) => new QTrackDeviceStorageProfile
         {
             Value = i + 1,
-            Attribute = Text(volumes.Count),
+            Attribute = Format(volumes.Count),
             InternalOrExternal = volume.IsExternalStorage
                 ? QTrackDeviceStorageProfile.EInternalOrExternal.External
                 : QTrackDeviceStorageProfile.EInternalOrExternal.Internal,
