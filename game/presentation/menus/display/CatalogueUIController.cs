@@ -5,13 +5,16 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Buys the seeds that are tapped on the shelf.</summary>
+/// <summary>Controls the seed shelf, where the player buys seeds by tapping them.</summary>
 public sealed class CatalogueUIController
 {
     private readonly Rectangle _shelf;
     private readonly ListComponentBinding _list;
 
-    /// <summary>How many seeds could be bought when the player saw the shelf last. Whoever comes back finds the newest ones, which he buys most.</summary>
+    /// <summary>
+    /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the newest seed,
+    /// which players buy most.
+    /// </summary>
     private int _open = 1;
 
     public CatalogueUIController(ListComponentBinding list)
@@ -44,7 +47,7 @@ public sealed class CatalogueUIController
         }
     }
 
-    /// <summary>Goes to the seed of a new level, which lies at the far end of the shelf.</summary>
+    /// <summary>Scrolls to the newest seed if one was unlocked since the last call.</summary>
     public void ShowNewSeed()
     {
         if (OpenSeeds.Count > _open)
@@ -55,7 +58,7 @@ public sealed class CatalogueUIController
         _open = OpenSeeds.Count;
     }
 
-    /// <summary>Begins at the first seed again, and goes on to the newest where a shelf of another length has no room for all.</summary>
+    /// <summary>Scrolls back to the first seed, or to the newest one if the shelf is too short to show all seeds.</summary>
     public void Rearrange()
     {
         var shelf = _shelf.Object.Get<ScrollView>()!;
@@ -73,7 +76,7 @@ public sealed class CatalogueUIController
         }
     }
 
-    /// <summary>Whoever drags a seed to a field learns that it finds one by itself.</summary>
+    /// <summary>Explains that seeds are planted by tapping if the player drags one from the shelf onto the farm.</summary>
     private void ShowHow(Finger finger)
     {
         if (!_shelf.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
@@ -88,7 +91,7 @@ public sealed class CatalogueUIController
         }
     }
 
-    /// <summary>Shows what is missing, behind the window that says it: the price shakes, and the purse blushes.</summary>
+    /// <summary>Shakes the seed's price and the player's gold counter, which are both visible behind the "not enough gold" dialog.</summary>
     private static void Refuse(ListItemButton item)
     {
         item.Object.GetInChildren<Gesture>()?.Refuse();

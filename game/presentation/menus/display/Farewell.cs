@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A happy customer waves before he goes.</summary>
+/// <summary>Animates a satisfied customer who waves before leaving.</summary>
 public sealed class Farewell : Component
 {
     private const float Seconds = 1.5f;
@@ -14,10 +14,10 @@ public sealed class Farewell : Component
 
     public Image Face = null!;
 
-    /// <summary>Turns about the wrist.</summary>
+    /// <summary>The waving hand. Its pivot is at the wrist.</summary>
     public SceneObject Hand = null!;
 
-    /// <param name="place">Where he has waited.</param>
+    /// <param name="place">The world position where the customer was waiting.</param>
     public void Wave(Sprite customer, Vector3 place)
     {
         Tweens.Cancel(Object);

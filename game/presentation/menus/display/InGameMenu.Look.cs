@@ -3,7 +3,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <content>How the display looks.</content>
+/// <content>Builds the UI of the in-game menu.</content>
 public sealed partial class InGameMenu
 {
     public Button SettingsButton = null!;
@@ -66,7 +66,7 @@ public sealed partial class InGameMenu
             menu.MoreOrders());
     }
 
-    /// <summary>Short answers that rise over the farm.</summary>
+    /// <summary>Creates the manager of the short texts that float up over the farm.</summary>
     private static FloatingTextManager Sayings(SceneObject display) => new()
     {
         canvasTransform = display,
@@ -76,7 +76,7 @@ public sealed partial class InGameMenu
         editorTranslation = 90,
     };
 
-    /// <summary>The customers in a row, the challenge of the day before them, and the time until the next one behind.</summary>
+    /// <summary>Builds the row of orders, with special offers before the orders and the timer of the next order after them.</summary>
     private UiPart Orders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
             .List("order.list.content", Order).Out(out OrderScrollRect).With<ReadyBeyond>().ForLessons("orders").Children(
@@ -97,7 +97,9 @@ public sealed partial class InGameMenu
                         Ui.Image("ui/more-orders").Size(120, 120).Top(16),
                         Ui.Image("ui/video").Size(60, 60).Bottom(24))));
 
-    /// <summary>A customer, what they want and what they pay. Who wants a single thing has room to say how much of it.</summary>
+    /// <summary>
+    /// Builds the card of an order, with the customer, the requested products and the reward. If only one product is requested, its amount is shown too.
+    /// </summary>
     private static UiPart Order() =>
         Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
             Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
@@ -133,7 +135,7 @@ public sealed partial class InGameMenu
             Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).Out(out farewell.Hand));
     }
 
-    /// <summary>Signs on the edge of the shelf, each there only while it has something to offer.</summary>
+    /// <summary>Builds the boost buttons above the shelf. Each button is visible only while its boost or offer is available.</summary>
     private UiPart Boosts() =>
         Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
             Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
@@ -154,19 +156,19 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
                 Countdown(out BoosterPackOfferItemTimer)));
 
-    /// <summary>How long an offer stays, at the foot of its sign.</summary>
+    /// <summary>Builds the label with the remaining time of an offer.</summary>
     private static UiPart Countdown(out Label time) =>
         Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
             Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out time));
 
-    /// <summary>What one needs all the time: storage, seeds and the harvester.</summary>
+    /// <summary>Builds the shelf with the storage button, the seeds and the harvester.</summary>
     private UiPart Shelf()
     {
         var harvester = new HarvesterButton();
         return Ui.Box("shelf").Bottom(-40).Wide(-20).Height(310).Children(
             Ui.Box("board", Looks.Shelf).Fill().Out(out _board).Children(
 
-                // A very slim window shows what lies below the screen.
+                // In a very narrow window, the area below the screen is visible.
                 Ui.Box("foot", Looks.Shelf).Fill(bottom: -600)),
             Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
                 .ByWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
@@ -178,7 +180,7 @@ public sealed partial class InGameMenu
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
-    /// <summary>A seed for sale. In a wide window all of them stand side by side, if a little closer.</summary>
+    /// <summary>Builds the card of a seed that can be bought. The cards are narrower in a wide window, so that all of them fit side by side.</summary>
     private static UiPart Seed() =>
         Ui.Box("seed", Looks.Card).Height(206).LockedBy("state")
             .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
@@ -188,7 +190,7 @@ public sealed partial class InGameMenu
                 .ByWindow(static price => price.AtMost(108), static price => price.AtMost(118)),
             Ui.LockedUntil("unlockLevel", isSlim: true));
 
-    /// <summary>What the chosen customer says, needs and pays.</summary>
+    /// <summary>Builds the tooltip with the selected customer's message, requirements and reward.</summary>
     private UiPart Tooltip()
     {
         var tooltip = new OrderTooltip();
@@ -199,7 +201,7 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),
 
-                // Always room for three lines, so that what is tapped below stays in one place from customer to customer.
+                // The text always takes three lines, so that the buttons below it have the same position for every customer.
                 Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412).Height(120).Shrinks(),
                 Ui.Row(gap: 26).Children(
                     Need(0),
@@ -212,7 +214,7 @@ public sealed partial class InGameMenu
                     Ui.Text("Deliver!", Looks.Strong)));
     }
 
-    /// <summary>A product with a tick and what the customer takes of it, or with what is still missing.</summary>
+    /// <summary>Builds a required product with its amount, or with the missing amount if the player does not have enough.</summary>
     private static UiPart Need(int number) =>
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What stands around the farm while one plays: gold and level, the orders, and the shelf with the seeds.</summary>
+/// <summary>The display around the farm during play, with gold, level, orders and the seed shelf.</summary>
 public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
     private const float UntilPurchaseCheck = 1;
@@ -17,7 +17,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private float _room;
     private int _level;
 
-    /// <summary>Whether the player looks at what a customer wants.</summary>
+    /// <summary>Whether the tooltip of an order is open.</summary>
     public bool IsOrderOpen => OrderToolTip.Object.ActiveSelf;
 
     private static AdManager Ads => GameServices.GetAdManager();
@@ -39,7 +39,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             ShowChallenge();
         }
 
-        // All is in its place in the first picture already.
+        // Lay out everything now, so that nothing moves after the first frame.
         Object.Get<WideDisplay>()!.Arrange();
     }
 
@@ -52,7 +52,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     public override bool PutAway() => orderUiController.PutAway();
 
-    /// <summary>The display never closes; the back key opens the settings.</summary>
+    /// <summary>Opens the settings, because this menu never closes.</summary>
     public override bool HandleBackButton()
     {
         onSettingsButtonClicked();
@@ -116,7 +116,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             Tweens.Call(UntilArranged, catalogueUiController.Rearrange, Object);
         }
 
-        // Behind the window that tells of the level, so that nothing moves away from under a finger later.
+        // Scroll while the level-up menu still covers the shelf, so that no seed moves away from the player's finger later.
         if (PlayerUtils.game.player.xpLevel != _level)
         {
             _level = PlayerUtils.game.player.xpLevel;
@@ -154,7 +154,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 
-    /// <summary>Says something about a part of the display, right below the customers.</summary>
+    /// <summary>Shows a floating text about a part of the display, just below the orders.</summary>
     private void Tell(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
@@ -229,7 +229,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void NotePurchase(object? sender, EventArgs args)
     {
-        // What others have approved arrives at any time. Whoever has a menu open is told when he closes it.
+        // A purchase can be approved by another person at any time. If a menu is open, the player is notified when it closes.
         Util.DelayedCall(UntilPurchaseCheck, () =>
         {
             if (menuManager.activeMenu == this)
@@ -257,7 +257,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
-    /// <summary>Puts all in its place at once, also below an advertisement, where no frame comes by.</summary>
+    /// <summary>Updates the layout immediately, because no frames run while an advertisement is shown.</summary>
     private void FitWindow()
     {
         if (IsActive)
@@ -268,7 +268,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         }
     }
 
-    /// <summary>Neither the display nor the farm lies under the banner.</summary>
+    /// <summary>Moves the display and the farm's view down, so that the banner does not cover them.</summary>
     private void MakeRoom()
     {
         var (display, height) = (Object.Get<Rectangle>()!, WideDisplay.RoomForBanner);

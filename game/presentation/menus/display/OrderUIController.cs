@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the strip of orders: which one is looked at, its delivery, and more orders for a video.</summary>
+/// <summary>Controls the row of orders: selection, delivery, and additional orders for watching a video.</summary>
 public sealed class OrderUIController
 {
     private const int KeepActive = 0;
@@ -26,9 +26,9 @@ public sealed class OrderUIController
     private readonly Farewell _farewell;
     private ListItemButton? _selectedOrder;
 
-    /// <param name="list">The orders; the other items stand in the same strip, before and after them.</param>
-    /// <param name="orderTimer">The time until the next order; its first child is there while one is on its way.</param>
-    /// <param name="orderRewarded">Offers more orders for a video; its first child is there while that is possible.</param>
+    /// <param name="list">The list of orders. The other items are placed before and after the orders in the same row.</param>
+    /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
+    /// <param name="orderRewarded">Offers more orders for watching a video. Its first child is active while the offer is available.</param>
     public OrderUIController(
         ListComponentBinding list,
         OrderTooltip tooltip,
@@ -58,7 +58,8 @@ public sealed class OrderUIController
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Closes the bubbles; false when none is open.</summary>
+    /// <summary>Closes the open tooltip.</summary>
+    /// <returns>Whether a tooltip was open.</returns>
     public bool PutAway()
     {
         var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
@@ -71,13 +72,15 @@ public sealed class OrderUIController
         return isOpen;
     }
 
-    /// <summary>What stands on a card. Cards are built anew when orders come or go, so the chosen one may be gone; its place is not.</summary>
+    /// <summary>
+    /// Returns the order that a card shows. Works for a selected card that has been replaced since, because its context path stays valid.
+    /// </summary>
     private static OrderData? OrderOf(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
     private static float MiddleOf(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.World).X;
 
-    /// <summary>How far an item has to move, in world units, to be seen as a whole.</summary>
+    /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
     private static float WayIntoView(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
@@ -87,7 +90,7 @@ public sealed class OrderUIController
         return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
     }
 
-    /// <summary>Keeps the time until the next order, also while other menus hide the strip.</summary>
+    /// <summary>Updates the time until the next order every second, also while another menu hides the row.</summary>
     private IEnumerator CountDown()
     {
         while (true)
@@ -98,7 +101,9 @@ public sealed class OrderUIController
         }
     }
 
-    /// <summary>The offer and the challenge stand before the orders, the timer and more orders behind them; an empty timer comes last.</summary>
+    /// <summary>
+    /// Sorts the row: special offer, daily challenge, orders, then the timer and the offer of more orders. A hidden timer comes last.
+    /// </summary>
     private void Arrange()
     {
         var isWaiting = _orderTimer.Child(0).ActiveSelf;
@@ -144,8 +149,8 @@ public sealed class OrderUIController
 
     private ListItemButton? CardAt(string path) => _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
-    /// <summary>Scrolls until a card is seen as a whole.</summary>
-    /// <returns>Where its middle will be, in the world.</returns>
+    /// <summary>Scrolls the row until a card is completely visible.</summary>
+    /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>
     private float BringIntoView(SceneObject card)
     {
         var content = _strip.Content!;
@@ -237,7 +242,7 @@ public sealed class OrderUIController
             RewardedSurfaces.NewOrders);
     }
 
-    /// <summary>A touch of anything but the orders closes the tooltip, once the player has learnt what it is for.</summary>
+    /// <summary>Closes the tooltip if the player touches anything except an order. Does nothing until the lessons about orders are done.</summary>
     private void CloseByTouch(Finger finger)
     {
         if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))

@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A bubble that opens below something and points to it.</summary>
+/// <summary>A tooltip that opens below a target and points to it with an arrow.</summary>
 public abstract class PointingTooltip : Component
 {
     private const float FromEdge = 24;
 
-    /// <summary>An arrow on a round corner would hang in the air.</summary>
+    /// <summary>The minimum distance of an arrow from the end of the tooltip, because the corners are rounded.</summary>
     private const float Corner = 64;
 
-    /// <summary>Seconds until what it points to stands at its new place after it was moved.</summary>
+    /// <summary>The time that the target may take to reach its new position after the window was resized, in seconds.</summary>
     private const float Settling = 0.8f;
 
-    /// <summary>Seconds from the first half of a double click to the second.</summary>
+    /// <summary>The maximum time between the two clicks of a double click, in seconds.</summary>
     private const float Double = 0.3f;
     private Func<float> _place = static () => 0;
     private SceneObject[] _arrows = [];
@@ -21,13 +21,15 @@ public abstract class PointingTooltip : Component
     private float _untilSettled;
     private float _shownAt;
 
-    /// <summary>Whether a click that would close it is the second half of the one that has opened it: some people click everything twice.</summary>
+    /// <summary>Whether the tooltip opened so recently that another click is probably the second half of a double click and should not close it.</summary>
     public bool IsNew => Time.RealTime - _shownAt < Double;
 
     public void Hide() => Object.SetActive(false);
 
-    /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself, or as near to it as they reach.</summary>
-    /// <param name="place">Asked again when the window has changed.</param>
+    /// <summary>
+    /// Shows the tooltip below a target. The tooltip stays inside the screen, and its arrows point to the target or as close to it as possible.
+    /// </summary>
+    /// <param name="place">Returns the target's X coordinate in the world. Called again after the window was resized.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
         (_place, _arrows, _window, _shownAt) = (place, arrows, Drawing.Window, Time.RealTime);

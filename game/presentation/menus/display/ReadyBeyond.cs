@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Points from the ends of the strip to orders that can be filled but lie out of sight; a tap brings one into view.</summary>
+/// <summary>
+/// Shows arrows beside the row of orders if the only orders that can be delivered are scrolled out of view. Tapping an arrow scrolls to the order.
+/// </summary>
 public sealed class ReadyBeyond : Component
 {
     private static readonly Vector2 Size = new(88, 94);
@@ -41,14 +43,14 @@ public sealed class ReadyBeyond : Component
         }
     }
 
-    /// <summary>On the grass below the strip a sign hides nothing that a customer wants.</summary>
+    /// <summary>Creates an arrow button below the row, where it covers nothing that customers request.</summary>
     private Rectangle Point(int direction, Action reveal)
     {
         var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(Size.X, Size.Y).Hidden().OnClick(reveal);
         sign = direction > 0 ? sign.TopRight(0, 318) : sign.TopLeft(0, 318);
         sign.Wake(Object.Parent);
 
-        // Around its middle, or the one that points back would turn out of the window.
+        // The arrow is mirrored by its scale, which must happen around its centre to keep the arrow inside the window.
         sign.Rectangle.Pivot = sign.Rectangle.Pivot with { X = 0.5f };
         sign.Rectangle.Object.LocalScale = new Vector3(direction, 1, 1);
         return sign.Rectangle;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells the player over the farm that it cannot be saved, for as long as that is so, and when it can be again.</summary>
+/// <summary>Shows a notice over the farm while the game cannot be saved, and a confirmation when saving works again.</summary>
 public sealed class SaveNotice : Component
 {
     private const int AboveMenus = 90;

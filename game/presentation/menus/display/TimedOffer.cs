@@ -4,20 +4,22 @@ using Vrelworks.Framework.Core.App;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The sign of a pack that can be bought for a while: it counts down, and opens the menu of the pack.</summary>
-/// <param name="offer">The name under which the time of the offer is kept.</param>
+/// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
+/// <param name="offer">The offer's name in <see cref="OfferProvider"/>.</param>
 internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, SceneObject sign, Label timer)
 {
-    /// <summary>Seconds in which a touch was meant for the order that stood here before.</summary>
+    /// <summary>Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.</summary>
     private const float Settling = 1;
 
-    /// <summary>Seconds in which a shop that has just opened delivers what was paid while the game was closed. A pack may have it in it.</summary>
+    /// <summary>
+    /// The time that the store gets after start to deliver purchases that were paid while the game was closed, in seconds. One of them may be the pack.
+    /// </summary>
     private const float Delivery = 0.1f;
 
     private SecondsLeft _left;
     private float _shown;
 
-    /// <summary>Whether the player looks at the farm. The shop answers at any time, and he comes back to whatever he has left.</summary>
+    /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
@@ -34,7 +36,9 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         OfferReport.Send("click", offer);
     }
 
-    /// <summary>Shows the sign as long as the shop sells the pack and its time runs; that time may begin now, if nothing lies over the farm.</summary>
+    /// <summary>
+    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the farm.
+    /// </summary>
     public void Refresh(bool isOwned)
     {
         var store = GameServices.GetStore();
@@ -48,7 +52,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         }
     }
 
-    /// <summary>Counts down, once a frame.</summary>
+    /// <summary>Updates the countdown. Must be called every frame.</summary>
     public void Update()
     {
         if (!sign.ActiveInHierarchy)

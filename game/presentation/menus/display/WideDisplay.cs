@@ -4,42 +4,42 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Uses the room beside the screen in a wide window: orders and seeds spread over it, and the signs with boosts leave the edge of the
-/// shelf and stand behind all that lies on it.
+/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the boost
+/// buttons move from the edge of the shelf to its end.
 /// </summary>
 public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle signs) : Component
 {
     private const float Gap = 24;
 
-    /// <summary>How high the signs stand beside the shelf, on the water, and on the board that runs on below them in a wide window.</summary>
+    /// <summary>The vertical positions of the boost buttons beside the shelf: over water, and on the extended shelf of a wide window.</summary>
     private const float OnWater = 20;
     private const float OnBoard = 44;
 
-    /// <summary>What two signs take. It is kept free for them also while there is none, so that no seed moves away from under a finger.</summary>
+    /// <summary>The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.</summary>
     private const float RoomForSigns = 360;
 
-    /// <summary>The size of the signs where they stand on the edge of the shelf, so that they hide no plant behind it.</summary>
+    /// <summary>The scale of the boost buttons on the edge of the shelf. They are smaller there, to keep the plants behind them visible.</summary>
     private const float OnShelf = 0.72f;
 
-    /// <summary>Where they would have to be still smaller beside the shelf, they stand on it.</summary>
+    /// <summary>The minimum scale of the boost buttons beside the shelf. If they need to be smaller to fit, they are placed on the shelf.</summary>
     private const float Smallest = 0.6f;
 
-    /// <summary>The length of a row of as many customers as ever come, without the cards before them.</summary>
+    /// <summary>The width of a row with the maximum number of orders, without the cards before the orders.</summary>
     private const float FullRow = 2204;
     private const int CardsBefore = 2;
     private const float BetweenCards = 12;
 
-    /// <summary>How far the purse, the tools and the first customer move out in a wide window. Further apart they would not belong together.</summary>
+    /// <summary>The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.</summary>
     private const float Furthest = 740;
 
-    /// <summary>How far the shelf of a wide window stands to the left, where the window has room for that.</summary>
+    /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
     private const float TowardsFields = 276;
 
-    /// <summary>Before the first seed, and what the sickle and the storage take behind the last one, on the shelf of a wide window.</summary>
+    /// <summary>The space on the shelf of a wide window before the first seed, and after the last seed for harvester and storage.</summary>
     private const float BeforeSeeds = 34;
     private const float BehindSeeds = 396;
 
-    /// <summary>The larger, the faster everything glides to a new place.</summary>
+    /// <summary>How fast parts move to a new position. The value is multiplied by the frame time.</summary>
     private const float Haste = 18;
 
     private readonly float _shelf = shelf.SizeDelta.X;
@@ -47,19 +47,19 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     private float _room;
     private bool _isPlaced;
 
-    /// <summary>What the display covers above and below the farm in a wide window, in units of the canvas, with or without a banner.</summary>
+    /// <summary>The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.</summary>
     public static Insets Covered => new(0, 270, 0, 350);
 
-    /// <summary>By how much the banner pushes everything down. In a wide window it stands between purse and tools.</summary>
+    /// <summary>The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.</summary>
     public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
 
-    /// <summary>By how much the upper row is broader at either side than the screen; see <see cref="Covered"/>.</summary>
+    /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
     public static float Reach => MathF.Min(Layout.Beside, Furthest);
 
-    /// <summary>What may be used at either side of the screen.</summary>
+    /// <summary>The width of the usable space beside the screen on each side.</summary>
     public static float Room => -Drawing.Window.X;
 
-    /// <summary>Where the orders and their bubbles end to the left and to the right, in the world.</summary>
+    /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
     public static (float Left, float Right) Edges =>
         (Camera.Main.ScreenToWorld(new Vector2(-Room, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + Room, 0)).X);
 
@@ -67,7 +67,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
 
     protected override void OnLateUpdate() => Arrange();
 
-    /// <summary>Brings everything nearer to its place; when the display has just appeared, at once.</summary>
+    /// <summary>Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.</summary>
     public void Arrange()
     {
         _isPlaced &= _room == Room;
@@ -83,7 +83,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         _isPlaced = true;
     }
 
-    /// <summary>Lets the seeds fill their list: they stand between the storage and the sickle, and in a wide window before both of them.</summary>
+    /// <summary>Sizes the list of seeds: between storage and harvester, or in a wide window to the left of both.</summary>
     public static void PlaceSeeds(UiPart seeds)
     {
         if (Layout.IsWide)
@@ -96,7 +96,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         }
     }
 
-    /// <summary>The shelf is as long as its seeds need. In a wide window it stands a little to the left, which brings the sickle near the fields.</summary>
+    /// <summary>
+    /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to the fields.
+    /// </summary>
     private void PlaceShelf()
     {
         var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
@@ -112,14 +114,15 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
 
-        // At the right the board runs on to the same distance from the edge of the window as at the left.
+        // Extend the board to the right, so that it ends at the same distance from both edges of the window.
         var aside = -shelf.AnchoredPosition.X;
         board.SizeDelta = board.SizeDelta with { X = 2 * aside };
         board.AnchoredPosition = board.AnchoredPosition with { X = aside };
     }
 
     /// <summary>
-    /// Beside the shelf the signs begin at its end, on the shelf they end there, so that one that comes or goes does not move them.
+    /// Places the boost buttons beside the shelf or on it. They are aligned to the end of the shelf, so that they do not move when a button
+    /// appears or disappears.
     /// </summary>
     private void PlaceSigns(float growth)
     {
@@ -140,8 +143,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     }
 
     /// <summary>
-    /// The customers stand along a counter in the middle, from its left end on, so that none moves away from under a finger when others come or
-    /// go. The very first ones stand in the middle themselves.
+    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear. During the
+    /// first lesson, the orders themselves are centred.
     /// </summary>
     private void PlaceOrders()
     {
@@ -161,7 +164,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         orders.AnchoredPosition = orders.AnchoredPosition with { X = end - (orders.SizeDelta.X / 2) };
     }
 
-    /// <summary>What the offer and the challenge of the day take.</summary>
+    /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>
     private float LengthBefore()
     {
         var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
@@ -177,12 +180,12 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
 
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    /// <param name="most">By how much the part may grow to either side.</param>
+    /// <param name="most">The maximum growth on each side.</param>
     private void Widen(Rectangle part, float least, float wish, float most) =>
         part.SizeDelta = part.SizeDelta with { X = Near(part.SizeDelta.X, least + Math.Clamp(wish, 0, 2 * most)) };
 
     private float Near(float now, float then) => float.Lerp(now, then, Step(MathF.Abs(then - now)));
 
-    /// <summary>The share of a way that is done in this frame.</summary>
+    /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
     private float Step(float way) => !_isPlaced || way < 1 ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * Haste);
 }

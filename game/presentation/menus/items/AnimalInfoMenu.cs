@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a pen, feeds its animals and sells it.</summary>
+/// <summary>Shows information about an animal pen, where the player can feed the animals or sell the pen.</summary>
 public sealed class AnimalInfoMenu : WindowMenu
 {
     private const float UntilFirstBite = 0.1f;
@@ -37,7 +37,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
                 Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline)),
 
-            // All below keeps its place while the animals eat, so that a second tap meets what the first one did.
+            // The rows below have a fixed position while the animals eat, so that a second tap hits the same button as the first.
             Ui.Row(gap: 40).Height(118).Children(
                 Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
@@ -54,7 +54,10 @@ public sealed class AnimalInfoMenu : WindowMenu
                     Ui.Text("The pen is full. Sweep the sickle over it!", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));
     }
 
-    /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
+    /// <summary>
+    /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the timer
+    /// beside the button shows only the next product, but the video fills the whole pen.
+    /// </summary>
     private static UiPart FasterButton(out Button button) =>
         Ui.Box("faster", Looks.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
@@ -99,7 +102,7 @@ public sealed class AnimalInfoMenu : WindowMenu
 
         AnimalUtils.FeedAnimal();
 
-        // There is nothing to speed up before the first bite.
+        // The offer to speed up production is only possible after the animals have started to eat.
         Tweens.Call(UntilFirstBite, Faster!.Renew, Object);
     }
 

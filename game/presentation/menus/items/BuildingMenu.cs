@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lists what a building can make, or shows how far its construction is.</summary>
+/// <summary>Lists the recipes of a building, or shows the progress of its construction.</summary>
 public sealed class BuildingMenu : WindowMenu
 {
     public ListComponentBinding listScrollView = null!;
@@ -32,7 +32,7 @@ public sealed class BuildingMenu : WindowMenu
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
-            // What is being made has a video of its own.
+            // Recipes in progress have their own video button.
             Ui.Row().ShownIn("building.popup.state", "construction").Children(
                 Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
     }
@@ -66,8 +66,8 @@ public sealed class BuildingMenu : WindowMenu
     }
 
     /// <summary>
-    /// What comes out, what goes in or how much of it is there, and the button that begins it; while it is being made, how far it is. Three of
-    /// them stand side by side in a wide window, and are a little closer inside.
+    /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide window, three
+    /// rows are shown side by side with smaller gaps.
     /// </summary>
     private static UiPart Recipe(BuildingRecipeListController recipes)
     {

@@ -3,15 +3,18 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Begins what the player chooses from the recipes of a building, and finishes it for a video.</summary>
+/// <summary>Starts the recipes that the player selects in a building, and completes them for watching a video.</summary>
 public sealed class BuildingRecipeListController
 {
     private const float UntilListed = 0.1f;
 
-    /// <summary>What is seen of the line before, so that nobody takes the first one in view for the first of all.</summary>
+    /// <summary>How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.</summary>
     private const float Above = 44;
 
-    /// <summary>Seconds after a dish was begun in which a tap there is one more for the dish, and not for the video that now stands in its place.</summary>
+    /// <summary>
+    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start button, so these
+    /// taps were meant for the start button.
+    /// </summary>
     private const float SecondTap = 1;
     private readonly ListComponentBinding _list;
     private readonly VideoOffer _faster;
@@ -27,7 +30,7 @@ public sealed class BuildingRecipeListController
         list.OnListItemsCreatedEvent += ShowButtons;
     }
 
-    /// <summary>Finishes whatever the chosen building is doing.</summary>
+    /// <summary>Completes the construction or recipe in progress of the selected building.</summary>
     public static void FinishWork()
     {
         if (UiUtils.Building.GetCurrentBuilding() is not { hasBuilding: true } building)
@@ -47,7 +50,7 @@ public sealed class BuildingRecipeListController
 
     public void OnShow()
     {
-        // Many tap where they tapped last, so the dishes are where they were, wherever somebody has left the list.
+        // Always start at the top, because many players tap at the position that they remember.
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         list.Content!.AnchoredPosition = default;
@@ -61,7 +64,7 @@ public sealed class BuildingRecipeListController
         _faster.Close();
     }
 
-    /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
+    /// <summary>Plays a video to complete the recipe in progress.</summary>
     public void Accelerate(ListItemButton line)
     {
         if (Time.RealTime - _begun >= SecondTap)
@@ -70,7 +73,7 @@ public sealed class BuildingRecipeListController
         }
     }
 
-    /// <summary>Scrolls to the first thing in the list that a customer waits for, unless it is in view.</summary>
+    /// <summary>Scrolls to the first product that a customer is waiting for, unless it is already visible.</summary>
     private void ShowAwaited()
     {
         var list = _list.Object.Get<ScrollView>()!;
@@ -82,7 +85,10 @@ public sealed class BuildingRecipeListController
         }
     }
 
-    /// <summary>A button of which hardly anything is seen is touched by mistake, often by who taps a building twice. It comes into view instead.</summary>
+    /// <summary>
+    /// Starts a recipe. If its button is mostly out of view, the tap was probably a mistake, such as a double tap on the building. Then the list
+    /// scrolls to the recipe instead.
+    /// </summary>
     private void StartCrafting(ListItemButton line)
     {
         var (list, button) = (_list.Object.Get<ScrollView>()!, line.button!.Object.Get<Rectangle>()!);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a decoration, and sells it.</summary>
+/// <summary>Shows information about a decoration, which the player can sell.</summary>
 public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "decorationinfo_menu")
 {
     public Button SellButton = null!;

@@ -4,18 +4,20 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>
-/// Shows what was merged for the first time: what is special on a sheet, all else on a small card. Both go with the next touch. The small one
-/// also goes by itself, and the touch that takes it away does what it was meant for, as does one that was under way when the sheet came. Later
-/// the sheet takes taps for itself, and lets strokes go on below it.
-/// </summary>
+/// <summary>Shows an item that the player has created by merging for the first time, on a large sheet if it is special, otherwise on a small card.</summary>
+/// <remarks>
+/// Any touch closes the menu, and the card also closes after a few seconds. A touch that closes the card also reaches the farm, as does one that
+/// began before the sheet opened. After a second, the sheet blocks taps, but drags still reach the farm.
+/// </remarks>
 public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
     private const string IsGreat = "itemdiscovered.isGreat";
     private const string Picture = "itemdiscovered.image";
     private const float CardSeconds = 3;
 
-    /// <summary>Whoever merges one pair after the other is at the next one by then; earlier touches were meant for the farm.</summary>
+    /// <summary>
+    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several pairs in a row.
+    /// </summary>
     private const float SecondsToNotice = 1;
 
     public Button OkButton = null!;
@@ -84,7 +86,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
                 Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(480),
                 Gift(56, Looks.Body)));
 
-    /// <summary>What one gets from it.</summary>
+    /// <summary>Builds the row with the product that the discovered item yields.</summary>
     private static UiPart Gift(float size, TextLook look) =>
         Ui.Row(gap: 12).ShownIf("itemdiscovered.gives").Children(
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
@@ -96,7 +98,7 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
                 Ui.Rays(560).Free().Out(out AnimatedImage),
                 Ui.Image("ui/glow").Size(420, 420).Free(),
 
-                // As large as it was drawn, so that it is sharp in every window.
+                // Shown in its original size, because scaling would blur the image.
                 Ui.BoundImage(Picture).With<ImageBinding>(static image => image.setNativeSize = true)),
             Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(640),
             Gift(84, Looks.Headline),

@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a plant and its levels, and sells it.</summary>
+/// <summary>Shows information about a plant and its levels. The player can sell the plant here.</summary>
 public sealed class ItemInfoMenu : WindowMenu
 {
     public Button AccelerateButton = null!;
@@ -52,7 +52,7 @@ public sealed class ItemInfoMenu : WindowMenu
         base.onCloseButtonClicked();
     }
 
-    /// <summary>A level in the row of all levels: the present one is larger, those to come are shadows.</summary>
+    /// <summary>Builds an item in the row of all levels. The current level is larger, and future levels are silhouettes.</summary>
     private static UiPart Level() =>
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks whether something shall really leave the farm. Yes also closes the menu that asked.</summary>
+/// <summary>Asks the player to confirm a sale. Selling also closes the menu from which the dialog was opened.</summary>
 internal static class SaleQuestion
 {
     public static string Price(int gold) => $"SELL<sprite name=\"coin\"><color=#FCDB52FF>+{gold}</color>";

@@ -3,55 +3,57 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The parts that many menus of the farm share, besides those of the house.</summary>
+/// <summary>UI parts that are shared by the farm's menus. Parts for all screens are in the UI toolkit.</summary>
 internal static class FarmParts
 {
-    /// <summary>The text of an amount of gold.</summary>
+    /// <summary>The text format of an amount of gold.</summary>
     public const string Gold = "<sprite name=\"coin\"> {0}";
 
-    /// <summary>Room on each side of a long list, on the right for its mark.</summary>
+    /// <summary>The space on each side of a long list. The scroll indicator is in the right one.</summary>
     private const float Margin = 28;
 
     extension(Ui)
     {
-        /// <summary>Something that is sold for real money, on a card below a sheet.</summary>
+        /// <summary>Builds the card of a product that is sold for real money, shown below the menu's sheet.</summary>
         public static UiPart Offer(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Looks.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
-        /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
+        /// <summary>Builds a button that shortens a waiting time for watching a video.</summary>
+        /// <param name="path">The path of the value that says whether the button is visible.</param>
         public static UiPart FasterButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
                 Ui.SignButton("ui/video", "Speed up", Looks.Video).Hidden().Out(out button));
 
-        /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
+        /// <summary>Builds a button that sells an item. It belongs below the sheet, away from buttons that are used often.</summary>
+        /// <param name="path">The path of the sale price.</param>
         public static UiPart SellButton(string path, out Button button) =>
             Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
                 Ui.Text("", Looks.Strong).With(new SaleBinding { path = path }).Shrinks(500));
 
-        /// <summary>A text of the game that takes no room while it is blank.</summary>
+        /// <summary>Builds a text that takes no space while it is blank.</summary>
         public static UiPart Line(string path, TextLook look) =>
             Ui.Text("", look).Wrap(700).With<LineBinding>(line => line.path = path);
 
-        /// <summary>The name of a thing, which the game may know in small letters.</summary>
+        /// <summary>Builds a label that shows a name with a capital first letter.</summary>
         public static UiPart Name(string path, TextLook look) => Ui.Text("", look).With(new NameBinding { path = path });
 
-        /// <summary>The room that a thing takes on the farm.</summary>
-        /// <param name="field">The side of the square that stands for one field.</param>
+        /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
+        /// <param name="field">The side length of a field in the grid.</param>
         public static UiPart Fields(string path, float field) =>
             Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
 
-        /// <summary>A small number on a picture: the level of a plant, or how many are wanted.</summary>
+        /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
         public static UiPart NumberBadge(string path) => Ui.Box("number", Looks.GreenBadge).Row().Children(Ui.BoundText(path, Looks.Tag));
 
-        /// <summary>What is left of a time.</summary>
+        /// <summary>Builds a clock image with a remaining time.</summary>
         public static UiPart Clock(string path) =>
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("00:00", Looks.Number).BindText(path));
 
-        /// <summary>The level from which on something can be bought, while it is locked.</summary>
-        /// <param name="right">How far the lock is from the right edge; by default it hangs on the corner.</param>
-        /// <param name="isSlim">Whether the thing has so little room in a wide window that the text takes two lines there.</param>
+        /// <summary>Builds a lock with the level that unlocks the item. Visible only while the item is locked.</summary>
+        /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
+        /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
         public static UiPart LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
@@ -65,23 +67,23 @@ internal static class FarmParts
 
     extension(UiPart window)
     {
-        /// <summary>Has a high sheet between customers and shelf, and not over the customers, where the window of the game is wide.</summary>
+        /// <summary>In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.</summary>
         public UiPart OverFields() => window.ByWindow(static window =>
         {
             var (column, covered) = (window.Object.Get<Column>()!, WideDisplay.Covered);
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>Leaves in sight what the window speaks of, where the window of the game is wide.</summary>
+        /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
         public UiPart Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
     }
 
     extension(UiPart part)
     {
-        /// <summary>Makes a list as wide as its window, with a mark in the margin that shows how far one has scrolled.</summary>
+        /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
         public UiPart WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
 
-        /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
+        /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
         public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
         {
             path = path,

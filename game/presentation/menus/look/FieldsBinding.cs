@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows how much room a thing takes on the farm, with a dashed square for each field. Without a size it is not there.</summary>
+/// <summary>Displays how many fields an item occupies on the farm, as a grid of dashed squares. Hidden if the size is zero.</summary>
 internal sealed class FieldsBinding : ComponentBinding<Rectangle, IntVector2>
 {
-    /// <summary>The side of a square.</summary>
+    /// <summary>The side length of a square.</summary>
     public float field;
 
     protected override bool FollowsWhileHidden => true;

@@ -1,9 +1,9 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The lesson about the first order waits until no menu is in its way.</summary>
+/// <summary>Starts the lesson about the first order as soon as no menu covers the orders.</summary>
 internal static class FirstOrder
 {
-    /// <summary>Lets the lesson begin, unless the player has had it.</summary>
+    /// <summary>Triggers the lesson, unless the player has completed it.</summary>
     public static void Remind()
     {
         if (PlayerUtils.game.player.tutorialData?.GetValueOrDefault(Lessons.Order) != true)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes whether something can be harvested, and shows with what.</summary>
+/// <summary>Displays whether an item can be harvested, with an image of the harvester if it can. Hidden while the text is blank.</summary>
 internal sealed class HarvestBinding : ComponentBinding<Label, string>
 {
     private const string Ready = "Harvestable";

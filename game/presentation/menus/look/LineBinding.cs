@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes a text, and takes its label away while that is blank.</summary>
+/// <summary>Displays a text, and hides its label while the text is blank.</summary>
 internal sealed class LineBinding : ComponentBinding<Label, string>
 {
     protected override bool FollowsWhileHidden => true;

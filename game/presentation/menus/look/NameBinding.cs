@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes a name or a caption with a capital.</summary>
+/// <summary>Displays a name or caption with a capital first letter.</summary>
 internal sealed class NameBinding : ComponentBinding<Label, string>
 {
     public static string Capitalise(string? text) => string.IsNullOrEmpty(text) ? "" : char.ToUpperInvariant(text[0]) + text[1..];

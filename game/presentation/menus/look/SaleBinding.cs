@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes what a sale brings, which some know with a plus before it.</summary>
+/// <summary>Displays the price of a sale. A plus sign before the value is removed.</summary>
 internal sealed class SaleBinding : ComponentBinding<Label, string>
 {
     protected override void OnValueChanged(string? newValue) => component.Text = $"Sell <sprite name=\"coin\"> {newValue?.TrimStart('+')}";

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes a time that runs down into a label, once a second.</summary>
+/// <summary>Displays a countdown in a label, and updates the text only when the number of seconds changes.</summary>
 internal struct SecondsLeft
 {
     private long _shown;
 
     public void Show(Label label, TimeSpan left)
     {
-        // A second more than is shown, so that a new countdown always writes.
+        // Add one, so that the value never equals the initial 0 and a new countdown always sets the text.
         var seconds = (long)left.TotalSeconds + 1;
         if (seconds != _shown)
         {

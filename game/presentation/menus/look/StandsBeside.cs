@@ -5,10 +5,11 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Has the sheet of a menu stand beside what it speaks of in a wide window, on the side where it hides fewer fields, so that one sees both. In
-/// others it stands in the middle.
+/// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is centred.
 /// </summary>
-/// <param name="subjects">Where that begins and ends from side to side, in the world. The first one that has room beside it counts.</param>
+/// <param name="subjects">
+/// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
+/// </param>
 internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subjects) : Component
 {
     private const float Gap = 60;
@@ -18,16 +19,16 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Beside a thing on the farm.</summary>
+    /// <summary>Places the sheet beside an item on the farm.</summary>
     public static StandsBeside Thing(Func<Entity?> thing) => new(() => EdgesOf(thing()));
 
-    /// <summary>Beside all that the player owns.</summary>
+    /// <summary>Places the sheet beside the player's land.</summary>
     public static StandsBeside Fields() => new(Land);
 
-    /// <summary>Beside all that the player owns or, where the fields fill the window, beside a place on them.</summary>
+    /// <summary>Places the sheet beside the player's land or, if the land fills the window, beside an area on it.</summary>
     public static StandsBeside FieldsOr(Func<(float Left, float Right)> place) => new(Land, place);
 
-    /// <summary>Where a thing begins and ends from side to side, in the world.</summary>
+    /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
     public static (float Left, float Right) EdgesOf(Entity? thing)
     {
         if (thing is not { hasGridElement: true, gridElement: var element })
@@ -43,7 +44,7 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
     {
         if (_column != null)
         {
-            // A column has its parts about the middle between its paddings.
+            // A column centres its content between its paddings, so the padding is twice the distance.
             _column.Padding = _column.Padding with { Left = Layout.IsWide ? 2 * Way() : 0 };
         }
     }
@@ -64,7 +65,7 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
 
     private static float FromMiddle(float place) => Camera.Main.WorldToScreen(new Vector2(place, 0)).X - (Screen.Width / 2f);
 
-    /// <summary>How far the middle of the sheet is from that of the screen.</summary>
+    /// <summary>Returns how far the sheet moves from the centre of the screen.</summary>
     private float Way()
     {
         var half = _sheet.Size.X / 2;
@@ -82,7 +83,7 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
         return Math.Clamp(way, -furthest, furthest);
     }
 
-    /// <summary>The places on both sides of something, first the one with more room; the left one where both have the same.</summary>
+    /// <summary>Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.</summary>
     private static float[] Sides((float Left, float Right) subject, float half)
     {
         var (left, right) = (FromMiddle(subject.Left), FromMiddle(subject.Right));
@@ -90,7 +91,7 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
         return left + right > -1 ? [before, behind] : [behind, before];
     }
 
-    /// <summary>How many fields a sheet hides there.</summary>
+    /// <summary>Returns the number of the player's fields that a sheet covers at a position.</summary>
     private static int CountFields(float middle, float half) => Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(
         tile => tile.tile.data.isBought && MathF.Abs(FromMiddle(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X) - middle) < half);
 }

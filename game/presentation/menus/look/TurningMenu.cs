@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A menu in which a picture turns slowly behind what it shows.</summary>
+/// <summary>A menu with an image that rotates slowly in the background.</summary>
 public abstract class TurningMenu(MenuType type, string screen) : WindowMenu(type, screen)
 {
     private const float DegreesEachFrame = 0.35f;

@@ -2,9 +2,9 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers something for watching a video, while a menu is open and as soon as there is a video.</summary>
-/// <param name="surface">Where the offer is made, for the reports.</param>
-/// <param name="show">Shows the offer; false when it is of no use now.</param>
+/// <summary>Offers a reward for watching a video while a menu is open. The offer appears as soon as a video is available.</summary>
+/// <param name="surface">Returns where the offer is made, for reports.</param>
+/// <param name="show">Shows the offer, or returns false if the reward would be useless now.</param>
 internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show)
 {
     private static AdManager Ads => GameServices.GetAdManager();
@@ -15,7 +15,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show
         Ads.OnVideoLoaded += Offer;
     }
 
-    /// <summary>Makes the offer when it may have become of use.</summary>
+    /// <summary>Shows the offer if a video is available. Call this method when the reward may have become useful.</summary>
     public void Renew()
     {
         if (Ads.CanShowRewardedVideo())
@@ -27,7 +27,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show
     public void Close() => Ads.OnVideoLoaded -= Offer;
 
     /// <summary>Plays the video.</summary>
-    /// <param name="reward">Runs when it was watched to its end.</param>
+    /// <param name="reward">Called if the player has watched the whole video.</param>
     public void Watch(Action reward)
     {
         var place = surface();

@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A menu on a sheet over the farm, which cannot be touched meanwhile. A tap beside the sheet closes it.</summary>
-/// <param name="screen">The name under which the use of the menu is reported.</param>
+/// <summary>A menu on a sheet over the farm, which blocks touches to the farm. Tapping beside the sheet closes the menu.</summary>
+/// <param name="screen">The name of the menu in analytics events.</param>
 public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOverlay: true), IPointerClick
 {
     public Button CloseButton = null!;
 
-    /// <summary>What the menu gives for watching a video, if it does.</summary>
+    /// <summary>The reward that the menu offers for watching a video, or null.</summary>
     private protected VideoOffer? Faster { get; init; }
 
     public override void Present(Action onComplete)
@@ -39,7 +39,7 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
         }
     }
 
-    /// <summary>Whether a click beside the sheet is about the sheet.</summary>
+    /// <summary>Whether a click beside the sheet closes the menu.</summary>
     private protected virtual bool IsClosedBy(PointerEvent beside) => true;
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;
