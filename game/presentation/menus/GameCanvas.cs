@@ -38,6 +38,9 @@ public static class GameCanvas
             menu.SetActive(false);
         }
 
-        return Ui.Canvas("interface").With(new Context { contextName = "ui" }).With(new MenuManager { rootMenu = main.Get<Menu>() }).Children(menus);
+        return Ui.Canvas("interface")
+            .With(new Context { contextName = "ui" })
+            .With(new MenuManager { rootMenu = main.Get<Menu>() })
+            .Children(menus);
     }
 }

@@ -2,7 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A window of the sign-in. It is answered or given up once; what the servers refuse leaves it open, with the reason.</summary>
+/// <summary>
+/// A dialog of the sign-in process. The player completes or cancels it once. If the server rejects their input, the dialog stays open and shows the
+/// reason.
+/// </summary>
 internal sealed class Question
 {
     private static readonly Color Red = Color.Parse("#b3261e");
@@ -12,7 +15,7 @@ internal sealed class Question
     private SceneObject _window = null!;
     private Label _message = null!;
 
-    /// <param name="giveUp">What it means that the player closes the window.</param>
+    /// <param name="giveUp">Called if the player closes the dialog.</param>
     public Question(SignInScreen screen, string title, Action giveUp)
     {
         _screen = screen;
@@ -26,12 +29,12 @@ internal sealed class Question
         };
     }
 
-    /// <summary>Where the servers' answer stands.</summary>
+    /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
     public UiPart Message => Ui.Text("", Looks.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _message);
 
     public void Ask(params ReadOnlySpan<SceneObject?> parts) => _window = _screen.Enter(_dialog.Build(parts));
 
-    /// <summary>Closes the window for good.</summary>
+    /// <summary>Closes the dialog successfully, then calls <paramref name="answer"/>.</summary>
     public void Answer(Action answer) => _dialog.Close(() =>
     {
         _screen.Leave(_window);
@@ -40,8 +43,8 @@ internal sealed class Question
 
     public void GiveUp() => _dialog.Refuse();
 
-    /// <summary>Has the servers judge an answer. More questions may come before they have done so.</summary>
-    /// <param name="judge">Ends with the reason of a refusal, which may be empty, or with none.</param>
+    /// <summary>Submits the player's input to the server. The server may open further dialogs before it responds.</summary>
+    /// <param name="judge">Submits the input. Returns null if it was accepted, otherwise the reason for the rejection, which may be empty.</param>
     public async Task Submit(Func<Task<string?>> judge)
     {
         _screen.Wait();
@@ -55,8 +58,9 @@ internal sealed class Question
         }
     }
 
-    /// <summary>Has the servers do something that is no answer yet.</summary>
-    /// <param name="work">Ends with the reason why they do not, or with none.</param>
+    /// <summary>Sends a request to the server that does not complete the dialog, such as sending another code.</summary>
+    /// <param name="work">Sends the request. Returns null if successful, otherwise an error message.</param>
+    /// <param name="done">The message that is shown if the request was successful.</param>
     public async Task Request(Func<Task<string?>> work, string done)
     {
         _screen.Wait();

@@ -3,10 +3,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells players why an answer will not do.</summary>
+/// <summary>Provides the error messages of the sign-in process for players.</summary>
 internal static class SignInErrors
 {
-    /// <summary>An empty text when the player knows it himself.</summary>
+    /// <summary>Returns the message for an error, or an empty string if the player has cancelled the process.</summary>
     public static string Explain(IdentityErrorInfo error) => error.IdentityError switch
     {
         IdentityError.Canceled => "",

@@ -3,12 +3,12 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Where the player is asked things while he signs in: over the running farm, which loses its touches, one window at a time. While the servers
-/// work on an answer, its window stands back; nothing moves when they are quick.
+/// Shows the dialogs of the sign-in process over the running farm, one at a time. Blocks touches to the farm. If the server does not respond quickly, a
+/// waiting animation replaces the dialog.
 /// </summary>
 internal sealed class SignInScreen : Component
 {
-    /// <summary>Below all that opens over it, such as the letter box.</summary>
+    /// <summary>Below everything that may open over a dialog, such as the mailbox.</summary>
     private const int Order = 900;
     private const float QuickAnswer = 0.35f;
 
@@ -29,10 +29,10 @@ internal sealed class SignInScreen : Component
         return screen;
     }
 
-    /// <summary>Gives the farm back to the player.</summary>
+    /// <summary>Closes the screen, so that the farm receives touches again.</summary>
     public void Close() => Object.Destroy();
 
-    /// <summary>Shows a window in place of the one before it.</summary>
+    /// <summary>Shows a dialog in place of the previous one.</summary>
     public SceneObject Enter(UiPart window)
     {
         Hide(_windows.LastOrDefault());
@@ -42,7 +42,9 @@ internal sealed class SignInScreen : Component
         return _windows[^1];
     }
 
-    /// <summary>A window has closed. What lies below it waits for the servers; but what its answer has led to may be open already.</summary>
+    /// <summary>
+    /// Removes a closed dialog. The dialog below it waits for the server, unless a dialog that opened as a result is already shown.
+    /// </summary>
     public void Leave(SceneObject window)
     {
         var wasUppermost = _windows[^1] == window;
@@ -53,7 +55,7 @@ internal sealed class SignInScreen : Component
         }
     }
 
-    /// <summary>Nothing can be answered now.</summary>
+    /// <summary>Blocks input while the server is working.</summary>
     public void Wait()
     {
         _waitingSince = Time.RealTime;
@@ -62,7 +64,7 @@ internal sealed class SignInScreen : Component
         _waiting.MoveToLast();
     }
 
-    /// <summary>The uppermost window asks again.</summary>
+    /// <summary>Shows the top dialog again, so that the player can change their input.</summary>
     public void Return()
     {
         _waiting.SetActive(false);

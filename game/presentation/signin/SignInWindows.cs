@@ -9,17 +9,19 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows what signing in asks as windows, but only when the player has asked for something himself. Whatever else has a question is turned down
-/// at once, above all while the game starts.
+/// Shows the prompts of the sign-in process as dialogs, but only for processes that the player has started. Prompts of all others are cancelled
+/// immediately, in particular while the game starts.
 /// </summary>
 public sealed class SignInWindows : AuthenticationFlowCallback
 {
     private static readonly AsyncLocal<SignInScreen?> Asked = new();
 
-    /// <summary>Where the player is asked back; none when this is not his doing.</summary>
+    /// <summary>The screen that shows the prompts, or null if the player has not started the current process.</summary>
     private static SignInScreen? Screen => !LoginOrigin.IsProgram && Asked.Value.Exists() ? Asked.Value : null;
 
-    /// <summary>Does with the account what the player wants. Until it is done, he can be asked, and the farm is out of his reach.</summary>
+    /// <summary>
+    /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are blocked.
+    /// </summary>
     public static async Task<T> Do<T>(Func<Task<T>> wish)
     {
         var screen = Asked.Value = SignInScreen.Open();
@@ -175,7 +177,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
 
     private static string? Explain(Result<IdentityErrorInfo> result) => result.IsSuccessful ? null : SignInErrors.Explain(result.ErrorValue);
 
-    /// <summary>Where the law wants a Yes to be given twice, it is.</summary>
+    /// <summary>Asks for a second confirmation where the law requires a double opt-in.</summary>
     private static async Task<OptInChoice> Confirm(SignInScreen screen, bool wantsNews, ConsentSettings consent)
     {
         if (wantsNews && consent.DisplayDoubleOptIn)
@@ -186,7 +188,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
         return wantsNews ? OptInChoice.Yes : OptInChoice.No;
     }
 
-    /// <summary>None when the player has not answered.</summary>
+    /// <summary>Returns the player's decision, or null if they have closed the dialog.</summary>
     private static Task<bool?> AskAboutNews(SignInScreen screen, string text)
     {
         var answer = new TaskCompletionSource<bool?>();

@@ -4,27 +4,29 @@ using Vrelworks.Framework.Core.App;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player sees until the farm stands: its title, and what is waited for if that takes long or fails.</summary>
+/// <summary>Shows the game's title until the farm is ready, with a message if starting takes long or fails.</summary>
 public sealed class StartScreen : Component
 {
     private const int AboveMenus = 100;
     private const float Patience = 2;
 
-    /// <summary>How much larger the picture is in a wide window that has room for it in one half.</summary>
+    /// <summary>The maximum scale of the image in a wide window.</summary>
     private const float Largest = 1.35f;
     private const float PictureWidth = 1120;
 
-    /// <summary>By how much the farm is nearer to the name of the game there, and how far above the middle both together are then.</summary>
+    /// <summary>
+    /// In a wide window, the farm is moved up by the first value, closer to the logo. The second value moves both down, which centres them.
+    /// </summary>
     private const float Nearer = 120;
     private const float AboveMiddle = 197;
 
-    /// <summary>By how much both are higher while there may be news below them, which there are not beside a question.</summary>
+    /// <summary>How far logo and farm move up to make space for messages below them. Not needed beside a dialog.</summary>
     private const float RoomForNews = 80;
 
-    /// <summary>The larger, the faster the picture makes room for a question.</summary>
+    /// <summary>How fast the image moves aside for a dialog. The value is multiplied by the frame time.</summary>
     private const float Haste = 7;
 
-    /// <summary>So many seconds without a question the picture waits for the next one before it goes back to the middle.</summary>
+    /// <summary>The time without a dialog after which the image returns to the centre, in seconds. Another dialog may follow.</summary>
     private const float UntilReturn = 1;
     private Label _message = null!;
     private Button _retry = null!;
@@ -35,7 +37,7 @@ public sealed class StartScreen : Component
     private float _waited;
     private bool _hasFailed;
 
-    /// <summary>How large its picture is in the present window.</summary>
+    /// <summary>The scale of the image in the current window.</summary>
     public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
 
     public static UiPart Build()
@@ -69,14 +71,14 @@ public sealed class StartScreen : Component
         }
         else
         {
-            // Behind a question there is nothing to wait for but its answer.
+            // Do not count the time in which the player answers a dialog.
             _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
             _news.SetActive(_hasFailed || _waited > Patience);
             MakeRoom();
         }
     }
 
-    /// <summary>A question has one half of a wide window, and the picture the other.</summary>
+    /// <summary>Moves the image to one half of a wide window while a dialog is shown in the other half.</summary>
     private void MakeRoom()
     {
         _unasked = VXApp.IsWaitingForPlayer ? 0 : _unasked + Time.UnscaledDeltaTime;

@@ -36,26 +36,29 @@ public sealed class CatalogueUIController
             return;
         }
 
-        if (PlayerUtils.game.player.softCurrency < CropUtils.GetCropConfig(id).purchaseCost[0])
+        var price = CropUtils.GetCropConfig(id).purchaseCost[0];
+        if (PlayerUtils.game.player.softCurrency < price)
         {
             Refuse(item);
         }
 
-        if (CropUtils.BuyCrop(id, 1, true) is { } seed && !CameraInputController.IsInView(seed.viewPosition))
+        var plant = CropUtils.BuyCrop(id, level: 1, spendCoin: true);
+        if (plant != null && !CameraInputController.IsInView(plant.viewPosition))
         {
-            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, seed.viewPosition);
+            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, plant.viewPosition);
         }
     }
 
     /// <summary>Scrolls to the newest seed if one was unlocked since the last call.</summary>
     public void ShowNewSeed()
     {
-        if (OpenSeeds.Count > _open)
+        var unlockedCount = OpenSeeds.Count;
+        if (unlockedCount > _open)
         {
             ShowNewest();
         }
 
-        _open = OpenSeeds.Count;
+        _open = unlockedCount;
     }
 
     /// <summary>Scrolls back to the first seed, or to the newest one if the shelf is too short to show all seeds.</summary>
@@ -70,9 +73,10 @@ public sealed class CatalogueUIController
     private void ShowNewest()
     {
         var shelf = _shelf.Object.Get<ScrollView>()!;
-        if (OpenSeeds is [.., var newest] && newest.Object.Get<Rectangle>()! is var seed && !shelf.IsInView(seed))
+        var newest = OpenSeeds.LastOrDefault()?.Object.Get<Rectangle>();
+        if (newest != null && !shelf.IsInView(newest))
         {
-            shelf.Reveal(seed, seed.Area);
+            shelf.Reveal(newest, newest.Area);
         }
     }
 
@@ -85,9 +89,11 @@ public sealed class CatalogueUIController
         }
 
         var shelf = _shelf.OnScreen(_shelf.Area);
-        if (shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height)
+        var isDragToFarm = shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height;
+        if (isDragToFarm)
         {
-            FloatingTextManager.SayOver(new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0), "Just tap a seed!");
+            var position = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
+            FloatingTextManager.SayOver(position, "Just tap a seed!");
         }
     }
 

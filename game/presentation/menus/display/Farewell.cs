@@ -28,14 +28,18 @@ public sealed class Farewell : Component
         Tweens.Value(0, 1, Seconds, Show, Object).OnComplete(() => Object.SetActive(false));
     }
 
-    private void Show(float time)
+    /// <param name="progress">The share of the animation that is over, from 0 to 1.</param>
+    private void Show(float progress)
     {
-        var look = Object.GetOrAdd<GraphicGroup>();
-        var (come, go) = (Math.Clamp(time / Coming, 0, 1), Math.Clamp((time - Going) / (1 - Going), 0, 1));
-        look.Squash = new Vector2(0.6f + (0.4f * come) + (0.15f * MathF.Sin(come * MathF.PI)));
-        look.Alpha = come * (1 - go);
-        var hop = 0.06f * MathF.Abs(MathF.Sin(time * Waves * MathF.PI));
-        Object.Position = _place + new Vector3(0, ((0.5f * go) + hop) * FarmView.Scale, 0);
-        Hand.LocalAngles = new Vector3(0, 0, 24 * MathF.Sin(time * Waves * MathF.Tau));
+        var entrance = Math.Clamp(progress / Coming, 0, 1);
+        var exit = Math.Clamp((progress - Going) / (1 - Going), 0, 1);
+
+        var graphics = Object.GetOrAdd<GraphicGroup>();
+        graphics.Squash = new Vector2(0.6f + (0.4f * entrance) + (0.15f * MathF.Sin(entrance * MathF.PI)));
+        graphics.Alpha = entrance * (1 - exit);
+
+        var hop = 0.06f * MathF.Abs(MathF.Sin(progress * Waves * MathF.PI));
+        Object.Position = _place + new Vector3(0, ((0.5f * exit) + hop) * FarmView.Scale, 0);
+        Hand.LocalAngles = new Vector3(0, 0, 24 * MathF.Sin(progress * Waves * MathF.Tau));
     }
 }

@@ -37,7 +37,9 @@ public sealed partial class InGameMenu
     {
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
-        var (orders, boosts, shelf) = (menu.Orders(), menu.Boosts(), menu.Shelf());
+        var orders = menu.Orders();
+        var boosts = menu.Boosts();
+        var shelf = menu.Shelf();
         var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
         var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._board, seeds, boosts.Rectangle);
@@ -129,7 +131,9 @@ public sealed partial class InGameMenu
 
     private UiPart Goodbye()
     {
-        var farewell = Farewell = new Farewell();
+        var farewell = new Farewell();
+        Farewell = farewell;
+
         return Ui.Box("farewell").Size(190, 190).With(farewell).Hidden().Children(
             Ui.Image("").Fill().Out(out farewell.Face),
             Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).Out(out farewell.Hand));

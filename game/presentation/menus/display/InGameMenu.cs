@@ -113,6 +113,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         if (_room != WideDisplay.Room)
         {
             _room = WideDisplay.Room;
+
+            // Scroll after the shelf has its new size.
             Tweens.Call(UntilArranged, catalogueUiController.Rearrange, Object);
         }
 
@@ -129,27 +131,35 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         }
     }
 
-    /// <summary>
-    /// Whoever touches the star wants to know what fills it. With a hundred customers to a level, its bar seems to stand still. Those who wait may
-    /// have come at another level and bring less, so they count first: the number holds in whatever order they are served.
-    /// </summary>
+    /// <summary>Shows how many customers the player must serve to level up, because a single order barely moves the progress bar.</summary>
     private void TellOfLevel()
     {
+        var customers = CountCustomersUntilNextLevel();
+        var text = customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!";
+        Tell(LevelButton.Object.Get<Rectangle>()!, text);
+    }
+
+    /// <summary>
+    /// Returns how many orders the player must deliver to reach the next level. Current orders count first, smallest reward first, so that the result
+    /// is right in whatever order they are delivered. Their rewards may differ from those of future orders.
+    /// </summary>
+    private static double CountCustomersUntilNextLevel()
+    {
         var player = PlayerUtils.game.player;
-        var (missing, customers) = ((double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel, 0.0);
+        var missingXp = (double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel;
+        var customers = 0;
         foreach (var order in player.orders.activeOrders.OrderBy(static order => order.rewardXp))
         {
-            if (missing <= 0)
+            if (missingXp <= 0)
             {
                 break;
             }
 
-            missing -= order.rewardXp;
+            missingXp -= order.rewardXp;
             customers++;
         }
 
-        customers += Math.Ceiling(Math.Max(0, missing) / OrderBalance.GetRewardXp());
-        Tell(LevelButton.Object.Get<Rectangle>()!, customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!");
+        return customers + Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
     }
 
     private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
@@ -158,8 +168,10 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void Tell(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
-        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y - (2 * FarmView.Scale);
-        FloatingTextManager.SayOver(new Vector3(Vector2.Transform(part.Area.Center, part.Object.World).X, below, 0), text);
+        var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y;
+        var partCenter = Vector2.Transform(part.Area.Center, part.Object.World);
+        var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmView.Scale), 0);
+        FloatingTextManager.SayOver(position, text);
     }
 
     private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
@@ -260,20 +272,24 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     /// <summary>Updates the layout immediately, because no frames run while an advertisement is shown.</summary>
     private void FitWindow()
     {
-        if (IsActive)
+        if (!IsActive)
         {
-            MakeRoom();
-            Layout.Fit(CatalogueScrollRect.Object);
-            Object.Get<WideDisplay>()!.Arrange();
+            return;
         }
+
+        MakeRoom();
+        Layout.Fit(CatalogueScrollRect.Object);
+        Object.Get<WideDisplay>()!.Arrange();
     }
 
     /// <summary>Moves the display and the farm's view down, so that the banner does not cover them.</summary>
     private void MakeRoom()
     {
-        var (display, height) = (Object.Get<Rectangle>()!, WideDisplay.RoomForBanner);
-        (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
-        FarmView.LeaveRoom(height / Canvas.Reference.Y);
+        var bannerHeight = WideDisplay.RoomForBanner;
+        var display = Object.Get<Rectangle>()!;
+        display.SizeDelta = new Vector2(0, -bannerHeight);
+        display.AnchoredPosition = new Vector2(0, bannerHeight / -2);
+        FarmView.LeaveRoom(bannerHeight / Canvas.Reference.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

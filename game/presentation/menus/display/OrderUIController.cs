@@ -39,14 +39,20 @@ public sealed class OrderUIController
         SceneObject dailyChallengeItem,
         Farewell farewell)
     {
-        (_tooltip, _rewardedTooltip, _farewell) = (tooltip, rewardedTooltip, farewell);
-        (_orderTimer, _orderRewarded) = (orderTimer, orderRewarded.Object);
-        (_specialOffer, _dailyChallengeItem) = (specialOffer, dailyChallengeItem);
-        (_list, _strip) = (list, list.Object.Get<ScrollView>()!);
+        _list = list;
+        _strip = list.Object.Get<ScrollView>()!;
+        _tooltip = tooltip;
+        _orderTimer = orderTimer;
+        _orderRewarded = orderRewarded.Object;
+        _rewardedTooltip = rewardedTooltip;
+        _specialOffer = specialOffer;
+        _dailyChallengeItem = dailyChallengeItem;
+        _farewell = farewell;
+
         list.isSteady = true;
         list.OnListItemsCreatedEvent += Arrange;
         list.OnItemClickEvent += Choose;
-        (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(true);
+        (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(closeRewarded: true);
         tooltip.Object.Get<Button>()!.Clicked += Deliver;
         orderRewarded.Clicked += OfferMoreOrders;
         rewardedTooltip.yes.Clicked += WatchForMoreOrders;
@@ -63,13 +69,14 @@ public sealed class OrderUIController
     public bool PutAway()
     {
         var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
-        if (isOpen)
+        if (!isOpen)
         {
-            GameServices.PlayEffect("uiclose");
-            Close(true);
+            return false;
         }
 
-        return isOpen;
+        GameServices.PlayEffect("uiclose");
+        Close(closeRewarded: true);
+        return true;
     }
 
     /// <summary>
@@ -87,7 +94,12 @@ public sealed class OrderUIController
         var left = Vector2.Transform(new Vector2(area.X, 0), item.World).X;
         var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
         var (leftEdge, rightEdge) = WideDisplay.Edges;
-        return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
+        if (left < leftEdge)
+        {
+            return leftEdge - left;
+        }
+
+        return right > rightEdge ? rightEdge - right : 0;
     }
 
     /// <summary>Updates the time until the next order every second, also while another menu hides the row.</summary>
@@ -106,10 +118,11 @@ public sealed class OrderUIController
     /// </summary>
     private void Arrange()
     {
-        var isWaiting = _orderTimer.Child(0).ActiveSelf;
-        var (next, last) = isWaiting ? (_orderTimer, _orderRewarded) : (_orderRewarded, _orderTimer);
+        var isTimerVisible = _orderTimer.Child(0).ActiveSelf;
+        var last = isTimerVisible ? _orderRewarded : _orderTimer;
+        var secondToLast = isTimerVisible ? _orderTimer : _orderRewarded;
         last.MoveToLast();
-        next.MoveTo(last.SiblingIndex - 1);
+        secondToLast.MoveTo(last.SiblingIndex - 1);
         _specialOffer.MoveToFirst();
         _dailyChallengeItem.MoveTo(1);
     }
@@ -123,15 +136,21 @@ public sealed class OrderUIController
     private void Choose(ListItemButton item)
     {
         AnalyticsUtils.SendUIEvent("order", "ingame_menu");
-        if (item.ContextPath == _selectedOrder?.ContextPath)
+        var isSelected = item.ContextPath == _selectedOrder?.ContextPath;
+        if (isSelected && _tooltip.IsNew)
         {
-            if (!_tooltip.IsNew)
-            {
-                GameServices.PlayEffect("uiclose");
-                Close(true);
-            }
+            return;
         }
-        else if (OrderOf(item) is { } order)
+
+        if (isSelected)
+        {
+            GameServices.PlayEffect("uiclose");
+            Close(closeRewarded: true);
+            return;
+        }
+
+        var order = OrderOf(item);
+        if (order != null)
         {
             GameServices.PlayEffect("orderwindowopen");
             Open(item, order);
@@ -155,15 +174,16 @@ public sealed class OrderUIController
     {
         var content = _strip.Content!;
         Tweens.Cancel(content.Object);
-        var way = WayIntoView(card);
-        if (way != 0)
+
+        var distance = WayIntoView(card);
+        if (distance != 0)
         {
             _strip.Stop();
-            var target = content.AnchoredPosition + new Vector2(way / content.Object.World.M11, 0);
+            var target = content.AnchoredPosition + new Vector2(distance / content.Object.World.M11, 0);
             Tweens.MoveAnchored(content, target, ScrollSeconds);
         }
 
-        return MiddleOf(card) + way;
+        return MiddleOf(card) + distance;
     }
 
     private void Close(bool closeRewarded)
@@ -183,21 +203,24 @@ public sealed class OrderUIController
 
     private void Deliver()
     {
-        if (OrderOf(_selectedOrder) is not { } order)
+        var order = OrderOf(_selectedOrder);
+        if (order == null)
         {
             return;
         }
 
-        var (start, place) = (_tooltip.coinImage.Position, _selectedOrder!.Object.Position);
+        // Completing the order replaces the cards, so the positions must be read first.
+        var coinPosition = _tooltip.coinImage.Position;
+        var customerPosition = _selectedOrder!.Object.Position;
         if (!GameServices.GetOrders().tryCompleteQuest(order.id))
         {
             GameServices.PlayEffect("uiinactivetap");
             return;
         }
 
-        AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, start);
-        _farewell.Wave(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, place);
-        Close(true);
+        AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
+        _farewell.Wave(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
+        Close(closeRewarded: true);
         UiUtils.Order.UpdateOrders(KeepActive, null);
     }
 
@@ -225,7 +248,7 @@ public sealed class OrderUIController
 
     private void WatchForMoreOrders()
     {
-        Close(true);
+        Close(closeRewarded: true);
         if (!Ads.CanShowRewardedVideo())
         {
             return;
@@ -251,10 +274,11 @@ public sealed class OrderUIController
         }
 
         var hits = EventSystem.RaycastAll(finger.Position);
-        var behindTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
-        if (hits.Count == 0 || (behindTooltips != null && behindTooltips.Object.Get<ListItemButton>() == null))
+        var firstOutsideTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
+        var isElsewhere = hits.Count == 0 || (firstOutsideTooltips != null && firstOutsideTooltips.Object.Get<ListItemButton>() == null);
+        if (isElsewhere)
         {
-            Close(false);
+            Close(closeRewarded: false);
         }
     }
 }

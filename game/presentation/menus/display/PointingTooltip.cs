@@ -32,7 +32,10 @@ public abstract class PointingTooltip : Component
     /// <param name="place">Returns the target's X coordinate in the world. Called again after the window was resized.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
     {
-        (_place, _arrows, _window, _shownAt) = (place, arrows, Drawing.Window, Time.RealTime);
+        _place = place;
+        _arrows = arrows;
+        _window = Drawing.Window;
+        _shownAt = Time.RealTime;
         Place();
         Object.SetActive(true);
     }
@@ -50,21 +53,24 @@ public abstract class PointingTooltip : Component
     {
         if (_window != Drawing.Window)
         {
-            (_window, _untilSettled) = (Drawing.Window, Settling);
+            _window = Drawing.Window;
+            _untilSettled = Settling;
         }
     }
 
     private void Place()
     {
-        var place = _place();
-        var (left, right) = WideDisplay.Edges;
-        var half = Object.Get<Rectangle>()!.Size.X / 2;
-        var (reach, side) = ((half + FromEdge) * Object.World.M11, MathF.Max(0, half - Corner) * Object.World.M11);
-        var middle = Math.Clamp(place, left + reach, right - reach);
-        Object.Position = Object.Position with { X = middle };
+        var target = _place();
+        var (leftEdge, rightEdge) = WideDisplay.Edges;
+        var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
+        var edgeDistance = (halfWidth + FromEdge) * Object.World.M11;
+        var center = Math.Clamp(target, leftEdge + edgeDistance, rightEdge - edgeDistance);
+        Object.Position = Object.Position with { X = center };
+
+        var arrowRange = MathF.Max(0, halfWidth - Corner) * Object.World.M11;
         foreach (var arrow in _arrows)
         {
-            arrow.Position = arrow.Position with { X = Math.Clamp(place, middle - side, middle + side) };
+            arrow.Position = arrow.Position with { X = Math.Clamp(target, center - arrowRange, center + arrowRange) };
         }
     }
 }

@@ -21,17 +21,20 @@ public sealed class ReadyBeyond : Component
 
     protected override void OnCreated()
     {
-        (_strip, _view, _display) = (Object.Get<ScrollView>()!, Object.Get<Rectangle>()!, Object.GetInParents<InGameMenu>()!);
-        _onward = Point(1, () => Reveal(FindHidden().Onward));
-        _back = Point(-1, () => Reveal(FindHidden().Back));
+        _strip = Object.Get<ScrollView>()!;
+        _view = Object.Get<Rectangle>()!;
+        _display = Object.GetInParents<InGameMenu>()!;
+        _onward = Point(1, () => Reveal(FindHidden().Right));
+        _back = Point(-1, () => Reveal(FindHidden().Left));
     }
 
     protected override void OnLateUpdate()
     {
-        var (back, onward) = _display.IsOrderOpen ? default : FindHidden();
-        var away = -Edge - (Size.X / 2) - (Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed)));
-        Show(_back, back != null, -away + _view.AnchoredPosition.X - (_view.SizeDelta.X / 2));
-        Show(_onward, onward != null, away + WideDisplay.Room);
+        var (left, right) = _display.IsOrderOpen ? default : FindHidden();
+        var swing = Way * MathF.Abs(MathF.Sin(Time.GameTime * Speed));
+        var distance = Edge + (Size.X / 2) + swing;
+        Show(_back, left != null, distance + _view.AnchoredPosition.X - (_view.SizeDelta.X / 2));
+        Show(_onward, right != null, WideDisplay.Room - distance);
     }
 
     private static void Show(Rectangle sign, bool isShown, float place)
@@ -56,33 +59,39 @@ public sealed class ReadyBeyond : Component
         return sign.Rectangle;
     }
 
-    /// <summary>The nearest filled orders before and behind what is seen of the strip; none as long as another one is seen.</summary>
-    private (Rectangle? Back, Rectangle? Onward) FindHidden()
+    /// <summary>Returns the closest deliverable order on each side of the visible part of the row, or nothing if such an order is visible.</summary>
+    private (Rectangle? Left, Rectangle? Right) FindHidden()
     {
-        Rectangle? back = null;
-        Rectangle? onward = null;
+        Rectangle? left = null;
+        Rectangle? right = null;
         var content = _strip.Content!;
         for (var i = 0; i < content.Object.ChildCount; i++)
         {
-            // The first thing on a card is its green ground.
+            // The first child of a card is the green background of deliverable orders.
             var card = content.Object.Child(i);
             if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.Child(0).ActiveSelf)
             {
                 continue;
             }
 
-            var place = card.Get<Rectangle>()!;
-            var middle = content.AnchoredPosition.X + card.LocalPosition.X + place.Area.Center.X - content.Area.X;
-            if (middle > 0 && middle < _view.Size.X)
+            var area = card.Get<Rectangle>()!;
+            var center = content.AnchoredPosition.X + card.LocalPosition.X + area.Area.Center.X - content.Area.X;
+            if (center > 0 && center < _view.Size.X)
             {
                 return default;
             }
 
-            back = middle > 0 ? back : place;
-            onward ??= middle > 0 ? place : null;
+            if (center <= 0)
+            {
+                left = area;
+            }
+            else
+            {
+                right ??= area;
+            }
         }
 
-        return (back, onward);
+        return (left, right);
     }
 
     private void Reveal(Rectangle? card)

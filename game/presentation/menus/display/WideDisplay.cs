@@ -101,45 +101,58 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     /// </summary>
     private void PlaceShelf()
     {
-        var hidden = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
+        var hiddenWidth = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
         if (Layout.IsWide)
         {
-            Widen(shelf, _shelf, hidden, _room - (RoomForSigns / 2));
-            var beside = _room - ((shelf.SizeDelta.X - _shelf) / 2);
-            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(TowardsFields, beside) };
+            Widen(shelf, _shelf, hiddenWidth, _room - (RoomForSigns / 2));
+            var freeSpace = _room - ((shelf.SizeDelta.X - _shelf) / 2);
+            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(TowardsFields, freeSpace) };
         }
         else
         {
-            Widen(shelf, _shelf, hidden, _room > 2 * RoomForSigns ? _room - RoomForSigns : _room);
+            var hasRoomForSigns = _room > 2 * RoomForSigns;
+            Widen(shelf, _shelf, hiddenWidth, hasRoomForSigns ? _room - RoomForSigns : _room);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
 
         // Extend the board to the right, so that it ends at the same distance from both edges of the window.
-        var aside = -shelf.AnchoredPosition.X;
-        board.SizeDelta = board.SizeDelta with { X = 2 * aside };
-        board.AnchoredPosition = board.AnchoredPosition with { X = aside };
+        var offset = -shelf.AnchoredPosition.X;
+        board.SizeDelta = board.SizeDelta with { X = 2 * offset };
+        board.AnchoredPosition = board.AnchoredPosition with { X = offset };
     }
 
     /// <summary>
     /// Places the boost buttons beside the shelf or on it. They are aligned to the end of the shelf, so that they do not move when a button
     /// appears or disappears.
     /// </summary>
+    /// <param name="growth">How far the shelf extends beyond its initial width on the right.</param>
     private void PlaceSigns(float growth)
     {
-        var fit = MathF.Min(1, (_room - growth - (2 * Gap)) / MathF.Max(1, signs.Size.X));
-        var isBeside = fit >= Smallest;
-        var (pivot, place, size) = isBeside
-            ? (0, new Vector2(growth + Gap + (_shelf / 2), Layout.IsWide ? OnBoard : OnWater), fit)
-            : (1, _place + new Vector2(growth, 0), OnShelf);
+        var freeSpace = _room - growth - (2 * Gap);
+        var scale = MathF.Min(1, freeSpace / MathF.Max(1, signs.Size.X));
+        var pivot = 0;
+        Vector2 target;
+        if (scale >= Smallest)
+        {
+            target = new Vector2(growth + Gap + (_shelf / 2), Layout.IsWide ? OnBoard : OnWater);
+        }
+        else
+        {
+            pivot = 1;
+            scale = OnShelf;
+            target = _place + new Vector2(growth, 0);
+        }
+
         if (signs.Pivot.X != pivot)
         {
+            // Changing the pivot must not move the buttons.
             signs.AnchoredPosition += new Vector2((pivot - signs.Pivot.X) * signs.Size.X * signs.Object.LocalScale.X, 0);
             signs.Pivot = signs.Pivot with { X = pivot };
         }
 
-        var step = Step(Vector2.Distance(signs.AnchoredPosition, place));
-        signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, place, step);
-        signs.Object.LocalScale = Vector3.Lerp(signs.Object.LocalScale, new Vector3(size), step);
+        var step = Step(Vector2.Distance(signs.AnchoredPosition, target));
+        signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, target, step);
+        signs.Object.LocalScale = Vector3.Lerp(signs.Object.LocalScale, new Vector3(scale), step);
     }
 
     /// <summary>
@@ -148,20 +161,27 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     /// </summary>
     private void PlaceOrders()
     {
-        var (length, full, end) = (LengthOf(orders), FullRow + LengthBefore(), Drawing.Window.Right - Screen.Width);
-        var isOpen = Lessons.IsDone(Lessons.Seed);
-        var start = (Screen.Width - (isOpen ? full : length)) / 2;
-        if (isOpen && Layout.IsWide)
+        var rowWidth = LengthOf(orders);
+        var counterWidth = FullRow + LengthBefore();
+        var rightEdge = Drawing.Window.Right - Screen.Width;
+        var hasCounter = Lessons.IsDone(Lessons.Seed);
+        var start = (Screen.Width - (hasCounter ? counterWidth : rowWidth)) / 2;
+        if (hasCounter && Layout.IsWide)
         {
-            (start, full) = (-Reach, length);
+            start = -Reach;
+            counterWidth = rowWidth;
         }
 
-        start = Math.Clamp(MathF.Min(start, Screen.Width + end - length), -_room, _room);
-        counter.Size = counter.Size with { X = Near(counter.Size.X, full) };
-        counter.AnchoredPosition = counter.AnchoredPosition with { X = Layout.IsWide ? start + ((counter.Size.X - Screen.Width) / 2) : 0 };
-        counter.Object.SetActive(isOpen);
-        orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, end - start) };
-        orders.AnchoredPosition = orders.AnchoredPosition with { X = end - (orders.SizeDelta.X / 2) };
+        // Move the row to the left if it would not fit otherwise.
+        start = Math.Clamp(MathF.Min(start, Screen.Width + rightEdge - rowWidth), -_room, _room);
+
+        counter.Size = counter.Size with { X = Near(counter.Size.X, counterWidth) };
+        var counterOffset = Layout.IsWide ? start + ((counter.Size.X - Screen.Width) / 2) : 0;
+        counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
+        counter.Object.SetActive(hasCounter);
+
+        orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, rightEdge - start) };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = rightEdge - (orders.SizeDelta.X / 2) };
     }
 
     /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>
@@ -171,8 +191,12 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         var length = 0f;
         for (var i = 0; i < CardsBefore; i++)
         {
-            var card = cards.Child(i).Get<Rectangle>()!.Size.X;
-            length += cards.Child(i).ActiveSelf && card > 0 ? card + BetweenCards : 0;
+            var card = cards.Child(i);
+            var width = card.Get<Rectangle>()!.Size.X;
+            if (card.ActiveSelf && width > 0)
+            {
+                length += width + BetweenCards;
+            }
         }
 
         return length;
@@ -181,11 +205,18 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
     /// <param name="most">The maximum growth on each side.</param>
-    private void Widen(Rectangle part, float least, float wish, float most) =>
-        part.SizeDelta = part.SizeDelta with { X = Near(part.SizeDelta.X, least + Math.Clamp(wish, 0, 2 * most)) };
+    private void Widen(Rectangle part, float initialWidth, float growth, float most)
+    {
+        var target = initialWidth + Math.Clamp(growth, 0, 2 * most);
+        part.SizeDelta = part.SizeDelta with { X = Near(part.SizeDelta.X, target) };
+    }
 
-    private float Near(float now, float then) => float.Lerp(now, then, Step(MathF.Abs(then - now)));
+    private float Near(float current, float target) => float.Lerp(current, target, Step(MathF.Abs(target - current)));
 
     /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
-    private float Step(float way) => !_isPlaced || way < 1 ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * Haste);
+    private float Step(float distance)
+    {
+        var isInstant = !_isPlaced || distance < 1;
+        return isInstant ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * Haste);
+    }
 }

@@ -21,7 +21,9 @@ public sealed class AnimalInfoMenu : WindowMenu
     {
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal)).With(menu).Children(
+        var title = Ui.BoundText("animalInfoPanel.title", Looks.Title);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal));
+        return window.With(menu).Children(
             Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
             Ui.Line("animalInfoPanel.infotext", Looks.Body),
@@ -110,8 +112,9 @@ public sealed class AnimalInfoMenu : WindowMenu
     {
         GameServices.PlayEffect("uitap");
         var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
+        var title = UiUtils.uiContext.GetValue<string>("animalInfoPanel.title");
         SaleQuestion.Ask(
-            $"Sell\n{UiUtils.uiContext.GetValue<string>("animalInfoPanel.title")}?",
+            $"Sell\n{title}?",
             "Selling a building removes it\nfrom the grid, permanently",
             SaleQuestion.Price(reward),
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
@@ -120,13 +123,13 @@ public sealed class AnimalInfoMenu : WindowMenu
     private bool ShowFaster()
     {
         UiUtils.Animal.UpdateInfoPanel();
-        var helps = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
-        if (helps)
+        var isUseful = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
+        if (isUseful)
         {
             AccelerateButton.Object.SetActive(true);
         }
 
-        return helps;
+        return isUseful;
     }
 
     private void Accelerate()
@@ -137,9 +140,11 @@ public sealed class AnimalInfoMenu : WindowMenu
             return;
         }
 
-        if (pen.animal.data.id is "cow" or "chicken")
+        var id = pen.animal.data.id;
+        if (id is "cow" or "chicken")
         {
-            Report($"rewarded_{pen.animal.data.id}_{(IsBeingBuilt(pen) ? "construction" : "crafting")}");
+            var work = IsBeingBuilt(pen) ? "construction" : "crafting";
+            Report($"rewarded_{id}_{work}");
         }
 
         var wasFed = pen.animal.data.isActive;

@@ -20,7 +20,9 @@ public sealed class BuildingMenu : WindowMenu
     {
         var menu = new BuildingMenu();
         var sell = Ui.SellButton("building.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top).With(menu).Children(
+        var title = Ui.BoundText("building.popup.title", Looks.Title);
+        var window = Ui.Window(title, 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top);
+        return window.With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
                 Ui.Box("site", Looks.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
@@ -87,7 +89,9 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("progress", Looks.Bar).Size(240, 44).Children(
                         Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Looks.Body))),
-            Ui.Box("create").Height(118).ByWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
+            Ui.Box("create").Height(118)
+                .ByWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Shift(0, 6)
+                .ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
                 Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),
                 Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
                 Ui.BoundText("createText", Looks.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
@@ -112,10 +116,12 @@ public sealed class BuildingMenu : WindowMenu
     private void Sell()
     {
         GameServices.PlayEffect("uitap");
+        var title = UiUtils.uiContext.GetValue<string>("building.popup.title");
+        var reward = UiUtils.uiContext.GetValue<int>("building.reward");
         SaleQuestion.Ask(
-            $"Sell\n{UiUtils.uiContext.GetValue<string>("building.popup.title")}?",
+            $"Sell\n{title}?",
             "Selling a building removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(UiUtils.uiContext.GetValue<int>("building.reward")),
+            SaleQuestion.Price(reward),
             static () => BuildingUtils.SellBuilding(UiUtils.Building.GetCurrentBuilding()!));
     }
 }

@@ -41,7 +41,8 @@ public sealed class BuildingRecipeListController
         var data = building.building.data;
         if (data.id is "bakery" or "juicery")
         {
-            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{(data.isUnderConstruction ? "construction" : "crafting")}", "building_menu");
+            var work = data.isUnderConstruction ? "construction" : "crafting";
+            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{work}", "building_menu");
         }
 
         GameServices.PlayEffect("uitap");
@@ -78,10 +79,11 @@ public sealed class BuildingRecipeListController
     {
         var list = _list.Object.Get<ScrollView>()!;
         var awaited = _list.GetCurrentListItems().Find(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
-        if (awaited?.Object.Get<Rectangle>() is { } first && !list.IsInView(first))
+        if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
-            var (area, length) = (first.Area, list.Object.Get<Rectangle>()!.Size.Y);
-            list.Reveal(first, area with { Y = area.Top + Above - length, Height = length });
+            var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
+            var area = row.Area with { Y = row.Area.Top + Above - listHeight, Height = listHeight };
+            list.Reveal(row, area);
         }
     }
 
@@ -91,19 +93,30 @@ public sealed class BuildingRecipeListController
     /// </summary>
     private void StartCrafting(ListItemButton line)
     {
-        var (list, button) = (_list.Object.Get<ScrollView>()!, line.button!.Object.Get<Rectangle>()!);
-        if (!list.IsInView(button, button.Area with { Y = button.Area.Center.Y, Height = 0 }))
+        var list = _list.Object.Get<ScrollView>()!;
+        var button = line.button!.Object.Get<Rectangle>()!;
+        var buttonCenter = button.Area with { Y = button.Area.Center.Y, Height = 0 };
+        if (!list.IsInView(button, buttonCenter))
         {
             var row = line.Object.Get<Rectangle>()!;
             list.Reveal(row, row.Area);
+            return;
         }
-        else if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building
-            && UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe") is { } recipe)
+
+        if (UiUtils.Building.GetCurrentBuilding() is not { hasBuilding: true } building)
         {
-            BuildingUtils.StartCrafting(building, recipe);
-            _begun = Time.RealTime;
-            UiUtils.Building.UpdateBuildingMenu(building);
+            return;
         }
+
+        var recipe = UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe");
+        if (recipe == null)
+        {
+            return;
+        }
+
+        BuildingUtils.StartCrafting(building, recipe);
+        _begun = Time.RealTime;
+        UiUtils.Building.UpdateBuildingMenu(building);
     }
 
     private bool ShowFaster()

@@ -39,7 +39,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
         base.OnMenuWillAppear();
         _sheet.IsTouchable = false;
         _shown = 0;
-        _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? float.PositiveInfinity : CardSeconds;
+        var isGreat = UiUtils.uiContext.GetValue<bool>(IsGreat);
+        _left = isGreat ? float.PositiveInfinity : CardSeconds;
     }
 
     public override void OnMenuDidDisappear()
@@ -50,7 +51,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
 
     public override void OnTouch()
     {
-        if (_sheet.IsTouchable && float.IsPositiveInfinity(_left))
+        var isSheet = float.IsPositiveInfinity(_left);
+        if (isSheet && _sheet.IsTouchable)
         {
             Main.GetInstance().game?.Get<InputController>()?.GoOnBelow();
         }
@@ -92,8 +94,10 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
             Ui.BoundText("itemdiscovered.amount", look));
 
-    private UiPart Celebration() =>
-        Ui.Window("Discovered!", 760, out CloseButton).Beside(StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"))).Children(
+    private UiPart Celebration()
+    {
+        var place = StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));
+        return Ui.Window("Discovered!", 760, out CloseButton).Beside(place).Children(
             Ui.Box("item").Row().Pad(new Insets(50, 40)).Children(
                 Ui.Rays(560).Free().Out(out AnimatedImage),
                 Ui.Image("ui/glow").Size(420, 420).Free(),
@@ -104,4 +108,5 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
             Gift(84, Looks.Headline),
             Ui.Button("Lovely!", Looks.Green).Out(out OkButton),
             Confetti.Build());
+    }
 }

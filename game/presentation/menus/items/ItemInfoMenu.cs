@@ -20,7 +20,9 @@ public sealed class ItemInfoMenu : WindowMenu
         var sell = Ui.Box("sell", Looks.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().Out(out menu.SellButton).Children(
             Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Looks.Strong).HiddenIf("itemInfoPanel.reward"));
-        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop)).With(menu).Children(
+        var title = Ui.BoundText("itemInfoPanel.title", Looks.Title);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop));
+        return window.With(menu).Children(
             Ui.Box("plant", Looks.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
                 Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
@@ -62,13 +64,13 @@ public sealed class ItemInfoMenu : WindowMenu
     private bool ShowFaster()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
-        var helps = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
-        if (helps)
+        var isUseful = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
+        if (isUseful)
         {
             AccelerateButton.Object.SetActive(true);
         }
 
-        return helps;
+        return isUseful;
     }
 
     private void Accelerate()
@@ -87,12 +89,14 @@ public sealed class ItemInfoMenu : WindowMenu
         GameServices.PlayEffect("uitap");
         var crop = UiUtils.Crop.GetCurrentCrop();
         var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
-        var isWorthless = reward <= 0;
-        SaleQuestion.Ask(
-            isWorthless ? $"Destroy\n{UiUtils.uiContext.GetValue<string>("itemInfoPanel.title")}?" : "Sell",
-            $"{(isWorthless ? "Destroying" : "Selling")} a plant removes it\nfrom the grid, permanently",
-            isWorthless ? "Destroy" : SaleQuestion.Price(reward),
-            () => GiveUp(crop));
+        if (reward > 0)
+        {
+            SaleQuestion.Ask("Sell", "Selling a plant removes it\nfrom the grid, permanently", SaleQuestion.Price(reward), () => GiveUp(crop));
+            return;
+        }
+
+        var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
+        SaleQuestion.Ask($"Destroy\n{title}?", "Destroying a plant removes it\nfrom the grid, permanently", "Destroy", () => GiveUp(crop));
     }
 
     private static void GiveUp(Entity? crop)

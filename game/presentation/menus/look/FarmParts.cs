@@ -60,8 +60,20 @@ internal static class FarmParts
                 Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(level =>
                 {
                     var hasTwoLines = isSlim && Layout.IsWide;
-                    level.Wide(hasTwoLines ? 20 : Layout.IsWide ? 10 : 16).Height(hasTwoLines ? 72 : 42).Bottom(hasTwoLines ? 20 : 30)
-                        .With<Label>(label => label.Wraps = label.HasEvenLines = hasTwoLines);
+                    if (hasTwoLines)
+                    {
+                        level.Wide(20).Height(72).Bottom(20);
+                    }
+                    else
+                    {
+                        level.Wide(Layout.IsWide ? 10 : 16).Height(42).Bottom(30);
+                    }
+
+                    level.With<Label>(label =>
+                    {
+                        label.Wraps = hasTwoLines;
+                        label.HasEvenLines = hasTwoLines;
+                    });
                 }).Shrinks());
     }
 
@@ -70,7 +82,8 @@ internal static class FarmParts
         /// <summary>In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.</summary>
         public UiPart OverFields() => window.ByWindow(static window =>
         {
-            var (column, covered) = (window.Object.Get<Column>()!, WideDisplay.Covered);
+            var column = window.Object.Get<Column>()!;
+            var covered = WideDisplay.Covered;
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 

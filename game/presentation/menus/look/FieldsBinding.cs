@@ -20,7 +20,9 @@ internal sealed class FieldsBinding : ComponentBinding<Rectangle, IntVector2>
         component.Size = new(newValue.x * field, newValue.y * field);
         for (var i = 0; i < newValue.x * newValue.y; i++)
         {
-            Ui.Image("ui/field").Size(field, field).BottomLeft(i % newValue.x * field, i / newValue.x * field).Wake(Object);
+            var column = i % newValue.x;
+            var row = i / newValue.x;
+            Ui.Image("ui/field").Size(field, field).BottomLeft(column * field, row * field).Wake(Object);
         }
 
         Object.SetActive(newValue != default);

@@ -11,8 +11,9 @@ internal sealed class HarvestBinding : ComponentBinding<Label, string>
 
     protected override void OnValueChanged(string? newValue)
     {
-        var isReady = newValue?.StartsWith(Ready, StringComparison.Ordinal) == true;
-        component.Text = isReady ? $"<sprite name=\"harvester\"> {newValue}" : newValue ?? "";
-        Object.SetActive(!string.IsNullOrWhiteSpace(newValue));
+        var text = newValue ?? "";
+        var isReady = text.StartsWith(Ready, StringComparison.Ordinal);
+        component.Text = isReady ? $"<sprite name=\"harvester\"> {text}" : text;
+        Object.SetActive(!string.IsNullOrWhiteSpace(text));
     }
 }

@@ -36,8 +36,11 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
             return default;
         }
 
-        var (half, last) = (Board.tileSize.X / 2, element.origin + element.size - IntVector2.one);
-        return (GridUtils.GetWorldGridPosition(Board, element.origin).X - half, GridUtils.GetWorldGridPosition(Board, last).X + half);
+        var lastTile = element.origin + element.size - IntVector2.one;
+        var halfTile = Board.tileSize.X / 2;
+        var left = GridUtils.GetWorldGridPosition(Board, element.origin).X - halfTile;
+        var right = GridUtils.GetWorldGridPosition(Board, lastTile).X + halfTile;
+        return (left, right);
     }
 
     public void Place()
@@ -68,30 +71,44 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
     /// <summary>Returns how far the sheet moves from the centre of the screen.</summary>
     private float Way()
     {
-        var half = _sheet.Size.X / 2;
-        var furthest = MathF.Max(0, (Drawing.Window.Width / 2) - FromEdge - half);
-        var way = 0f;
+        var halfWidth = _sheet.Size.X / 2;
+        var maxDistance = MathF.Max(0, (Drawing.Window.Width / 2) - FromEdge - halfWidth);
+        var distance = 0f;
         foreach (var subject in subjects)
         {
-            way = Sides(subject(), half).MinBy(side => (MathF.Abs(side) > furthest, CountFields(side, half)));
-            if (MathF.Abs(way) <= furthest)
+            // Prefer positions inside the window, then those that cover fewer fields.
+            distance = Sides(subject(), halfWidth).MinBy(side => (MathF.Abs(side) > maxDistance, CountFields(side, halfWidth)));
+            if (MathF.Abs(distance) <= maxDistance)
             {
                 break;
             }
         }
 
-        return Math.Clamp(way, -furthest, furthest);
+        return Math.Clamp(distance, -maxDistance, maxDistance);
     }
 
     /// <summary>Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.</summary>
-    private static float[] Sides((float Left, float Right) subject, float half)
+    private static float[] Sides((float Left, float Right) subject, float halfWidth)
     {
-        var (left, right) = (FromMiddle(subject.Left), FromMiddle(subject.Right));
-        var (before, behind) = (left - Gap - half, right + Gap + half);
-        return left + right > -1 ? [before, behind] : [behind, before];
+        var left = FromMiddle(subject.Left);
+        var right = FromMiddle(subject.Right);
+        var positionOnLeft = left - Gap - halfWidth;
+        var positionOnRight = right + Gap + halfWidth;
+
+        // The tolerance of one unit prefers the left side if both have the same space.
+        var hasMoreSpaceOnLeft = left + right > -1;
+        return hasMoreSpaceOnLeft ? [positionOnLeft, positionOnRight] : [positionOnRight, positionOnLeft];
     }
 
     /// <summary>Returns the number of the player's fields that a sheet covers at a position.</summary>
-    private static int CountFields(float middle, float half) => Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(
-        tile => tile.tile.data.isBought && MathF.Abs(FromMiddle(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X) - middle) < half);
+    private static int CountFields(float sheetCenter, float halfWidth)
+    {
+        return Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(IsCovered);
+
+        bool IsCovered(Entity tile)
+        {
+            var tileCenter = FromMiddle(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X);
+            return tile.tile.data.isBought && MathF.Abs(tileCenter - sheetCenter) < halfWidth;
+        }
+    }
 }

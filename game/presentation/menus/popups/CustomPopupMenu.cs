@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Says something and offers up to two answers.</summary>
+/// <summary>A general-purpose dialog with a message and up to two buttons.</summary>
 public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custompopup_menu")
 {
     internal static SceneObject Build()
@@ -28,7 +28,9 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetInWide(Dialog.Width);
     }
 
-    /// <summary>Without a button to close it, the key gives the answer if there is only one. What has none waits for the game to close it.</summary>
+    /// <summary>
+    /// Closes the dialog. Without a close button, triggers the only other button instead. A dialog without any button stays open until the game closes it.
+    /// </summary>
     public override bool HandleBackButton()
     {
         if (CloseButton.Object.ActiveSelf)
@@ -40,7 +42,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         return true;
     }
 
-    /// <summary>Gives the answer if there is only one, which never decides anything.</summary>
+    /// <summary>Triggers the button if there is only one, because a single button never decides anything.</summary>
     public override void HandleEnter()
     {
         var isFirst = HasAnswer(1);

@@ -3,16 +3,16 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the plants that are wanted today, and pays for them once all stand on the farm.</summary>
+/// <summary>Shows the plants that the daily challenge requires, and pays the reward when all of them are on the farm.</summary>
 public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, "daily_challenge_menu")
 {
     public Label timer = null!;
     public Button sellButton = null!;
 
-    /// <summary>The reward on the button that pays it.</summary>
+    /// <summary>The reward on the enabled button.</summary>
     public Label priceText = null!;
 
-    /// <summary>The reward on the button as long as plants are missing.</summary>
+    /// <summary>The reward on the disabled button, which is shown while plants are missing.</summary>
     public Label priceTextDisabled = null!;
 
     private DailyChallenge? _currentDailyChallenge;

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Celebrates a new level and shows what it unlocks. Closing it pays the bonus.</summary>
+/// <summary>Shows the player's new level with everything that it unlocks. Closing the menu pays the level's bonus.</summary>
 public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_menu")
 {
     private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
@@ -37,7 +37,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     {
         base.OnMenuDidDisappear();
 
-        // A popup may cover the menu for a while; it is closed once.
+        // The menu also disappears while a dialog covers it. The bonus is paid only when the menu closes.
         if (presentingMenu == null)
         {
             PayBonus();
@@ -50,7 +50,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         OkButton.Clicked += onCloseButtonClicked;
     }
 
-    /// <summary>Whoever serves one customer after the other would close the sheet unseen.</summary>
+    /// <summary>Returns false, because a player who is tapping the orders in quick succession would close the menu before noticing it.</summary>
     private protected override bool IsClosedBy(PointerEvent beside) => false;
 
     private static void PayBonus()

@@ -2,7 +2,7 @@ using MenuSystem;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How the game speaks to the player: it tells something, asks before something happens, or waits for others.</summary>
+/// <summary>Shows dialogs that inform the player, ask for confirmation or block the game while it is waiting.</summary>
 public static class Popup
 {
     private const float Height = 500;
@@ -26,9 +26,9 @@ public static class Popup
         }
     }
 
-    /// <summary>Asks before something happens that cannot be undone.</summary>
-    /// <param name="yes">Stands on the button that lets it happen.</param>
-    /// <param name="act">Lets it happen; the popup closes afterwards.</param>
+    /// <summary>Asks the player to confirm an action that cannot be undone.</summary>
+    /// <param name="yes">The text on the button that confirms the action.</param>
+    /// <param name="act">The action. The dialog closes after it.</param>
     public static void Ask(string title, string text, string yes, Action act)
     {
         UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, true, isFinal: true);
@@ -40,9 +40,9 @@ public static class Popup
         }
     }
 
-    /// <summary>Shows that others are at work. Nothing can be done until <see cref="EndWait"/>.</summary>
+    /// <summary>Shows a dialog that blocks the game until <see cref="EndWait"/> is called.</summary>
     public static void Wait(string text) => UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, false);
 
-    /// <summary>Closes what <see cref="Wait"/> has opened: nobody else can.</summary>
+    /// <summary>Closes the dialog that <see cref="Wait"/> has opened. The player cannot close it.</summary>
     public static void EndWait() => Menus.Close(MenuType.CustomPopup);
 }

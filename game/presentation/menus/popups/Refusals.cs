@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells the player why something cannot be done. The state stays as it is.</summary>
+/// <summary>Shows dialogs that explain why an action is not possible. Does not change the game's state.</summary>
 public static class Refusals
 {
     private const string Title = "Info";
@@ -21,7 +21,7 @@ public static class Refusals
     public static void ActiveBuildings() =>
         Popup.Tell("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
 
-    /// <param name="size">How many fields the thing takes: they must lie side by side, which free ones often do not.</param>
+    /// <param name="size">The size of the item in fields. The free fields must be adjacent, so there may be enough of them but in the wrong places.</param>
     public static void NoEmptySpace(IntVector2 size)
     {
         const string Reason = "Cannot place new item on to grid. There is no empty space.";

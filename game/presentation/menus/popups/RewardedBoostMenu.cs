@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a boost for a video, and below it the same boost for good.</summary>
+/// <summary>Offers a temporary boost for watching a video, and below it the permanent boost for real money.</summary>
 public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
-    /// <summary>Watches the video.</summary>
+    /// <summary>Starts the video.</summary>
     public Button OkButton = null!;
 
-    /// <summary>What the popup offers for good. It closes when the player has got it, however he was told so.</summary>
+    /// <summary>The product ID of the permanent boost. The menu closes as soon as the player owns it, even if a purchase was approved elsewhere.</summary>
     public string ProductId { get; set; } = "";
 
     internal static SceneObject Build()

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows what is in store.</summary>
+/// <summary>Lists the products in the player's storage.</summary>
 public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
 {
     private const string Products = "storage.popup.list.content";

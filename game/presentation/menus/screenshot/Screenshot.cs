@@ -2,19 +2,19 @@ using System.Numerics;
 using Nexo;
 using Vrelworks.Orchado;
 
-/// <summary>Takes a picture of the farm without the menus.</summary>
+/// <summary>Takes screenshots of the farm without menus.</summary>
 public sealed class Screenshot : Component
 {
-    /// <summary>The layer of what only the player needs to know and no picture shows.</summary>
+    /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
     private const int SpareColumns = 3;
 
-    /// <summary>Below the fields there is room for the name of the game.</summary>
+    /// <summary>The space around the fields. The game's logo is shown below them.</summary>
     private static readonly Insets AroundFields = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
-    /// <summary>What is written on each picture; shown only while one is taken.</summary>
+    /// <summary>Contains the game's logo. Visible only while a screenshot is being taken.</summary>
     private Canvas _canvas = null!;
     private Camera? _cam;
     private Texture? _renderTexture;
@@ -25,7 +25,7 @@ public sealed class Screenshot : Component
         isTakingScreenshot = false;
     });
 
-    /// <summary>True while a picture is taken; tiles that were not bought hide meanwhile.</summary>
+    /// <summary>Whether a screenshot is being taken. Tiles that the player has not bought are hidden during this time.</summary>
     public static bool isTakingScreenshot { get; private set; }
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
@@ -36,12 +36,12 @@ public sealed class Screenshot : Component
         var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(
             Ui.Image("title/logo").Size(640, 306).BottomRight(40, 10));
 
-        // Cameras that leave out the menus still see this one.
+        // The screenshot camera hides the layer of the menus, so this canvas needs another one.
         canvas.Object.Layer = "Default";
         return Thing.Empty("screenshot").With(screenshot).Children(canvas);
     }
 
-    /// <summary>Takes the picture and shows it to the player.</summary>
+    /// <summary>Takes a screenshot and shows it to the player.</summary>
     public void Take()
     {
         Texture picture;
@@ -72,7 +72,7 @@ public sealed class Screenshot : Component
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
-    /// <summary>The middle and the width of the strip that holds all bought tiles, with a spare column on each side.</summary>
+    /// <summary>Returns the centre (X) and width of the part of the farm that contains all bought tiles, with an extra column on each side.</summary>
     private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
@@ -99,7 +99,7 @@ public sealed class Screenshot : Component
         GridUtils.UpdateAllTileVisuals();
     }
 
-    /// <summary>A camera over the strip that sees what the player sees, but for the menus.</summary>
+    /// <summary>Creates a camera above the bought tiles that sees everything that the player sees, except menus.</summary>
     private void SetupCam(Rect strip)
     {
         _cam = SceneObject.Create("Camera", Object).Add<Camera>();

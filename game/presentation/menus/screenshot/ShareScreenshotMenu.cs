@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows a picture of the farm and hands it on.</summary>
+/// <summary>Shows a screenshot of the farm, which the player can share.</summary>
 public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare, "screenshotshare_menu")
 {
     private const float Border = 58;
@@ -28,7 +28,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
         Frame();
     }
 
-    /// <summary>In a window that has changed, there is other room.</summary>
+    /// <summary>Fits the sheet to the current window size.</summary>
     private void Frame()
     {
         if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } picture)
@@ -38,7 +38,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
         }
     }
 
-    /// <summary>Lays the sheet around the picture with equal borders, as large as there is room.</summary>
+    /// <summary>Resizes the sheet to the largest size that fits, with equal borders around the image.</summary>
     private void Frame(Vector2 picture, Vector2 room)
     {
         var frame = new Vector2(2 * Border, Border + Foot);

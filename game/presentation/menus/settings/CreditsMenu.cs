@@ -4,24 +4,24 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the names of those who made the game pass by, and closes itself after the last one.</summary>
+/// <summary>Scrolls the credits over the screen, and closes after the last line.</summary>
 public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 {
     private const float UntilFirstLine = 0.3f;
     private const float Seconds = 20;
 
-    /// <summary>Where the first line is in the beginning, and when the last one has gone.</summary>
+    /// <summary>The vertical positions of the text at the start and at the end, in world units.</summary>
     private const float BelowTheFarm = -12;
     private const float FarAbove = 60;
 
-    /// <summary>Units above the lower edge of a wide window where the first line begins, so that it is seen at once.</summary>
+    /// <summary>The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.</summary>
     private const float FirstLine = 100;
     private const float Edge = 30;
 
-    /// <summary>Units of its picture from the lower edge to the middle of the island, which has empty water above.</summary>
+    /// <summary>The distance from the lower edge of the farm image to the centre of the island. The image has only water above the island.</summary>
     private const float MiddleOfIsland = 315;
 
-    /// <summary>How far the waves go on in a window of another shape.</summary>
+    /// <summary>How far the waves extend beyond the screen, for windows with another aspect ratio.</summary>
     private const float Beside = 2000;
 
     public Button BackButton = null!;
@@ -68,7 +68,10 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
 
-    /// <summary>The names come out of the farm. In a wide window it has one half and they have the other, as questions have at the start.</summary>
+    /// <summary>
+    /// Places the farm image at the bottom, where the text appears from behind it. In a wide window, image and text have one half each, like the
+    /// start screen.
+    /// </summary>
     private static void PlaceFarm(UiPart farm)
     {
         farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
@@ -78,7 +81,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         }
     }
 
-    /// <summary>The banner lies over everything, but not over the corner of a wide window.</summary>
+    /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
     private void PlaceBackButton()
     {
         if (IsActive)
@@ -93,8 +96,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         Tweens.Value(0, 1, Seconds, Pass, Credits.Object).OnComplete(OnBackButtonClicked);
     }
 
-    /// <summary>Leads the names up and out of the window, which may be pulled meanwhile.</summary>
-    /// <param name="way">From 0 to 1.</param>
+    /// <summary>Moves the text upwards through the window. Works in any window size, which may change while the text is moving.</summary>
+    /// <param name="way">The progress, from 0 to 1.</param>
     private void Pass(float way)
     {
         if (Layout.IsWide)

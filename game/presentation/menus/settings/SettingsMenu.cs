@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Switches for sound, music and reminders, and the ways out of the game.</summary>
+/// <summary>The settings for sound, music and reminders, with links to credits, privacy settings and support.</summary>
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
     private const string Restoring = "Restore purchases";
@@ -50,7 +50,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         GameServices.GetStore().FetchProducts(RestorePurchasesButton.Object.SetActive);
     }
 
-    /// <summary>Shows the switches as they are.</summary>
+    /// <summary>Updates the buttons to show the current settings.</summary>
     public void UpdateUI()
     {
         var music = GameServices.GetAudioService();
@@ -81,10 +81,10 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         }
     }
 
-    /// <summary>Writes a text so that it can stand in a link.</summary>
+    /// <summary>Escapes a text for use in a URL.</summary>
     public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
 
-    /// <summary>Tells how asking for earlier purchases went, and grants them.</summary>
+    /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
         Popup.EndWait();

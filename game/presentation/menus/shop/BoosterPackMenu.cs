@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers the booster pack: more from each harvest for good, and a farm that grows twice as fast.</summary>
+/// <summary>Offers the booster pack: a permanently larger harvest, and a farm that grows twice as fast.</summary>
 public sealed class BoosterPackMenu()
     : PackMenu(MenuType.BoosterPack, OfferProvider.OFFER_BOOSTER_PACK, StoreConfig.BoosterPack, "Booster Pack", "booster_pack")
 {
@@ -11,10 +11,10 @@ public sealed class BoosterPackMenu()
     private const string Double = "PERMANENT\n<size=50><color=#83e151>DOUBLE HARVEST</color></size>";
     private const string Quadruple = "PERMANENT\n<size=50><color=#83e151>QUADRUPLE HARVEST</color></size>";
 
-    /// <summary>Says how much more a harvest brings.</summary>
+    /// <summary>The factor by which the pack increases the harvest.</summary>
     public Label harvestBoostText = null!;
 
-    /// <summary>The picture of the doubled harvest.</summary>
+    /// <summary>The image for a doubled harvest.</summary>
     public Image harvestBoostX2Image = null!;
 
     private SceneObject _quadrupled = null!;

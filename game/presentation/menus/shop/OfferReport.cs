@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Reports what the player does with an offer whose time runs.</summary>
+/// <summary>Sends analytics events about limited-time offers.</summary>
 internal static class OfferReport
 {
     public static void Send(string step, string offer)

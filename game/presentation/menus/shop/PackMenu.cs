@@ -3,17 +3,17 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a pack for real money while its time runs.</summary>
-/// <param name="offer">The name under which the time of the offer is kept.</param>
-/// <param name="title">The name of the pack.</param>
-/// <param name="action">The name under which the purchase is reported.</param>
+/// <summary>Offers a pack for real money for a limited time.</summary>
+/// <param name="offer">The offer's name in <see cref="OfferProvider"/>.</param>
+/// <param name="title">The name of the pack, as shown to the player.</param>
+/// <param name="action">The name of the purchase in analytics events.</param>
 public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action) : TurningMenu(type, action + "_menu")
 {
     public Label timer = null!;
     public Button purchaseButton = null!;
     public Label priceText = null!;
 
-    /// <summary>A badge that says that the offer will not come again.</summary>
+    /// <summary>The badge of an offer that is shown for the last time.</summary>
     public SceneObject finalOffer = null!;
     public Label finalOfferTimer = null!;
 
@@ -31,7 +31,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
 
-        // The badge tells the same time.
+        // The badge already shows the remaining time.
         _clock.SetActive(!finalOffer.ActiveSelf);
     }
 
@@ -62,7 +62,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         }
     }
 
-    /// <summary>The sheet of a pack: its picture, what is in it, the time that is left and the price.</summary>
+    /// <summary>Builds the pack's sheet with image, content, remaining time and price.</summary>
     private protected UiPart Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
         Ui.Window(title, 900, out CloseButton).OverFields().With(this).Children(
             Ui.Box("pack").Size(780, 400).Children(
@@ -77,8 +77,8 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
                 Ui.Text("", Looks.Body).Out(out timer)),
             Ui.Button("", Looks.Green).Size(460, 140).Out(out purchaseButton).Out(out priceText));
 
-    /// <summary>A thing of the pack.</summary>
-    /// <param name="productId">The product that brings this thing alone, if there is one.</param>
+    /// <summary>Builds the card of an item in the pack.</summary>
+    /// <param name="productId">The ID of the product that contains only this item, or an empty string.</param>
     private protected static UiPart Thing(string picture, string name, string productId = "") =>
         Ui.Box(name, Looks.Card).Size(250, 276).Children(
             Ui.Image("ui/glow").Size(210, 210).Top(4),

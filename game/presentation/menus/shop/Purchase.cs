@@ -3,26 +3,28 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Buys something for real money: a popup waits for the shop, and another one tells how it went.</summary>
-/// <param name="productId">What is bought.</param>
-/// <param name="title">How the answers are headed.</param>
+/// <summary>Runs a purchase for real money, with a dialog while the store is working and another one with the result.</summary>
+/// <param name="productId">The ID of the product.</param>
+/// <param name="title">The title of the result dialog.</param>
 internal sealed class Purchase(string productId, string title)
 {
     private const string Guide = "ui/guide";
 
-    /// <summary>Whether the button below the answer to a completed purchase also closes the menu that offered it.</summary>
+    /// <summary>Whether closing the dialog after a successful purchase also closes the menu that offered the product.</summary>
     public bool ClosesMenu { get; init; }
 
-    /// <summary>Whether the answers have a close button besides their own.</summary>
+    /// <summary>Whether the result dialog has a close button besides its main button.</summary>
     public bool CanClose { get; init; } = true;
 
-    /// <summary>What Hazel says when it is bought; she stays away without.</summary>
+    /// <summary>What the guide Hazel says after a successful purchase. If null, she is not shown.</summary>
     public string? Thanks { get; init; }
 
-    /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
+    /// <summary>
+    /// Called with true for success after the result is shown. Not called for a purchase that waits for approval.
+    /// </summary>
     public Action<bool>? Ended { get; init; }
 
-    /// <summary>Shows that the shop is at work. Nothing can be done meanwhile.</summary>
+    /// <summary>Shows that the store is working, and blocks the game until the dialog is closed.</summary>
     public static void Wait() => Popup.Wait("Transaction in Progress");
 
     public void Start()
@@ -38,7 +40,9 @@ internal sealed class Purchase(string productId, string title)
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 
-    /// <summary>Hands over what was paid for, and only then takes the purchase off the list of what is still to be handed over.</summary>
+    /// <summary>
+    /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid for.
+    /// </summary>
     public bool Complete(Product product)
     {
         Popup.EndWait();
@@ -58,7 +62,7 @@ internal sealed class Purchase(string productId, string title)
 
     public void Fail(StoreError error)
     {
-        // What he has is not offered to him, so the farm is new, and only the shop remembers.
+        // The shop does not offer products that the player owns. So the farm was reset, and only the store remembers the purchase.
         var isForgotten = error == StoreError.ALREADY_OWNED;
         Popup.EndWait();
         Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error))

@@ -5,14 +5,14 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells buildings, decorations and animals.</summary>
+/// <summary>The shop for buildings, decorations and animals.</summary>
 public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
     private const float SmallCard = 330;
     private const float WideCard = 410;
     private const float Gap = 14;
 
-    /// <summary>The sheet in a wide window, on which all that is sold stands side by side.</summary>
+    /// <summary>The width of the sheet in a wide window, where all items of a tab are visible at once.</summary>
     private const float BroadSheet = 2040;
     private const float LowCard = 300;
     private const float UprightSheet = 1000;
@@ -23,26 +23,26 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet with the tabs and the list.</summary>
+    /// <summary>The sheet with tabs and list.</summary>
     public SceneObject shopContainer = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
 
-    /// <summary>How much each shelf sold when the player came last.</summary>
+    /// <summary>The number of unlocked items in each tab at the last visit.</summary>
     private readonly Dictionary<string, int> _known = [];
 
-    /// <summary>Where the player has left each shelf.</summary>
+    /// <summary>The scroll position of each tab.</summary>
     private readonly Dictionary<string, Vector2> _left = [];
     private string _shelf = "";
     private Rectangle _shelfBoard = null!;
 
-    /// <summary>What the player has gone to on this visit.</summary>
+    /// <summary>The tab that the player has selected since the shop was opened.</summary>
     private string? _wanted;
     private RemoveAdsOffer? _removeAds;
 
-    /// <summary>Few things of a kind are praised on wide cards; many stand side by side.</summary>
+    /// <summary>Whether the tab shows few items on large cards instead of many on small ones.</summary>
     private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
 
     private string Shelf => tabNavigation.activeTabID switch
@@ -78,7 +78,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAds!.Refresh();
     }
 
-    /// <summary>The list may be filled before the shop is opened for the first time; its cards are built right after this.</summary>
+    /// <summary>Subscribes before the list is filled for the first time, which may happen before the shop is opened.</summary>
     protected override void OnCreated()
     {
         _removeAds = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
@@ -127,7 +127,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             Ui.Text("", Looks.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel", right: 16, top: 66));
 
-    /// <summary>A large picture, and beside it what one gets for the gold.</summary>
+    /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>
     private static UiPart WideItem() =>
         Ui.Box("item", Looks.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Shift(0, 5).Children(
@@ -158,7 +158,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _ => ConfigUtils.config.animals.Keys.Count(AnimalUtils.IsAnimalUnlocked),
     };
 
-    /// <summary>Goes to a building or an animal that is new, and leaves a shelf that sells nothing yet unless the player wants to see it.</summary>
+    /// <summary>
+    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab in which nothing is unlocked, unless the player has selected it.
+    /// </summary>
     private void ChooseShelf()
     {
         var current = UiUtils.Shop.GetCurrentTab();
@@ -172,7 +174,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         }
     }
 
-    /// <summary>Places the cards for what they show and for the window: side by side in a wide one, and on an upright screen below one another.</summary>
+    /// <summary>Sets the size and number of columns of the cards for the current tab and window.</summary>
     private void ArrangeCards()
     {
         var cards = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;

@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace MenuSystem;
 
-/// <summary>Keeps the open menus in a chain, each over the one before, and shows them.</summary>
+/// <summary>Manages the stack of open menus, which are linked through <see cref="Menu.presentingMenu"/>.</summary>
 public class MenuManager : Component, IMenuManager
 {
     private readonly Dictionary<MenuType, Menu> _menus = [];
@@ -25,7 +25,7 @@ public class MenuManager : Component, IMenuManager
 
     public bool isPresenting => _pending > 0;
 
-    /// <summary>A lesson lies over the display of the farm and gives way to all other menus.</summary>
+    /// <summary>Whether a lesson is running over the farm. Lessons are hidden while any other menu is open.</summary>
     private bool IsInLesson => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
 
     /// <inheritdoc/>
@@ -78,7 +78,7 @@ public class MenuManager : Component, IMenuManager
         Arrive(top, below);
     }
 
-    /// <summary>Closes a menu, if it is open, with all that has come over it.</summary>
+    /// <summary>Closes a menu and all menus above it. Does nothing if the menu is not open.</summary>
     public void Close(MenuType type)
     {
         if (IsOpen(_menus[type]) && PopTo(_menus[type]) != null)
@@ -98,7 +98,7 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
-    /// <summary>Passes the back key to the top menu; false while one is about to appear.</summary>
+    /// <summary>Passes the back key to the top menu. Returns false while a menu is about to appear.</summary>
     public bool HandleBackButton() => !isPresenting && activeMenu?.HandleBackButton() == true;
 
     protected override void OnEnabled()
@@ -136,7 +136,7 @@ public class MenuManager : Component, IMenuManager
         to.OnMenuDidAppear();
     }
 
-    /// <summary>Shows a menu before all others one frame after it was asked for, unless it was closed in the meantime.</summary>
+    /// <summary>Shows a menu in front of all others in the next frame, unless it has been closed in the meantime.</summary>
     private IEnumerator Appear(Menu? below, Menu menu, int presentation)
     {
         yield return null;
@@ -163,7 +163,7 @@ public class MenuManager : Component, IMenuManager
 
     private void OnFingerDown(Finger finger) => activeMenu?.OnTouch();
 
-    /// <summary>The keys do nothing while the player has something in hand, which would go on below the menu.</summary>
+    /// <summary>Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.</summary>
     private void OnKeyPressed(Key key)
     {
         if (key is not (Key.Back or Key.Enter) || isPresenting || Touch.IsTouched || IsInLesson || IsCovered())
@@ -181,7 +181,7 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
-    /// <summary>Whether something that is no menu lies over the menus, such as a question about the player's data.</summary>
+    /// <summary>Whether something outside the menu system covers the menus, such as a consent dialog.</summary>
     private bool IsCovered() =>
         EventSystem.RaycastAll(new Vector2(Screen.Width, Screen.Height) / 2) is [var topmost, ..] && topmost.Rectangle.Canvas?.Object != Object;
 
@@ -196,7 +196,7 @@ public class MenuManager : Component, IMenuManager
         return open != null;
     }
 
-    /// <summary>Closes what lies over an open menu. The display of the farm never closes, so what lies below it is out of reach.</summary>
+    /// <summary>Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.</summary>
     private Menu? PopTo(Menu menu)
     {
         while (activeMenu != menu)

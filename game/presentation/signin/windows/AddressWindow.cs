@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks for an e-mail address.</summary>
+/// <summary>Prompts for an e-mail address.</summary>
 internal static class AddressWindow
 {
     private const int LongestAddress = 254;
 
-    /// <param name="known">Stands in the field at first.</param>
-    /// <param name="submit">Ends with the reason why the address will not do, or with none.</param>
+    /// <param name="known">The initial text of the field.</param>
+    /// <param name="submit">Returns null if the address was accepted, otherwise the reason for the rejection.</param>
     public static void Ask(SignInScreen screen, string title, string text, string known, Func<string, Task<string?>> submit, Action giveUp)
     {
         var question = new Question(screen, title, giveUp);

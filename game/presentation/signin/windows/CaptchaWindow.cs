@@ -3,7 +3,7 @@ using Outside.Practice;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Draws the task of a captcha's page: one picture among others has to be found.</summary>
+/// <summary>Shows the task of a captcha page, in which the player has to tap the right image.</summary>
 internal sealed class CaptchaWindow
 {
     private readonly string _page;
@@ -18,8 +18,8 @@ internal sealed class CaptchaWindow
         _question = new Question(screen, "A small task", giveUp);
     }
 
-    /// <param name="solve">Gets the token that the page gives for the right answer.</param>
-    /// <param name="fail">The page does not answer, or has another kind of task.</param>
+    /// <param name="solve">Called with the page's token if the player has solved the task.</param>
+    /// <param name="fail">Called if the page does not respond or has an unsupported kind of task.</param>
     public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
     {
         if (await PracticeServer.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)

@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the player choose how he shows that he is himself.</summary>
+/// <summary>Lets the player choose how to confirm their identity.</summary>
 internal static class ChallengeWindow
 {
-    /// <param name="address">Where a code can be sent, if anywhere.</param>
-    /// <param name="byCaptcha">None when the servers do not want one.</param>
+    /// <param name="address">The e-mail address for a code, or null if that is not possible.</param>
+    /// <param name="byCaptcha">Called if the player chooses a captcha. Null if the server does not allow captchas.</param>
     public static void Ask(SignInScreen screen, string? address, Action byLetter, Action? byCaptcha, Action giveUp)
     {
         var question = new Question(screen, "Is it you?", giveUp);

@@ -3,14 +3,14 @@ using Outside;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks for a code that was sent to an e-mail address.</summary>
+/// <summary>Prompts for a code that was sent to an e-mail address.</summary>
 internal static class CodeWindow
 {
     private const int LongestCode = 12;
 
-    /// <param name="isOptional">Whether the player may go on without.</param>
-    /// <param name="submit">Ends with the reason why the code will not do, or with none.</param>
-    /// <param name="resend">Ends with the reason why there is no new code, or with none.</param>
+    /// <param name="isOptional">Whether the player can continue without entering the code.</param>
+    /// <param name="submit">Returns null if the code was accepted, otherwise the reason for the rejection.</param>
+    /// <param name="resend">Returns null if another code was sent, otherwise an error message.</param>
     public static void Ask(
         SignInScreen screen, string address, bool isOptional, Func<string, Task<string?>> submit, Func<Task<string?>> resend, Action giveUp)
     {

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the player choose between his account and another one that has his login.</summary>
+/// <summary>Lets the player choose between their current account and another one that already uses the same login.</summary>
 internal static class ConflictWindow
 {
-    /// <param name="login">The login as the player knows it.</param>
+    /// <param name="login">The e-mail address or name with which the player signs in.</param>
     public static void Ask(SignInScreen screen, string login, string present, string other, Action keep, Action take)
     {
         var question = new Question(screen, "Two accounts", keep);

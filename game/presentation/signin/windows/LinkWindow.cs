@@ -3,7 +3,7 @@ using Outside;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells that a letter with a link was sent, which the player opens when he likes.</summary>
+/// <summary>Informs the player that an e-mail with a confirmation link was sent, which they can open at any time.</summary>
 internal static class LinkWindow
 {
     public static void Tell(SignInScreen screen, string address, Action end)

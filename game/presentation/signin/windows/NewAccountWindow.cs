@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks whether the player wants a new account.</summary>
+/// <summary>Asks whether to create a new account.</summary>
 internal static class NewAccountWindow
 {
-    /// <param name="asksAboutNews">Whether he may have letters with news as well.</param>
-    /// <param name="create">Told whether he wants them; false when he was not asked.</param>
+    /// <param name="asksAboutNews">Whether the player can also subscribe to e-mails with news.</param>
+    /// <param name="create">Called with whether the player has subscribed. False if they were not asked.</param>
     public static void Ask(SignInScreen screen, string address, bool asksAboutNews, Action<bool> create, Action giveUp)
     {
         var question = new Question(screen, "New account", giveUp);

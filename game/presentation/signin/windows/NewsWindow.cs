@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks whether the player wants letters with news.</summary>
+/// <summary>Asks whether the player wants to receive e-mails with news.</summary>
 internal static class NewsWindow
 {
     public static void Ask(SignInScreen screen, string text, Action<bool> answer, Action giveUp)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The parts that the windows of the sign-in share.</summary>
+/// <summary>UI parts that are shared by the dialogs of the sign-in process.</summary>
 internal static class SignInParts
 {
     private const float Widest = 780;
@@ -10,13 +10,13 @@ internal static class SignInParts
 
     extension(Ui)
     {
-        /// <summary>A sign on a light button.</summary>
+        /// <summary>Builds an icon for a light button.</summary>
         public static UiPart Sign(string sign) => Ui.Image(sign).Size(64, 64).Tint(Brown);
 
-        /// <summary>What the player is told or asked.</summary>
+        /// <summary>Builds a paragraph of text.</summary>
         public static UiPart Saying(string text) => Ui.Text(text, Looks.Body).Wrap(Widest);
 
-        /// <summary>With what the player signs in, as he has written it or others know him.</summary>
+        /// <summary>Builds the label with the player's e-mail address or login name. Markup in the name is not interpreted.</summary>
         public static UiPart LoginName(string name) =>
             Ui.Text(name, Looks.Headline with { Size = 44 }).AtMost(Widest).Shrinks().With<Label>(static label => label.IsPlain = true);
     }
