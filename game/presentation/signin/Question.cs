@@ -48,14 +48,14 @@ internal sealed class Question
     public async Task Submit(Func<Task<string?>> judge)
     {
         _screen.Wait();
-        if (await judge() is { } refusal)
-        {
-            Return(refusal, isWrong: refusal.Length > 0);
-        }
-        else
+        var refusal = await judge();
+        if (refusal == null)
         {
             Answer(static () => { });
+            return;
         }
+
+        Return(refusal, isWrong: refusal.Length > 0);
     }
 
     /// <summary>Sends a request to the server that does not complete the dialog, such as sending another code.</summary>
@@ -64,7 +64,8 @@ internal sealed class Question
     public async Task Request(Func<Task<string?>> work, string done)
     {
         _screen.Wait();
-        Return(await work() ?? done, isWrong: false);
+        var error = await work();
+        Return(error ?? done, isWrong: false);
     }
 
     private void Return(string message, bool isWrong)
@@ -78,7 +79,8 @@ internal sealed class Question
         _message.Text = message;
         _message.Color = isWrong ? Red : Looks.Small.Color;
         _message.Object.SetActive(message.Length > 0);
-        if (_window.GetInChildren<TextField>() is { } field)
+        var field = _window.GetInChildren<TextField>();
+        if (field != null)
         {
             field.IsWrong = isWrong;
         }

@@ -10,17 +10,17 @@ internal static class SignInErrors
     public static string Explain(IdentityErrorInfo error) => error.IdentityError switch
     {
         IdentityError.Canceled => "",
-        IdentityError.EmailAddressInvalid => "This is no e-mail address.",
-        IdentityError.EmailAddressUndeliverable => "No letter can reach this address.",
-        IdentityError.AuthenticationCodeInvalid => "This is not the code. Look once more.",
+        IdentityError.EmailAddressInvalid => "This is not a valid e-mail address.",
+        IdentityError.EmailAddressUndeliverable => "This address cannot receive e-mails.",
+        IdentityError.AuthenticationCodeInvalid => "This code is not correct. Please check it again.",
         IdentityError.AuthenticationCodeExpired when error.ServiceError?.Category == IdentityServiceErrorCategory.AuthCodeExpired =>
-            "This code has run out. Let us send you a new one.",
-        IdentityError.AuthenticationCodeExpired => "This code has run out. A new one is on its way.",
-        IdentityError.AuthenticationMethodAlreadyAttached => "Your account has such a login already.",
-        IdentityError.AccountNotFound => "Nobody plays with this address yet.",
+            "This code has expired. Please request a new one.",
+        IdentityError.AuthenticationCodeExpired => "This code is no longer valid. We have sent you a new one.",
+        IdentityError.AuthenticationMethodAlreadyAttached => "Your account already has a login of this kind.",
+        IdentityError.AccountNotFound => "There is no account with this e-mail address.",
         IdentityError.AccountBanned or IdentityError.AccountInactive => "This account is closed.",
-        IdentityError.CaptchaVerificationFailed => "The small task was not solved.",
-        IdentityError.ConnectionFailed or IdentityError.ServiceTimeout => "The servers do not answer. Try again in a moment.",
-        _ => "That did not work. Try again in a moment.",
+        IdentityError.CaptchaVerificationFailed => "The task was not solved.",
+        IdentityError.ConnectionFailed or IdentityError.ServiceTimeout => "The servers are not responding. Please try again in a moment.",
+        _ => "That did not work. Please try again in a moment.",
     };
 }

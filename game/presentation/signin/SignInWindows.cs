@@ -24,7 +24,8 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     /// </summary>
     public static async Task<T> Do<T>(Func<Task<T>> wish)
     {
-        var screen = Asked.Value = SignInScreen.Open();
+        var screen = SignInScreen.Open();
+        Asked.Value = screen;
         try
         {
             return await wish();
@@ -36,14 +37,14 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     }
 
     public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow) =>
-        AskAddress(loginFlow, "Your e-mail", "With your e-mail address you find your account again on any computer.");
+        AskAddress(loginFlow, "Your e-mail", "With your e-mail address, you can use your account on any computer.");
 
     public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) =>
-        AskAddress(loginFlow, "New e-mail", "Which address shall your account have from now on?");
+        AskAddress(loginFlow, "New e-mail", "Which e-mail address should your account have from now on?");
 
     public override Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
-        AskAddress(loginFlow, "Your e-mail", "At which address can we reach you about this game?", currentEmail);
+        AskAddress(loginFlow, "Your e-mail", "At which e-mail address can we reach you about this game?", currentEmail);
         return Task.CompletedTask;
     }
 
@@ -67,34 +68,32 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
         var choice = new TaskCompletionSource<SecurityMethodChoice>();
-        var (address, captcha) = (securityChallengeInfo?.EmailAuthId, securityChallengeInfo?.Captcha);
-        if (Screen is not { } screen || (address ?? captcha) == null)
+        var address = securityChallengeInfo?.EmailAuthId;
+        var captcha = securityChallengeInfo?.Captcha;
+        if (Screen is not { } screen || (address == null && captcha == null))
         {
             choice.SetCanceled();
-        }
-        else
-        {
-            ChallengeWindow.Ask(
-                screen,
-                address?.Label ?? address?.Id,
-                () => choice.SetResult(SecurityMethodChoice.EmailAuth),
-                captcha == null ? null : () => choice.SetResult(SecurityMethodChoice.Captcha),
-                choice.SetCanceled);
+            return choice.Task;
         }
 
+        ChallengeWindow.Ask(
+            screen,
+            address?.Label ?? address?.Id,
+            () => choice.SetResult(SecurityMethodChoice.EmailAuth),
+            captcha == null ? null : () => choice.SetResult(SecurityMethodChoice.Captcha),
+            choice.SetCanceled);
         return choice.Task;
     }
 
     public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
     {
-        if (Screen is { } screen && flow.CaptchaUrl is { } page)
-        {
-            Guard.FireAndForget(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, () => flow.Fail(CaptchaChallengeFlowError.Network), flow.Cancel));
-        }
-        else
+        if (Screen is not { } screen || flow.CaptchaUrl is not { } page)
         {
             flow.Cancel();
+            return;
         }
+
+        Guard.FireAndForget(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, () => flow.Fail(CaptchaChallengeFlowError.Network), flow.Cancel));
     }
 
     public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
@@ -107,15 +106,31 @@ public sealed class SignInWindows : AuthenticationFlowCallback
         var answer = new TaskCompletionSource<bool?>();
         NewAccountWindow.Ask(
             screen, emailAddress ?? "", consentSettings.DisplayOptIn, wantsNews => answer.SetResult(wantsNews), () => answer.SetResult(null));
-        return await answer.Task is not { } wantsNews ? new ConfirmCreateResult(false, OptInChoice.No)
-            : !consentSettings.DisplayOptIn ? new ConfirmCreateResult(true, OptInChoice.NoChoice)
-            : new ConfirmCreateResult(true, await Confirm(screen, wantsNews, consentSettings));
+        var wantsNews = await answer.Task;
+        if (wantsNews == null)
+        {
+            return new ConfirmCreateResult(false, OptInChoice.No);
+        }
+
+        if (!consentSettings.DisplayOptIn)
+        {
+            return new ConfirmCreateResult(true, OptInChoice.NoChoice);
+        }
+
+        var optIn = await Confirm(screen, wantsNews.Value, consentSettings);
+        return new ConfirmCreateResult(true, optIn);
     }
 
-    public override async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
-        Screen is { } screen && consentSettings.DisplayOptIn && await AskAboutNews(screen, "May we send you letters with news and offers?") is { } wantsNews
-            ? await Confirm(screen, wantsNews, consentSettings)
-            : OptInChoice.NoChoice;
+    public override async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings)
+    {
+        if (Screen is not { } screen || !consentSettings.DisplayOptIn)
+        {
+            return OptInChoice.NoChoice;
+        }
+
+        var wantsNews = await AskAboutNews(screen, "May we send you e-mails with news and offers?");
+        return wantsNews == null ? OptInChoice.NoChoice : await Confirm(screen, wantsNews.Value, consentSettings);
+    }
 
     public override Task OnVerificationLinkSent(string? emailAddress)
     {
@@ -150,24 +165,23 @@ public sealed class SignInWindows : AuthenticationFlowCallback
 
     private static void AskAddress(QuenzaAccountLoginFlowBase flow, string title, string text, string known = "")
     {
-        if (Screen is { } screen)
-        {
-            AddressWindow.Ask(screen, title, text, known, address => Judge(screen, flow, address), flow.Cancel);
-        }
-        else
+        if (Screen is not { } screen)
         {
             flow.Cancel();
+            return;
         }
+
+        AddressWindow.Ask(screen, title, text, known, address => Judge(screen, flow, address), flow.Cancel);
     }
 
     private static async Task<string?> Judge(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
     {
-        // This begins with a key or a touch, but belongs to what the player has asked for before.
+        // This runs in an input event, which does not inherit the value from the operation that the player has started.
         Asked.Value = screen;
         var result = await flow.SubmitIdentifier(address);
         if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)
         {
-            // The address is right; which of the two accounts it shall be is another question.
+            // The address is valid, but belongs to another account. The flow continues with the choice between the two accounts.
             flow.Fail(result.ErrorInfo);
             return null;
         }
@@ -182,7 +196,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     {
         if (wantsNews && consent.DisplayDoubleOptIn)
         {
-            wantsNews = await AskAboutNews(screen, "You want letters with news and offers. Is that right?") == true;
+            wantsNews = await AskAboutNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
         }
 
         return wantsNews ? OptInChoice.Yes : OptInChoice.No;

@@ -68,34 +68,42 @@ public sealed class StartScreen : Component
         {
             EngineConsole.Log("The farm can be played.");
             Object.Destroy();
+            return;
         }
-        else
-        {
-            // Do not count the time in which the player answers a dialog.
-            _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
-            _news.SetActive(_hasFailed || _waited > Patience);
-            MakeRoom();
-        }
+
+        // Do not count the time in which the player answers a dialog.
+        _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
+        _news.SetActive(_hasFailed || _waited > Patience);
+        MakeRoom();
     }
 
     /// <summary>Moves the image to one half of a wide window while a dialog is shown in the other half.</summary>
     private void MakeRoom()
     {
         _unasked = VXApp.IsWaitingForPlayer ? 0 : _unasked + Time.UnscaledDeltaTime;
-        _aside = float.Lerp(_aside, _unasked < UntilReturn ? 1 : 0, MathF.Min(1, Time.UnscaledDeltaTime * Haste));
+        var target = _unasked < UntilReturn ? 1 : 0;
+        _aside = float.Lerp(_aside, target, MathF.Min(1, Time.UnscaledDeltaTime * Haste));
         Place();
     }
 
     private void Place()
     {
-        var size = PictureSize;
-        _picture.Object.LocalScale = new Vector3(size, size, 1);
-        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-Halves.Middle * _aside, (RoomForNews * (1 - _aside)) - (AboveMiddle * size)) : Vector2.Zero;
+        var scale = PictureSize;
+        _picture.Object.LocalScale = new Vector3(scale, scale, 1);
+        if (!Layout.IsWide)
+        {
+            _picture.AnchoredPosition = Vector2.Zero;
+            return;
+        }
+
+        var x = -Halves.Middle * _aside;
+        var y = (RoomForNews * (1 - _aside)) - (AboveMiddle * scale);
+        _picture.AnchoredPosition = new Vector2(x, y);
     }
 
     private void ShowFailure(string reason)
     {
-        _message.Text = $"The farm could not be opened. {reason}";
+        _message.Text = $"The game could not start. {reason}";
         _retry.Object.SetActive(true);
         _hasFailed = true;
     }

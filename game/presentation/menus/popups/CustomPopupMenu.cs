@@ -45,11 +45,15 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     /// <summary>Triggers the button if there is only one, because a single button never decides anything.</summary>
     public override void HandleEnter()
     {
-        var isFirst = HasAnswer(1);
-        if (!isAnimating && isFirst != HasAnswer(2))
+        var hasFirst = HasAnswer(1);
+        var hasSecond = HasAnswer(2);
+        if (isAnimating || hasFirst == hasSecond)
         {
-            UiUtils.uiContext.GetValue<Action>($"custompopup.button{(isFirst ? 1 : 2)}.listener")?.Invoke();
+            return;
         }
+
+        var number = hasFirst ? 1 : 2;
+        UiUtils.uiContext.GetValue<Action>($"custompopup.button{number}.listener")?.Invoke();
 
         static bool HasAnswer(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
     }

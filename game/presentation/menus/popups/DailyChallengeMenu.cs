@@ -45,7 +45,9 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         if (_currentDailyChallenge != null)
         {
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
-            priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
+            var reward = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
+            priceText.Text = reward;
+            priceTextDisabled.Text = reward;
         }
     }
 
@@ -84,19 +86,26 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         Ui.Box("plant", Looks.Card).Size(246, 320).Children(
             Ui.BoundImage("image").BindMaterial("product.material").Size(166, 166).Top(18),
             Ui.NumberBadge("level").Top(170),
-            Ui.Text("", Looks.Small).BindText("name", "“{0}”").Wide(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
+            Ui.Text("", Looks.Small).BindText("name", "“{0}”").Wide(18).Height(80).Bottom(24).With<Label>(static label =>
+            {
+                label.Wraps = true;
+                label.HasEvenLines = true;
+            }).Shrinks(),
             Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
 
     private void Collect()
     {
-        if (_currentDailyChallenge != null && Challenges.CanCompleteChallenge())
+        if (_currentDailyChallenge == null || !Challenges.CanCompleteChallenge())
         {
-            AnimationUtils.CreateCoinCollectionAnimation(DailyChallengeUtils.GetCoinReward(_currentDailyChallenge), sellButton.Object.Position);
-            menuManager.Pop();
-            Challenges.CompleteChallenge();
-            AnimationUtils.Celebrate();
-            FloatingTextManager.Announce("A new challenge comes tomorrow!");
+            return;
         }
+
+        var reward = DailyChallengeUtils.GetCoinReward(_currentDailyChallenge);
+        AnimationUtils.CreateCoinCollectionAnimation(reward, sellButton.Object.Position);
+        menuManager.Pop();
+        Challenges.CompleteChallenge();
+        AnimationUtils.Celebrate();
+        FloatingTextManager.Announce("A new challenge comes tomorrow!");
     }
 
     private void Expire()

@@ -55,7 +55,8 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
 
     private static void PayBonus()
     {
-        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), Camera.Main.Object.Position + (PurseAboveCamera * FarmView.Scale));
+        var pursePosition = Camera.Main.Object.Position + (PurseAboveCamera * FarmView.Scale);
+        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), pursePosition);
         if (PlayerUtils.game.player.xpLevel == 2)
         {
             TutorialController.context.AddTrigger("reached_level_2");

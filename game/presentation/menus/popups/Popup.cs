@@ -14,10 +14,22 @@ public static class Popup
 
     public static void Tell(Notice notice)
     {
-        Action close = Close;
-        var (bad, good) = notice.IsFailure ? (close, null) : (default(Action), close);
+        // The first button is brown and the second one green.
+        Action? failureAction = notice.IsFailure ? Close : null;
+        Action? successAction = notice.IsFailure ? null : Close;
         UiUtils.ShowCustomPopup(
-            notice.Title, notice.Text, notice.Okay, bad, notice.Okay, good, Height, !notice.MustBeAnswered, notice.Fields, notice.Speaker, notice.Words);
+            notice.Title,
+            notice.Text,
+            notice.Okay,
+            failureAction,
+            notice.Okay,
+            successAction,
+            Height,
+            showCloseButton: !notice.MustBeAnswered,
+            notice.Fields,
+            notice.Speaker,
+            notice.Words);
+
 
         void Close()
         {
@@ -31,7 +43,7 @@ public static class Popup
     /// <param name="act">The action. The dialog closes after it.</param>
     public static void Ask(string title, string text, string yes, Action act)
     {
-        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, true, isFinal: true);
+        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, showCloseButton: true, isFinal: true);
 
         void Act()
         {
@@ -41,7 +53,7 @@ public static class Popup
     }
 
     /// <summary>Shows a dialog that blocks the game until <see cref="EndWait"/> is called.</summary>
-    public static void Wait(string text) => UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, false);
+    public static void Wait(string text) => UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, showCloseButton: false);
 
     /// <summary>Closes the dialog that <see cref="Wait"/> has opened. The player cannot close it.</summary>
     public static void EndWait() => Menus.Close(MenuType.CustomPopup);

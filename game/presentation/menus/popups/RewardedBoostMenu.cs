@@ -15,7 +15,8 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     internal static SceneObject Build()
     {
         var menu = new RewardedBoostMenu();
-        return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Looks.Title), 900, out menu.CloseButton, ForGood()).OverFields().With(menu).Children(
+        var title = Ui.BoundText("rewardedboost.rewarded.title", Looks.Title);
+        return Ui.Window(title, 900, out menu.CloseButton, ForGood()).OverFields().With(menu).Children(
             Ui.Box("boost").Size(720, 300).Children(
                 Ui.Rays(440).Shift(215).Out(out menu.AnimatedImage),
                 Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),

@@ -22,9 +22,12 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     internal static SceneObject Build()
     {
         var menu = new StorageMenu();
-        var offer = RemoveAdsOffer.Build(static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
-        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu._removeAds?.Place()).With(menu).Children(
-            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30).List(Products, Product).Out(out menu.scrollView),
+        var offer = RemoveAdsOffer.Build(
+            static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
+        var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer);
+        return window.HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu._removeAds?.Place()).With(menu).Children(
+            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30)
+                .List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Looks.Body)));
@@ -65,6 +68,12 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     private static UiPart Product() =>
         Ui.Box("product", Looks.Dent).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
-            Ui.BoundText("name", Looks.Small with { Size = 30 }).ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
+            Ui.BoundText("name", Looks.Small with { Size = 30 }).Height(74).Bottom(8)
+                .ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10))
+                .With<Label>(static label =>
+                {
+                    label.Wraps = true;
+                    label.HasEvenLines = true;
+                }).Shrinks(),
             Ui.Text("", Looks.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
 }

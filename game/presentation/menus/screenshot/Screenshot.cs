@@ -8,7 +8,7 @@ public sealed class Screenshot : Component
     /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
-    private const int SpareColumns = 3;
+    private const int SpareColumns = 2;
 
     /// <summary>The space around the fields. The game's logo is shown below them.</summary>
     private static readonly Insets AroundFields = new(0, 350, 0, 230);
@@ -28,7 +28,7 @@ public sealed class Screenshot : Component
     /// <summary>Whether a screenshot is being taken. Tiles that the player has not bought are hidden during this time.</summary>
     public static bool isTakingScreenshot { get; private set; }
 
-    public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
+    public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("The scene has no Screenshot component.");
 
     public static ThingPart Build()
     {
@@ -47,16 +47,16 @@ public sealed class Screenshot : Component
         Texture picture;
         try
         {
-            UpdateGame(true);
-            var strip = GetPictureRect();
-            SetupCam(strip);
-            SetupTexture(strip);
+            UpdateGame(isTaking: true);
+            var area = GetPictureRect();
+            SetupCam(area);
+            SetupTexture(area);
             picture = RenderScreenshot();
         }
         finally
         {
             Cleanup();
-            UpdateGame(false);
+            UpdateGame(isTaking: false);
         }
 
         var sprite = new Sprite(picture, new Rect(0, 0, 1, 1), Vector2.Zero);
@@ -68,7 +68,8 @@ public sealed class Screenshot : Component
     private static void Share(Texture picture)
     {
         var file = ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
-        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{Path.GetDirectoryName(file)}");
+        var folder = Path.GetDirectoryName(file);
+        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
@@ -76,20 +77,22 @@ public sealed class Screenshot : Component
     private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
-        var (left, right) = (board.gridSize.x / 2, board.gridSize.x / 2);
+        var firstColumn = board.gridSize.x / 2;
+        var lastColumn = firstColumn;
         foreach (var tile in Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities)
         {
             if (tile.tile.data.isBought)
             {
-                left = Math.Min(left, tile.tile.position.x);
-                right = Math.Max(right, tile.tile.position.x);
+                firstColumn = Math.Min(firstColumn, tile.tile.position.x);
+                lastColumn = Math.Max(lastColumn, tile.tile.position.x);
             }
         }
 
-        var strip = board.ShallowCopy();
-        strip.gridSize = new IntVector2(right - left + SpareColumns, board.gridSize.y);
-        var middle = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(left, 0), new IntVector2(right - left + 1, 1)).X;
-        return new Rect(middle, 0, GridUtils.GetBoardWidth(strip), 0);
+        var columns = lastColumn - firstColumn + 1;
+        var center = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columns, 1)).X;
+        var visibleBoard = board.ShallowCopy();
+        visibleBoard.gridSize = new IntVector2(columns + SpareColumns, board.gridSize.y);
+        return new Rect(center, 0, GridUtils.GetBoardWidth(visibleBoard), 0);
     }
 
     private void UpdateGame(bool isTaking)
@@ -100,37 +103,43 @@ public sealed class Screenshot : Component
     }
 
     /// <summary>Creates a camera above the bought tiles that sees everything that the player sees, except menus.</summary>
-    private void SetupCam(Rect strip)
+    private void SetupCam(Rect area)
     {
         _cam = SceneObject.Create("Camera", Object).Add<Camera>();
         _cam.CopyFrom(Camera.Main);
         _cam.Hide(Canvas.Layer);
         _cam.Hide(HiddenLayer);
-        var height = strip.Y;
+        var height = area.Y;
         if (Layout.IsWide)
         {
             (_cam.Size, height) = FarmView.FrameFields(Pools.sharedInstance.game!.gridEntity!.gridConfig, AroundFields);
         }
 
-        _cam.Object.Position = _cam.Object.Position with { X = strip.X, Y = height };
+        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = height };
     }
 
     /// <summary>
-    /// So high that the strip fills the width, but never higher than the screen; in a wide window, which gives its shape in place of the
-    /// screen, as wide as that is high.
+    /// Creates the camera's target texture. The texture is as wide as the screen, and high enough to show the area at full width, but not higher than
+    /// the screen. In a wide window, it has the window's aspect ratio instead.
     /// </summary>
-    private void SetupTexture(Rect strip)
+    private void SetupTexture(Rect area)
     {
-        var window = Drawing.Window;
-        var (columns, highest) = Layout.IsWide
-            ? (Screen.Height, MathF.Round(Screen.Height * window.Height / window.Width))
-            : (Screen.Width, Screen.Height);
-        var rows = (int)MathF.Min(MathF.Round(2 * _cam!.Size / strip.Width * columns), highest);
-
-        // Only one picture is looked at: the next one takes its room.
-        if (_renderTexture?.Width != columns || _renderTexture.Height != rows)
+        var width = Screen.Width;
+        float maxHeight = Screen.Height;
+        if (Layout.IsWide)
         {
-            _renderTexture = new Texture(columns, rows);
+            var window = Drawing.Window;
+            width = Screen.Height;
+            maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);
+        }
+
+        var fullHeight = MathF.Round(2 * _cam!.Size / area.Width * width);
+        var height = (int)MathF.Min(fullHeight, maxHeight);
+
+        // Only one screenshot is shown at a time, so the next one can reuse the texture.
+        if (_renderTexture?.Width != width || _renderTexture.Height != height)
+        {
+            _renderTexture = new Texture(width, height);
         }
 
         _cam.Target = _renderTexture;

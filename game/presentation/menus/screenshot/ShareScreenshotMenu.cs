@@ -41,9 +41,10 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     /// <summary>Resizes the sheet to the largest size that fits, with equal borders around the image.</summary>
     private void Frame(Vector2 picture, Vector2 room)
     {
-        var frame = new Vector2(2 * Border, Border + Foot);
-        var free = (room - frame) / picture;
-        (_sheet.FitsWidth, _sheet.FitsHeight) = (false, false);
-        _sheet.SizeDelta = (picture * MathF.Min(free.X, free.Y)) + frame;
+        var borders = new Vector2(2 * Border, Border + Foot);
+        var scale = (room - borders) / picture;
+        _sheet.FitsWidth = false;
+        _sheet.FitsHeight = false;
+        _sheet.SizeDelta = (picture * MathF.Min(scale.X, scale.Y)) + borders;
     }
 }

@@ -74,11 +74,14 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     /// </summary>
     private static void PlaceFarm(UiPart farm)
     {
-        farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
-        if (Layout.IsWide)
+        if (!Layout.IsWide)
         {
-            farm.Bottom((Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland)).Shift(-Halves.Middle);
+            farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
+            return;
         }
+
+        var bottom = (Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland);
+        farm.Wide().Bottom(bottom).Scaled(StartScreen.PictureSize).Shift(-Halves.Middle);
     }
 
     /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
@@ -102,12 +105,14 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (Layout.IsWide)
         {
-            _creditsRectFrame.AnchoredPosition = new Vector2(Halves.Middle, float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way));
+            var textTop = float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way);
+            _creditsRectFrame.AnchoredPosition = new Vector2(Halves.Middle, textTop);
         }
         else
         {
+            var height = float.Lerp(BelowTheFarm, FarAbove, way);
             _creditsRectFrame.AnchoredPosition = Vector2.Zero;
-            Credits.Object.Position = Credits.Object.Position with { Y = float.Lerp(BelowTheFarm, FarAbove, way) };
+            Credits.Object.Position = Credits.Object.Position with { Y = height };
         }
     }
 

@@ -4,12 +4,13 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The ways from the game to the shop's page and to its support. The addresses stand in the data file "links".</summary>
+/// <summary>Opens the game's store page and its support e-mail. The addresses are in the data file "links".</summary>
 internal static class OutsideLinks
 {
     private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
 
-    /// <summary>Opens the page on which players rate the game, where there is one; false when it is not going to open.</summary>
+    /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
+    /// <returns>False if the page could not be opened.</returns>
     public static bool OpenStorePage() => Device.Platform switch
     {
         DevicePlatform.IPhone => Surroundings.Browser.Open(Known.iPhoneStorePage),
@@ -17,7 +18,8 @@ internal static class OutsideLinks
         _ => true,
     };
 
-    /// <summary>Begins a mail to the support that tells it what it needs to know, and answers where the support is reached.</summary>
+    /// <summary>Opens an e-mail to the support team that contains the player's ID, device and version.</summary>
+    /// <returns>The e-mail address of the support team.</returns>
     public static string WriteToSupport()
     {
         var body = $"""
@@ -37,7 +39,7 @@ internal static class OutsideLinks
         public string support = "";
         public string iPhoneStorePage = "";
 
-        /// <summary>Goes before the package's name.</summary>
+        /// <summary>The URL to which the package name is appended.</summary>
         public string androidStorePage = "";
     }
 }

@@ -32,9 +32,9 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         return Ui.Window("Settings", 860, out menu.CloseButton).SheetInWide(WidthInWide).With(menu).Children(
             Ui.Box("settings").Wide().Arranged(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
                 Ui.Box("switches").Arranged(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
-                    Switch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
-                    Switch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
-                    Switch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
+                    BuildSwitch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
+                    BuildSwitch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
+                    BuildSwitch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
                 Ui.Column(gap: 14).Wide().Stretch().Children(
                     Way("Credits", "ui/credits", out menu.CreditsButton),
                     Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
@@ -121,7 +121,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         });
     }
 
-    private static UiPart Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
+    private static UiPart BuildSwitch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
         Ui.Box("switch").Arranged(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
             Ui.Box(name).Size(200, 200).With<Button>().Out(out button).Children(
                 Ui.Box("on", Looks.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
@@ -141,13 +141,13 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
 
     private static void TellFailure(string text) => Popup.Tell(new Notice(Restoring, text) { IsFailure = true });
 
-    private void onSoundButtonClicked() => Switch(SettingsType.SFX);
+    private void onSoundButtonClicked() => Toggle(SettingsType.SFX);
 
-    private void onMusicButtonClicked() => Switch(SettingsType.MUSIC);
+    private void onMusicButtonClicked() => Toggle(SettingsType.MUSIC);
 
-    private void onNotificationsButtonClicked() => Switch(SettingsType.NOTIFICATIONS_ENABLED);
+    private void onNotificationsButtonClicked() => Toggle(SettingsType.NOTIFICATIONS_ENABLED);
 
-    private void Switch(SettingsType type)
+    private void Toggle(SettingsType type)
     {
         GameServices.PlayEffect("uitap");
         ToggleSettingsBool(type);
@@ -174,7 +174,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         GameServices.PlayEffect("uitap");
         if (!OutsideLinks.OpenStorePage())
         {
-            Popup.Tell("Rate us", "Thank you! But the page for it does not open here.");
+            Popup.Tell("Rate us", "Thank you! But the store page cannot be opened here.");
         }
     }
 
@@ -182,7 +182,8 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         Report("contact");
         GameServices.PlayEffect("uitap");
-        Popup.Tell("Write to us", $"You can reach us at\n{OutsideLinks.WriteToSupport()}\nAn e-mail opens in your mail program, if you have one.");
+        var address = OutsideLinks.WriteToSupport();
+        Popup.Tell("Write to us", $"You can reach us at\n{address}\nAn e-mail opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()

@@ -5,7 +5,8 @@ internal static class OfferReport
 {
     public static void Send(string step, string offer)
     {
-        var status = GameServices.GetOffers().GetOfferStatus(offer, false);
-        AnalyticsUtils.SendOfferEvent(step, status.isLastChance ? "final_offer" : "first_time", (int)status.timeLeft.TotalSeconds, offer);
+        var status = GameServices.GetOffers().GetOfferStatus(offer, canInitiateEvent: false);
+        var kind = status.isLastChance ? "final_offer" : "first_time";
+        AnalyticsUtils.SendOfferEvent(step, kind, (int)status.timeLeft.TotalSeconds, offer);
     }
 }

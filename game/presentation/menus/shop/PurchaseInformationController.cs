@@ -13,7 +13,7 @@ public sealed class PurchaseInformationController : Component
     static PurchaseInformationController() => ProcessState.OnReset(static () => _instance = null);
 
     public static PurchaseInformationController Instance =>
-        _instance ?? throw new InvalidOperationException("Nobody in the scene tells about purchases.");
+        _instance ?? throw new InvalidOperationException("The scene has no PurchaseInformationController.");
 
     public static bool IsInstanceExists => _instance != null;
 

@@ -21,8 +21,10 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        if (presentingMenu == null && _onHideHandler is { } onHide)
+        var isClosed = presentingMenu == null;
+        if (isClosed && _onHideHandler != null)
         {
+            var onHide = _onHideHandler;
             _onHideHandler = null;
             onHide();
         }

@@ -57,12 +57,16 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     /// </summary>
     public void Place()
     {
-        var isOnSheet = Layout.IsWide && offer.ActiveSelf;
-        sheet.Get<LayoutGroup>()!.Padding = _padding with { Bottom = _padding.Bottom + (isOnSheet ? room : 0) };
-        if (!Layout.IsWide)
+        var layout = sheet.Get<LayoutGroup>()!;
+        if (Layout.IsWide)
         {
-            sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? Raised - new Vector2(0, WideDisplay.RoomForBanner) : Vector2.Zero;
+            var addedPadding = offer.ActiveSelf ? room : 0;
+            layout.Padding = _padding with { Bottom = _padding.Bottom + addedPadding };
+            return;
         }
+
+        layout.Padding = _padding;
+        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? Raised - new Vector2(0, WideDisplay.RoomForBanner) : Vector2.Zero;
     }
 
     private void Show(bool isSold)

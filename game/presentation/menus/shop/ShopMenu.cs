@@ -55,7 +55,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
-        var offer = RemoveAdsOffer.Build(static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
+        var offer = RemoveAdsOffer.Build(
+            static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
         return Ui.Window("Shop", UprightSheet, out menu.CloseButton, out menu.shopContainer, offer)
             .HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu.FitWindow()).With(menu).Children(
             Ui.Column(gap: -10).Wide(-14).Children(
@@ -64,7 +65,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Tab("decoration", "Decorations"),
                     Tab("animal", "Animals")),
                 Ui.Box("shelf", Looks.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
-                    Ui.Scroll("items").ByWindow(static items => _ = Layout.IsWide ? items.Fill(sides: 28, top: 26, bottom: 36) : items.Fill(sides: 16, top: 16, bottom: 26)).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
+                    Ui.Scroll("items").ByWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
                         .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
     }
 
@@ -106,6 +107,18 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             AnalyticsUtils.SendUIEvent("close", Shelf + "_menu");
             menuManager.Pop();
         });
+    }
+
+    private static void PlaceList(UiPart list)
+    {
+        if (Layout.IsWide)
+        {
+            list.Fill(sides: 28, top: 26, bottom: 36);
+        }
+        else
+        {
+            list.Fill(sides: 16, top: 16, bottom: 26);
+        }
     }
 
     private static UiPart Tab(string id, string name)
@@ -164,14 +177,34 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private void ChooseShelf()
     {
         var current = UiUtils.Shop.GetCurrentTab();
-        var chosen = Array.Find(["building", "animal"], shelf => CountOffers(shelf) > _known.GetValueOrDefault(shelf, int.MaxValue))
-            ?? (current == _wanted || CountOffers(current) > 0 ? current : Array.Find(Shelves, static shelf => CountOffers(shelf) > 0));
-        Array.ForEach(Shelves, shelf => _known[shelf] = CountOffers(shelf));
+        var chosen = FindTabToShow(current);
+        foreach (var tab in Shelves)
+        {
+            _known[tab] = CountOffers(tab);
+        }
+
         if (chosen != null && chosen != current)
         {
             UiUtils.Shop.UpdateTabs(chosen);
             GoTo(chosen);
         }
+    }
+
+    private string? FindTabToShow(string current)
+    {
+        // On the first visit, no items count as new.
+        var tabWithNewItems = Array.Find(["building", "animal"], tab => CountOffers(tab) > _known.GetValueOrDefault(tab, int.MaxValue));
+        if (tabWithNewItems != null)
+        {
+            return tabWithNewItems;
+        }
+
+        if (current == _wanted || CountOffers(current) > 0)
+        {
+            return current;
+        }
+
+        return Array.Find(Shelves, static tab => CountOffers(tab) > 0);
     }
 
     /// <summary>Sets the size and number of columns of the cards for the current tab and window.</summary>
@@ -185,12 +218,14 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             (false, true) => (6, LowCard),
             (false, false) => (3, SmallCard),
         };
-        (cards.Columns, cards.Cell) = (columns, new Vector2(0, height));
+        cards.Columns = columns;
+        cards.Cell = new Vector2(0, height);
 
         var sheet = shopContainer.Get<Rectangle>()!;
         sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? BroadSheet : UprightSheet };
         var rows = HasWideCards ? 1 : 3;
-        _shelfBoard.SizeDelta = _shelfBoard.SizeDelta with { Y = Layout.IsWide ? ShelfEdges + (rows * (height + Gap)) - Gap : UprightShelf };
+        var wideHeight = ShelfEdges + (rows * (height + Gap)) - Gap;
+        _shelfBoard.SizeDelta = _shelfBoard.SizeDelta with { Y = Layout.IsWide ? wideHeight : UprightShelf };
     }
 
     private void FitWindow()

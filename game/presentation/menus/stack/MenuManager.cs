@@ -65,7 +65,8 @@ public class MenuManager : Component, IMenuManager
     public void Pop()
     {
         var top = activeMenu;
-        if (top is not { type: not MenuType.InGame, presentingMenu: { } below })
+        var below = top?.presentingMenu;
+        if (top == null || below == null || top.type == MenuType.InGame)
         {
             return;
         }
@@ -81,7 +82,13 @@ public class MenuManager : Component, IMenuManager
     /// <summary>Closes a menu and all menus above it. Does nothing if the menu is not open.</summary>
     public void Close(MenuType type)
     {
-        if (IsOpen(_menus[type]) && PopTo(_menus[type]) != null)
+        if (!IsOpen(_menus[type]))
+        {
+            return;
+        }
+
+        var menu = PopTo(_menus[type]);
+        if (menu != null)
         {
             Pop();
         }
@@ -90,10 +97,11 @@ public class MenuManager : Component, IMenuManager
     /// <inheritdoc/>
     public void PopToRoot()
     {
-        var last = default(Menu);
-        while (activeMenu != last && activeMenu?.presentingMenu is { type: not MenuType.Main })
+        // The in-game menu never closes, so stop when Pop has no effect.
+        Menu? previous = null;
+        while (activeMenu != previous && activeMenu?.presentingMenu is { type: not MenuType.Main })
         {
-            last = activeMenu;
+            previous = activeMenu;
             Pop();
         }
     }
@@ -166,7 +174,8 @@ public class MenuManager : Component, IMenuManager
     /// <summary>Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.</summary>
     private void OnKeyPressed(Key key)
     {
-        if (key is not (Key.Back or Key.Enter) || isPresenting || Touch.IsTouched || IsInLesson || IsCovered())
+        var isHandledKey = key is Key.Back or Key.Enter;
+        if (!isHandledKey || isPresenting || Touch.IsTouched || IsInLesson || IsCovered())
         {
             return;
         }
@@ -174,16 +183,23 @@ public class MenuManager : Component, IMenuManager
         if (key == Key.Enter)
         {
             activeMenu?.HandleEnter();
+            return;
         }
-        else if (activeMenu?.PutAway() != true)
+
+        var hasClosedTooltip = activeMenu?.PutAway() == true;
+        if (!hasClosedTooltip)
         {
             HandleBackButton();
         }
     }
 
     /// <summary>Whether something outside the menu system covers the menus, such as a consent dialog.</summary>
-    private bool IsCovered() =>
-        EventSystem.RaycastAll(new Vector2(Screen.Width, Screen.Height) / 2) is [var topmost, ..] && topmost.Rectangle.Canvas?.Object != Object;
+    private bool IsCovered()
+    {
+        var center = new Vector2(Screen.Width, Screen.Height) / 2;
+        var topHit = EventSystem.RaycastAll(center).FirstOrDefault();
+        return topHit != null && topHit.Rectangle.Canvas?.Object != Object;
+    }
 
     private bool IsOpen(Menu menu)
     {
@@ -201,9 +217,9 @@ public class MenuManager : Component, IMenuManager
     {
         while (activeMenu != menu)
         {
-            var last = activeMenu;
+            var previous = activeMenu;
             Pop();
-            if (activeMenu == last)
+            if (activeMenu == previous)
             {
                 return null;
             }

@@ -19,7 +19,10 @@ internal static class AddressWindow
             question.Message,
             Ui.Answers(
                 Ui.Button("Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim()))))));
-        (address.Longest, address.Text) = (LongestAddress, known);
+                Ui.Button("Continue", Looks.Green).OnClick(Submit)));
+        address.Longest = LongestAddress;
+        address.Text = known;
+
+        void Submit() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim())));
     }
 }

@@ -14,7 +14,9 @@ internal sealed class CaptchaWindow
 
     private CaptchaWindow(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
     {
-        (_page, _solve, _fail) = (page.AbsoluteUri, solve, fail);
+        _page = page.AbsoluteUri;
+        _solve = solve;
+        _fail = fail;
         _question = new Question(screen, "A small task", giveUp);
     }
 
@@ -22,17 +24,21 @@ internal sealed class CaptchaWindow
     /// <param name="fail">Called if the page does not respond or has an unsupported kind of task.</param>
     public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
     {
-        if (await PracticeServer.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)
-        {
-            new CaptchaWindow(screen, page, solve, fail, giveUp).Show(task);
-        }
-        else
+        var task = await PracticeServer.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri);
+        if (task is not { Shown.Length: > 0 })
         {
             fail();
+            return;
         }
+
+        new CaptchaWindow(screen, page, solve, fail, giveUp).Show(task);
     }
 
-    private static string PictureOf(string thing) => Resources.Sprite($"fruits/{thing}") == null ? $"animals/{thing}-pen-3" : $"fruits/{thing}";
+    private static string PictureOf(string thing)
+    {
+        var fruit = $"fruits/{thing}";
+        return Resources.Sprite(fruit) == null ? $"animals/{thing}-pen-3" : fruit;
+    }
 
     private void Show(Captcha task)
     {
@@ -49,18 +55,21 @@ internal sealed class CaptchaWindow
 
     private Task Choose(string thing) => _question.Submit(async () =>
     {
-        switch (await PracticeServer.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing }))
+        var response = await PracticeServer.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing });
+        if (response == null)
         {
-            case null:
-                _fail();
-                return null;
-            case { Token: { } token }:
-                _solve(token);
-                return null;
-            case var next:
-                Draw(next);
-                return $"That was the {thing}. Here is another task.";
+            _fail();
+            return null;
         }
+
+        if (response.Token != null)
+        {
+            _solve(response.Token);
+            return null;
+        }
+
+        Draw(response);
+        return $"That was the {thing}. Here is another task.";
     });
 
     private sealed record Captcha(string Wanted, string[] Shown, string? Token);

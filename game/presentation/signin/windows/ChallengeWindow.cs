@@ -10,11 +10,11 @@ internal static class ChallengeWindow
     public static void Ask(SignInScreen screen, string? address, Action byLetter, Action? byCaptcha, Action giveUp)
     {
         var question = new Question(screen, "Is it you?", giveUp);
+        var emailOption = address == null ? null : Way("ui/mail", "Send me a code", address, () => question.Answer(byLetter));
+        var captchaOption = byCaptcha == null ? null : Way("ui/check", "Solve a small task", "It takes a moment.", () => question.Answer(byCaptcha));
         question.Ask(
-            Ui.Saying("Before we go on, please show that this account is yours."),
-            Ui.Column(gap: 20).Wide().Stretch().Children(
-                address == null ? null : Way("ui/mail", "Send me a code", address, () => question.Answer(byLetter)),
-                byCaptcha == null ? null : Way("ui/check", "Solve a small task", "It takes a moment.", () => question.Answer(byCaptcha))));
+            Ui.Saying("Before we continue, please show that this account is yours."),
+            Ui.Column(gap: 20).Wide().Stretch().Children(emailOption, captchaOption));
     }
 
     private static UiPart Way(string sign, string caption, string details, Action choose) =>
@@ -24,5 +24,9 @@ internal static class ChallengeWindow
                 Ui.Text(caption, Looks.Headline with { Size = 44 }).With<Label>(ToLeft),
                 Ui.Text(details, Looks.Small).With<Label>(ToLeft).Shrinks()));
 
-    private static void ToLeft(Label label) => (label.Alignment, label.IsPlain) = (TextAlignment.Left, true);
+    private static void ToLeft(Label label)
+    {
+        label.Alignment = TextAlignment.Left;
+        label.IsPlain = true;
+    }
 }

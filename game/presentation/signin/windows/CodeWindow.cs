@@ -17,21 +17,26 @@ internal static class CodeWindow
         var question = new Question(screen, "Your code", giveUp);
         TextField code = null!;
         question.Ask(
-            Ui.Saying("We have sent you a letter with a code."),
+            Ui.Saying("We have sent you an e-mail with a code."),
             Ui.LoginName(address),
             Ui.Field("Code", out code).Wide(),
             question.Message,
             Ui.Row(gap: 24).Children(
-                Tool("ui/mail", "Letter box", () => Surroundings.Mailbox.Open(address, taken =>
-                {
-                    (code.Text, code.IsWrong) = (taken, false);
-                    Focus.Give(code);
-                })),
-                Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "A new letter is on its way.")))),
+                Tool("ui/mail", "Mailbox", () => Surroundings.Mailbox.Open(address, EnterCode)),
+                Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "We have sent you a new code.")))),
             Ui.Answers(
                 Ui.Button(isOptional ? "Later" : "Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim()))))));
+                Ui.Button("Continue", Looks.Green).OnClick(Submit)));
         code.Longest = LongestCode;
+
+        void Submit() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim())));
+
+        void EnterCode(string codeFromEmail)
+        {
+            code.Text = codeFromEmail;
+            code.IsWrong = false;
+            Focus.Give(code);
+        }
     }
 
     private static UiPart Tool(string sign, string caption, Action run) =>

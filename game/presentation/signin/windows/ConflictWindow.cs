@@ -11,10 +11,10 @@ internal static class ConflictWindow
         var question = new Question(screen, "Two accounts", keep);
         question.Ask(
             Ui.LoginName(login),
-            Ui.Saying("This login has another account already. With which one do you want to play?"),
+            Ui.Saying("This login already belongs to another account. Which account do you want to play with?"),
             Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
-                Card("This one", "crops/tomato-6", present, "Keep it", Looks.Wood, question.GiveUp),
-                Card("The other", "crops/pumpkin-6", other, "Take it", Looks.Green, () => question.Answer(take))));
+                Card("Your account", "crops/tomato-6", present, "Keep it", Looks.Wood, question.GiveUp),
+                Card("Other account", "crops/pumpkin-6", other, "Switch", Looks.Green, () => question.Answer(take))));
     }
 
     private static UiPart Card(string name, string picture, string player, string caption, BoxLook look, Action choose) =>

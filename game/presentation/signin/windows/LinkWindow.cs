@@ -8,12 +8,12 @@ internal static class LinkWindow
 {
     public static void Tell(SignInScreen screen, string address, Action end)
     {
-        var question = new Question(screen, "Check your letters", end);
+        var question = new Question(screen, "Check your e-mails", end);
         question.Ask(
             Ui.LoginName(address),
-            Ui.Saying("We have sent you a letter. Open the link in it, and we will know that this address is yours."),
+            Ui.Saying("We have sent you an e-mail. Please open the link in it to confirm your address."),
             Ui.Answers(
-                Ui.Button("Letter box", Looks.Wood).OnClick(() => Surroundings.Mailbox.Open(address)),
+                Ui.Button("Mailbox", Looks.Wood).OnClick(() => Surroundings.Mailbox.Open(address)),
                 Ui.Button("All right", Looks.Green).OnClick(question.GiveUp)));
     }
 }

@@ -12,12 +12,14 @@ internal static class NewAccountWindow
         var question = new Question(screen, "New account", giveUp);
         Toggle? wantsNews = null;
         question.Ask(
-            Ui.Saying("Nobody plays with this address yet:"),
+            Ui.Saying("There is no account with this e-mail address yet:"),
             Ui.LoginName(address),
-            Ui.Saying("Shall it be your account?"),
-            asksAboutNews ? Ui.Switch("Send me letters with news and offers", out wantsNews) : null,
+            Ui.Saying("Do you want to create one?"),
+            asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out wantsNews) : null,
             Ui.Answers(
                 Ui.Button("No, thanks", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Create it", Looks.Green).OnClick(() => question.Answer(() => create(wantsNews?.IsOn == true)))));
+                Ui.Button("Create it", Looks.Green).OnClick(() => question.Answer(Create))));
+
+        void Create() => create(wantsNews?.IsOn == true);
     }
 }

@@ -7,7 +7,7 @@ internal static class NewsWindow
 {
     public static void Ask(SignInScreen screen, string text, Action<bool> answer, Action giveUp)
     {
-        var question = new Question(screen, "News by letter", giveUp);
+        var question = new Question(screen, "News by e-mail", giveUp);
         question.Ask(
             Ui.Saying(text),
             Ui.Answers(
