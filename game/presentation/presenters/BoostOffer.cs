@@ -1,6 +1,8 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What the popup of a boost says: five minutes of it for a video, and the same for ever in exchange for money.</summary>
+/// <summary>
+/// The content of the menu that offers a boost: five minutes of the boost for watching a video, or the permanent boost for real money.
+/// </summary>
 internal sealed record BoostOffer
 {
     public static BoostOffer Seed { get; } = new()
@@ -37,7 +39,7 @@ internal sealed record BoostOffer
         PurchaseReport = "permanent_harvest_boost",
     };
 
-    /// <summary>For a player who owns the permanent double harvest.</summary>
+    /// <summary>The offer for players who already own the permanent double harvest.</summary>
     public static BoostOffer QuadrupleHarvest { get; } = DoubleHarvest with
     {
         Description = "WATCH A SHORT VIDEO TO<size=54><color=#3F27A4FF>\nquadruple your\nharvests\n</color></size>for the next 5 minutes?",
@@ -56,33 +58,33 @@ internal sealed record BoostOffer
 
     public required string Description { get; init; }
 
-    /// <summary>Stands on the button that begins the video.</summary>
+    /// <summary>The text of the button that starts the video.</summary>
     public required string Button { get; init; }
 
-    /// <summary>The picture of what there is now.</summary>
+    /// <summary>The name of the sprite for the current state.</summary>
     public required string From { get; init; }
 
-    /// <summary>The picture of what the boost brings.</summary>
+    /// <summary>The name of the sprite for the state with the boost.</summary>
     public required string To { get; init; }
 
     public required string ProductId { get; init; }
 
-    /// <summary>Heads the answers to a purchase.</summary>
+    /// <summary>The title of the dialog with the result of a purchase.</summary>
     public required string ProductTitle { get; init; }
 
     public required string ProductPicture { get; init; }
 
     public required string ProductText { get; init; }
 
-    /// <summary>What Hazel says when it is bought.</summary>
+    /// <summary>What the guide Hazel says after a purchase.</summary>
     public required string Thanks { get; init; }
 
-    /// <summary>The popup's name in reports.</summary>
+    /// <summary>The name of the menu in analytics events.</summary>
     public required string Screen { get; init; }
 
-    /// <summary>Reported when the video was watched.</summary>
+    /// <summary>The analytics event for a completed video.</summary>
     public required string WatchedReport { get; init; }
 
-    /// <summary>Reported when the player wants to buy.</summary>
+    /// <summary>The analytics event for a tap on the purchase button.</summary>
     public required string PurchaseReport { get; init; }
 }

@@ -7,10 +7,10 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The panel of an animal pen.</summary>
+    /// <summary>Provides the values of the menu for animal pens.</summary>
     public static class Animal
     {
-        /// <summary>In seconds: nobody reads a clock that starts anew sooner.</summary>
+        /// <summary>The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be readable.</summary>
         private const float ShortestWait = 10;
 
         private static Entity? _currentAnimal;
@@ -19,10 +19,10 @@ public static partial class UiUtils
 
         public static void SetCurrentAnimal(Entity? item) => _currentAnimal = item;
 
-        /// <summary>The pen whose panel was opened last.</summary>
+        /// <summary>Returns the pen whose menu was opened last.</summary>
         public static Entity? GetCurrentAnimal() => _currentAnimal;
 
-        /// <summary>Opens the panel of an animal pen.</summary>
+        /// <summary>Opens the menu of an animal pen.</summary>
         public static void EnableInfoPanel(Entity item)
         {
             SetCurrentAnimal(item);

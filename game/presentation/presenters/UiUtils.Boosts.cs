@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The two boosts: richer harvests and better seeds.</content>
+/// <content>Provides the values of the boost buttons for harvests and seeds.</content>
 public static partial class UiUtils
 {
     private const int Doubled = 2;
@@ -12,7 +12,7 @@ public static partial class UiUtils
 
     private static int PermanentHarvest => game!.player.permanentHarvestMultiplier;
 
-    /// <summary>The button that boosts harvests. With the permanent double harvest it offers four times as much.</summary>
+    /// <summary>Updates the harvest boost button. Players with the permanent double harvest are offered a quadruple harvest.</summary>
     public static void UpdateHarvestAccelerate()
     {
         var owned = PermanentHarvest;
@@ -31,7 +31,7 @@ public static partial class UiUtils
         uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(HarvesterIcon(owned, isActive)));
     }
 
-    /// <summary>The button that boosts seeds.</summary>
+    /// <summary>Updates the seed boost button.</summary>
     public static void UpdateSeedBoost()
     {
         if (game!.player.hasPermanentSeedBoost)

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The menu of a building with its recipes.</summary>
+    /// <summary>Provides the values of the menu for buildings.</summary>
     public static class Building
     {
         private const string RecipeItem = "building.popup.list.item";
@@ -17,7 +17,7 @@ public static partial class UiUtils
 
         public static void SetCurrentBuilding(Entity? item) => _currentBuilding = item;
 
-        /// <summary>The building whose menu was opened last.</summary>
+        /// <summary>Returns the building whose menu was opened last.</summary>
         public static Entity? GetCurrentBuilding() => _currentBuilding;
 
         /// <summary>Opens the menu of a building.</summary>
@@ -29,7 +29,7 @@ public static partial class UiUtils
             UpdateBuildingMenu(item);
         }
 
-        /// <summary>Refreshes the menu if it is that of the building.</summary>
+        /// <summary>Updates the menu if it shows the given building.</summary>
         public static void UpdateBuildingMenu(Entity building)
         {
             if (building != _currentBuilding || !building.hasBuilding)
@@ -58,7 +58,7 @@ public static partial class UiUtils
             ui.SetValue("building.popup.panelSize", data.id == "bakery" && offered <= 2 ? 770 : 1400);
         }
 
-        /// <summary>Refreshes the countdown of the construction, or that of a recipe.</summary>
+        /// <summary>Updates the countdown of a recipe or, for a building under construction, of the construction.</summary>
         public static void UpdateBuildingMenuTimer(Entity building, RecipeData? recipe)
         {
             if (building != _currentBuilding || !building.hasBuilding)
@@ -83,7 +83,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Lists the recipes whose first ingredient can be grown, and tells how many there are.</summary>
+        /// <summary>Lists the recipes whose first ingredient is unlocked, and returns their number.</summary>
         private static int WriteRecipes(Entity building, RecipeData[,] recipes)
         {
             var row = building.building.data.level - 1;

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The panel of a crop, known or not, and the list of seeds.</summary>
+    /// <summary>Provides the values of the menu for crops and of the seed shelf.</summary>
     public static partial class Crop
     {
         private static Entity? _currentCrop;
@@ -16,10 +16,10 @@ public static partial class UiUtils
 
         public static void SetCurrentCrop(Entity? item) => _currentCrop = item;
 
-        /// <summary>The crop whose panel was opened last.</summary>
+        /// <summary>Returns the crop whose menu was opened last.</summary>
         public static Entity? GetCurrentCrop() => _currentCrop;
 
-        /// <summary>Opens the panel of a crop, known or not.</summary>
+        /// <summary>Opens the menu of an identified or unidentified crop.</summary>
         public static void EnableItemInfoPanel(Entity item)
         {
             SetCurrentCrop(item);
@@ -41,7 +41,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Seconds until a seed sprouts or a plant is full.</summary>
+        /// <summary>Updates the time until a seed has sprouted or a plant is full of fruit.</summary>
         public static void UpdateItemInfoPanelTimer()
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
@@ -71,7 +71,7 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.plantImage", isUnknown ? GetImage("unidentified", 3) : GetImage(crop.id, crop.level));
             ui.SetValue("itemInfoPanel.reward", reward);
 
-            // An unidentified crop may have left these as it needs them.
+            // Reset the values that the menu of an unidentified crop may have changed.
             ui.SetValue("itemInfoPanel.harvestInfoContainer", true);
             ui.SetValue("itemInfoPanel.sellButtonContainer", true);
             ui.SetValue("itemInfoPanel.sellText", reward > 0 ? "sell" : "destroy");

@@ -12,8 +12,8 @@ public static partial class UiUtils
         private const float LevelWidth = 190;
 
         /// <summary>
-        /// Shows all levels of the crop side by side, its own one in the middle. Item i stands for level i + 1; the first and the last
-        /// item are only room, so that the levels at either end can stand in the middle too.
+        /// Updates the row with all levels of the crop, in which the current level is centred. Item i shows level i + 1. The first and last items are
+        /// empty, so that the lowest and highest levels can be centred too.
         /// </summary>
         public static void UpdateCropLevelsForInfoPanel()
         {

@@ -2,7 +2,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The challenge of the day.</content>
+/// <content>Provides the values of the daily challenge.</content>
 public static partial class UiUtils
 {
     private const string ChallengeItem = "dailychallenge.item";
@@ -51,6 +51,6 @@ public static partial class UiUtils
         item.SetValue("bg.material", MaterialOf(isThere));
     }
 
-    /// <summary>What is not there yet is grey.</summary>
+    /// <summary>Returns a greyscale material for disabled items, otherwise the default material.</summary>
     private static Nexo.Material MaterialOf(bool isThere) => MaterialFactory.Instance.GetMaterial(isThere ? "default" : "greyscale");
 }

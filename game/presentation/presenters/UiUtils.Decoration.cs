@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The panel of a decoration.</summary>
+    /// <summary>Provides the values of the menu for decorations.</summary>
     public static class Decoration
     {
         private static Entity? _currentDecoration;
@@ -15,7 +15,7 @@ public static partial class UiUtils
 
         public static void SetCurrentDecoration(Entity? item) => _currentDecoration = item;
 
-        /// <summary>The decoration whose panel was opened last.</summary>
+        /// <summary>Returns the decoration whose menu was opened last.</summary>
         public static Entity? GetCurrentDecoration() => _currentDecoration;
 
         /// <summary>Opens the panel of a decoration.</summary>

@@ -3,15 +3,15 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <content>How times, amounts and errors are written.</content>
+/// <content>Formats times, amounts and error messages.</content>
 public static partial class UiUtils
 {
     private const int SecondsOfDay = 86400;
 
-    /// <summary>Countdowns ask in every frame, so the last texts are kept, each in the place of its second.</summary>
+    /// <summary>A cache of recent results of <see cref="FormatTime(TimeSpan)"/>, because countdowns call it every frame.</summary>
     private static readonly (int Seconds, string? Text)[] Times = new (int, string?)[64];
 
-    /// <summary>Hours if there are any, minutes and seconds; days are left out.</summary>
+    /// <summary>Formats a duration as minutes and seconds, with hours if there are any. Whole days are ignored.</summary>
     public static string FormatTime(TimeSpan duration)
     {
         var seconds = (int)(Math.Max(0, duration.Ticks) / TimeSpan.TicksPerSecond % SecondsOfDay);
@@ -25,7 +25,7 @@ public static partial class UiUtils
         return known.Text;
     }
 
-    /// <summary>Shortens thousands to "1.2k" and millions to "1.2m", always downwards.</summary>
+    /// <summary>Formats an amount, shortened to "1.2k" for thousands and "1.2m" for millions. Always rounds down.</summary>
     public static string FormatGold(long amount) => amount switch
     {
         < 1_000 => amount.ToString(CultureInfo.InvariantCulture),
@@ -33,7 +33,7 @@ public static partial class UiUtils
         _ => Shorten(amount, 1_000_000, "m"),
     };
 
-    /// <summary>The price in the player's currency. Where the store gives a mere number for it, its own text names the currency as well.</summary>
+    /// <summary>Returns the price with its currency. Some stores provide the currency only in one of the product's two price texts.</summary>
     public static string FormatPrice(Product product) =>
         IsNumber(product.localPrice) && !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText) ? product.priceText : product.localPrice;
 
@@ -46,14 +46,14 @@ public static partial class UiUtils
         _ => "Something went wrong with the purchase. Please try again later.",
     };
 
-    /// <summary>Shortens upwards, so that whoever brings as much as he reads has enough.</summary>
+    /// <summary>Formats a missing amount. Rounds up, so that the displayed amount is always sufficient.</summary>
     private static string FormatMissing(long amount)
     {
         var step = amount < 1_000 ? 1 : amount < 1_000_000 ? 100 : 100_000;
         return FormatGold((amount + step - 1) / step * step);
     }
 
-    /// <summary>Takes seconds as the game counts them, whose last digits mean nothing.</summary>
+    /// <summary>Formats a time in seconds. Rounds to milliseconds first, to remove rounding errors of game timers.</summary>
     private static string FormatTime(float seconds) => FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000.0)));
 
     private static bool IsNumber(string text) => decimal.TryParse(text, CultureInfo.InvariantCulture, out _);

@@ -9,14 +9,14 @@ public static partial class UiUtils
     /// <summary>The order whose tooltip is open.</summary>
     private static OrderData? activeOrder;
 
-    /// <summary>The customers' orders, their tooltip, and when the next one comes.</summary>
+    /// <summary>Provides the values of the orders, their tooltip and the time until the next order.</summary>
     public static class Order
     {
         private const string OrderItem = "order.list.item";
         private const int Open = 1;
         private const int Close = 2;
 
-        /// <summary>So few orders that more can be had for a video.</summary>
+        /// <summary>The maximum number of orders at which the player is offered more orders for watching a video.</summary>
         private const int FewOrders = 5;
 
         private static readonly Color Done = Color.Parse("#65b03d");
@@ -26,7 +26,8 @@ public static partial class UiUtils
 
         private static OrderProvider Provider => GameServices.GetOrders();
 
-        /// <summary>Writes the list of orders; the tooltip is kept (0), opened for an order (1) or closed (2).</summary>
+        /// <summary>Updates the list of orders and sets the order whose tooltip is open.</summary>
+        /// <param name="isTooltipOn">0 keeps the tooltip's order, 1 sets it to <paramref name="activeOrder"/>, and 2 clears it.</param>
         public static void UpdateOrders(int isTooltipOn, OrderData? activeOrder)
         {
             UiUtils.activeOrder = isTooltipOn switch
@@ -51,14 +52,14 @@ public static partial class UiUtils
             UpdateOrderRewarded();
         }
 
-        /// <summary>Offers more orders for a video when there are few.</summary>
+        /// <summary>Offers more orders for watching a video if there are only a few.</summary>
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
         /// <summary>
-        /// The first order for which too little of a product is left by those before it, with all that is on its way. What can be delivered at once
-        /// comes before all others. Whose own bubble says that there is enough does not seem to wait.
+        /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence, beginning with
+        /// orders that can be delivered immediately. An order does not lack a product if its own tooltip shows that there is enough.
         /// </summary>
-        /// <param name="missing">How much it still wants, and never more than its own bubble says.</param>
+        /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
             var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
@@ -100,7 +101,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Refreshes the time until the next order.</summary>
+        /// <summary>Updates the time until the next order.</summary>
         public static void UpdateOrderTimer()
         {
             var cooldown = Provider.getCooldownUntilNextOrNull();

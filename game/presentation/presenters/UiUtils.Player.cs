@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Gold and experience, which run from the values that are shown to the new ones.</summary>
+    /// <summary>Provides the player's gold and experience, which change gradually from the displayed values to the new ones.</summary>
     public static class Player
     {
         private const string Gold = "player.gold";
@@ -22,7 +22,7 @@ public static partial class UiUtils
             Tweens.Value(0, 1, 1, part => uiContext.SetValue(Gold, (int)double.Lerp(shown, owned, part)), FindCarrier("gold animation"));
         }
 
-        /// <summary>Fills the bar; when the level has risen, first to its end and then anew.</summary>
+        /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
         public static void UpdateXp()
         {
             var player = game!.player;
@@ -49,7 +49,7 @@ public static partial class UiUtils
                 Tweens.Value(from, to, seconds, static progress => uiContext.SetValue(Progress, progress), carrier);
         }
 
-        /// <summary>The object to which the tweens of a value belong. It stands first in the scene, where it is found at once.</summary>
+        /// <summary>Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.</summary>
         private static SceneObject FindCarrier(string name)
         {
             var carrier = SceneObject.Find(name);

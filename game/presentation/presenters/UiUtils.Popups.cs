@@ -5,17 +5,17 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Popups and what a new level brings.</content>
+/// <content>Opens dialogs, and provides the values of the level-up menu.</content>
 public static partial class UiUtils
 {
     private const float ShareMargin = 200;
     private const float ShareFrame = 280;
     private const float HighestShare = 1450;
 
-    /// <summary>Shows what <see cref="Popup"/> wants to say. A button without an action is not shown.</summary>
-    /// <param name="speaker">The picture of somebody who stands on the popup, behind a ribbon with the title.</param>
-    /// <param name="words">What they say.</param>
-    /// <param name="isFinal">Whether the second button does what cannot be undone, and warns of it.</param>
+    /// <summary>Shows a dialog. A button without an action is hidden. Use <see cref="Popup"/> for common kinds of dialogs.</summary>
+    /// <param name="speaker">The sprite of a character on the dialog, or null. If set, the title is shown on a ribbon.</param>
+    /// <param name="words">What the character says.</param>
+    /// <param name="isFinal">Whether the second button does something that cannot be undone. The button is red then.</param>
     public static void ShowCustomPopup(
         string title,
         string text,
@@ -45,9 +45,9 @@ public static partial class UiUtils
         Present(MenuType.CustomPopup);
     }
 
-    /// <summary>Shows something that the player has made for the first time, and what it gives.</summary>
-    /// <param name="isGreat">Whether it is celebrated, or only mentioned.</param>
-    /// <param name="thing">What it is on the farm. It may be gone before the player has looked, so only its place is kept.</param>
+    /// <summary>Shows an item that the player has created for the first time, and the product that it yields.</summary>
+    /// <param name="isGreat">Whether the item is shown on a large sheet instead of a small card.</param>
+    /// <param name="thing">The item on the farm. Only its position is used, because the item may be gone before the menu closes.</param>
     public static void ShowItemDiscoveredPopup(
         string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true, Entity? thing = null)
     {
@@ -66,7 +66,7 @@ public static partial class UiUtils
         Present(MenuType.ItemDiscovered);
     }
 
-    /// <summary>Shows a picture of the farm in its own shape, as large as the window allows.</summary>
+    /// <summary>Shows a screenshot of the farm in its original aspect ratio, as large as the window allows.</summary>
     public static void ShowScreenshotSharePopup(Sprite screenshot, Action shareAction)
     {
         uiContext.SetValue("screenshotshare.image", screenshot);
@@ -75,7 +75,7 @@ public static partial class UiUtils
         Present(MenuType.ScreenshotShare);
     }
 
-    /// <summary>Says how large the picture of the farm may be shown.</summary>
+    /// <summary>Sets the maximum size of the displayed screenshot.</summary>
     public static void FitScreenshot(Sprite screenshot)
     {
         var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X + (2 * Layout.Beside) - ShareMargin;
@@ -83,7 +83,7 @@ public static partial class UiUtils
         uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
     }
 
-    /// <summary>Tells what the player's level has brought.</summary>
+    /// <summary>Updates the level-up menu with everything that the player's level has unlocked.</summary>
     public static void UpdateLevelUpInfoPanel()
     {
         var level = game!.player.xpLevel;

@@ -9,12 +9,13 @@ public static partial class UiUtils
 {
     private static BoostOffer HarvestOffer => PermanentHarvest == Doubled ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
 
-    /// <summary>The popup that offers a boost for a video.</summary>
+    /// <summary>Opens the menu that offers a boost, and starts its videos.</summary>
     public static class Rewarded
     {
         private const float BoostSeconds = 300;
 
-        /// <summary>Opens the offer of the "seed" or the "harvest" boost.</summary>
+        /// <summary>Opens the menu for a boost.</summary>
+        /// <param name="type">"seed" or "harvest". Other values do nothing.</param>
         public static void ShowRewardedBoostMenu(string type)
         {
             switch (type)
@@ -63,7 +64,7 @@ public static partial class UiUtils
             GameServices.GetAdManager().NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
         }
 
-        /// <summary>The store may have to be asked first; the popup does not wait for it.</summary>
+        /// <summary>Shows the price of the permanent boost. If the products must be fetched first, the price appears later.</summary>
         private static void ShowPrice(string productId)
         {
             var store = GameServices.GetStore();
@@ -101,10 +102,10 @@ public static partial class UiUtils
         }
     }
 
-    /// <summary>Boosts for ever, for money.</summary>
+    /// <summary>Sells the permanent boosts.</summary>
     public static class IAP
     {
-        /// <summary>Shows below the offer what it costs to own the boost, if the store sells it.</summary>
+        /// <summary>Shows the offer of the permanent boost with its price, if the store sells it.</summary>
         public static void RewardedBoostMenu_IAPBar(bool show, string productId)
         {
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
@@ -127,7 +128,7 @@ public static partial class UiUtils
         public static void OnPermanentHarvestBoostButtonClicked() =>
             Buy(HarvestOffer, OnPermanentHarvestBoostPurchaseSuccess, OnPermanentHarvestBoostPurchaseFailure);
 
-        /// <summary>Hands over the boost; true, as the purchase is then used up.</summary>
+        /// <summary>Grants the boost. Returns true, because the purchase is complete then.</summary>
         public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => PurchaseOf(BoostOffer.Seed).Complete(product);
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>

@@ -3,7 +3,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The strip of seeds and the shop.</content>
+/// <content>Provides the values of the seed shelf and the shop.</content>
 public static partial class UiUtils
 {
     private const string CropTab = "catalogue_cropTab";
@@ -23,7 +23,7 @@ public static partial class UiUtils
 
     public static void SetCurrentCatalogueTab(string type) => currentCatalogueTab = type;
 
-    /// <summary>Writes what an item of the shop costs, or from which level on it is sold.</summary>
+    /// <summary>Sets an item's price, or the level that unlocks the item.</summary>
     private static void WriteOffer(DataNode item, bool isUnlocked, int price, int unlockLevel)
     {
         if (isUnlocked)
@@ -89,10 +89,11 @@ public static partial class UiUtils
 
         public delegate void OnTabChangedDelegate(string type);
 
-        /// <summary>Told which tab the game wants to be seen.</summary>
+        /// <summary>Raised when the game changes the shop's tab.</summary>
         public static event OnTabChangedDelegate? OnTabChanged;
 
-        /// <summary>Fills the shop with buildings, decorations or animals.</summary>
+        /// <summary>Updates the shop's list.</summary>
+        /// <param name="type">"building", "decoration" or "animal".</param>
         public static void UpdateShopList(string type)
         {
             currentTab = type;
@@ -114,7 +115,7 @@ public static partial class UiUtils
 
         public static void SetCurrentTab(string type) => currentTab = type;
 
-        /// <summary>Asks the shop to show a tab.</summary>
+        /// <summary>Selects a tab of the shop.</summary>
         public static void UpdateTabs(string type) => OnTabChanged?.Invoke(type);
 
         public static void UpdateBuildingList() => Fill("building", ConfigUtils.config.buildings, static (item, id, building) =>
@@ -144,7 +145,7 @@ public static partial class UiUtils
             WriteOffer(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
         });
 
-        /// <summary>Writes the first things that one gets from a building or an animal.</summary>
+        /// <summary>Shows the products of a building or an animal, up to the maximum that fits on its card.</summary>
         private static void WriteProducts(DataNode item, string[] products)
         {
             for (var i = 0; i < ShownProducts; i++)

@@ -6,7 +6,7 @@ public static partial class UiUtils
 {
     private const string StorageItem = "storage.popup.list.item";
 
-    /// <summary>Lists what is in store: first what the fields give, the newest on top, then all else.</summary>
+    /// <summary>Updates the list of stored products. Harvested products are first, in reverse order, followed by all others.</summary>
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();

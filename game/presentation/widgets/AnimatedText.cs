@@ -1,10 +1,10 @@
 using System.Globalization;
 using Nexo;
 
-/// <summary>A number that counts up or down to its new value.</summary>
+/// <summary>Displays a number that counts up or down to its new value.</summary>
 public sealed class AnimatedText : Component
 {
-    /// <summary>Seconds that it takes.</summary>
+    /// <summary>The duration of the animation in seconds.</summary>
     public float animDuration = 0.5f;
 
     private int _targetValue;

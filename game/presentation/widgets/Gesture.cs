@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a part of the display say yes or no without words. It rests until it is asked.</summary>
+/// <summary>Plays short feedback animations on a part of the display: a red shake for "no", and a bounce when something is received.</summary>
 public sealed class Gesture : Component
 {
     private const float Seconds = 0.5f;
@@ -15,10 +15,13 @@ public sealed class Gesture : Component
     private GraphicGroup _look = null!;
     private Vector2 _place;
 
-    /// <summary>Where the shaking has put the part. Whatever else moves it, such as a window of another shape, gives it a new place.</summary>
+    /// <summary>
+    /// The position that the animation has set last. If the current position differs, something else has moved the part, for example because the window
+    /// was resized, and the animation continues from there.
+    /// </summary>
     private Vector2 _shaken = new(float.NaN);
 
-    /// <summary>Shakes its head and blushes.</summary>
+    /// <summary>Shakes the part and colours it red for a moment.</summary>
     public void Refuse()
     {
         if (!Begin())
@@ -34,7 +37,7 @@ public sealed class Gesture : Component
         }, Object);
     }
 
-    /// <summary>Gives way for a moment, as a purse into which something falls.</summary>
+    /// <summary>Squashes the part for a moment, as if something had fallen into it.</summary>
     public void Take()
     {
         if (Begin())
@@ -55,7 +58,7 @@ public sealed class Gesture : Component
         _part.AnchoredPosition = _shaken = _place + new Vector2(way, 0);
     }
 
-    /// <summary>Nobody sees it while another menu hides the display.</summary>
+    /// <summary>Resets the part before an animation. Returns false if the part is hidden, because then the animation is pointless.</summary>
     private bool Begin()
     {
         if (IsActive)

@@ -1,6 +1,6 @@
 using Nexo;
 
-/// <summary>Begins black and lets the screen appear; then its object is switched off.</summary>
+/// <summary>Fades the screen in from black, then deactivates its own scene object.</summary>
 public sealed class ScreenFade : Component
 {
     private const float Seconds = 0.5f;

@@ -1,16 +1,16 @@
 using System.Numerics;
 using Nexo;
 
-/// <summary>A scroll view that springs back to its place of rest when it is let go.</summary>
+/// <summary>A scroll view that returns to its rest position after a drag.</summary>
 public sealed class ScrollRectSnapBack : ScrollView
 {
     private const float ReturnSeconds = 0.8f;
     private const float SlowEnough = 1.1f;
 
-    /// <summary>Where the content rests.</summary>
+    /// <summary>The rest position of the content.</summary>
     public Vector2 snapPosition;
 
-    /// <summary>Moves the content to a new place of rest, and ends its way back to the old one.</summary>
+    /// <summary>Moves the content to a new rest position immediately, and cancels any movement to the old one.</summary>
     public void SetContentPosition(Vector2 snapPosition)
     {
         this.snapPosition = snapPosition;
@@ -50,7 +50,7 @@ public sealed class ScrollRectSnapBack : ScrollView
 
     private void Hold() => Movement = ScrollMovement.Elastic;
 
-    /// <summary>How long the content will glide on by itself.</summary>
+    /// <summary>Returns how long the content will continue to move after the drag, in seconds.</summary>
     private float CoastTime()
     {
         var seconds = 0f;

@@ -1,6 +1,6 @@
 using Nexo;
 
-/// <summary>A bar whose width shows a share of the whole.</summary>
+/// <summary>A progress bar that changes its width by scaling.</summary>
 public sealed class SpriteProgress : Component
 {
     private float? _maxScale;
