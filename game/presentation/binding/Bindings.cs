@@ -4,8 +4,8 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Connects the parts of a menu with the values that they show. A value is named by its path in the tree, such as "player.gold"; within
-/// the items of a list, and below <see cref="Under"/>, by the rest of its path.
+/// Binds UI parts to the values that they display. A value is identified by its path in a <see cref="Context"/>, such as "player.gold". Within
+/// list items and below <see cref="Under"/>, paths are relative.
 /// </summary>
 /// <example>
 /// <code>
@@ -18,31 +18,33 @@ public static class Bindings
 {
     extension(Ui)
     {
-        /// <summary>A text that the game writes.</summary>
+        /// <summary>Builds a label with a bound text.</summary>
         public static UiPart BoundText(string path, TextLook look) => Ui.Text("", look).Named(path).BindText(path);
 
-        /// <summary>A picture that the game chooses; give it a size.</summary>
+        /// <summary>Builds an image with a bound sprite. The image needs an explicit size.</summary>
         public static UiPart BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
     }
 
     extension(UiPart part)
     {
-        /// <summary>Writes the value into a text or onto a button.</summary>
-        /// <param name="format">A longer text with {0} for the value.</param>
+        /// <summary>Displays the value as the text of a label or button.</summary>
+        /// <param name="format">A format string with {0} for the value, or null for the value alone.</param>
         public UiPart BindText(string path, string? format = null) =>
             part.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
 
         public UiPart BindImage(string path) => part.Bind<Image>(new ImageBinding { path = path });
 
-        /// <summary>Colours a text or a picture.</summary>
+        /// <summary>Sets the colour of a label or image.</summary>
         public UiPart BindColor(string path) => part.Object.Get<Label>() != null
             ? part.With(new TextColorBinding { path = path })
             : part.Bind<Image>(new ImageColorBinding { path = path });
 
-        /// <summary>Shows a picture in colours or in grey.</summary>
+        /// <summary>Sets the material of an image, which can display it in greyscale.</summary>
         public UiPart BindMaterial(string path) => part.Bind<Image>(new ImageMaterialBinding { path = path });
 
-        /// <summary>Fills a bar with a value from 0 to 1, at once or within some seconds.</summary>
+        /// <summary>Sets how far a progress bar is filled.</summary>
+        /// <param name="path">The path of a value from 0 to 1.</param>
+        /// <param name="seconds">The duration of the animation, or 0 for an immediate change.</param>
         public UiPart BindFill(string path, float seconds = 0) => part.Bind<Image>(
             seconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = seconds } : new ProgressBinding { path = path });
 
@@ -55,19 +57,19 @@ public static class Bindings
 
         public UiPart BindScale(string path) => part.With(new ScaleBinding { path = path });
 
-        /// <summary>Does at a click what the value says.</summary>
+        /// <summary>Calls the value, which is an <see cref="Action"/>, on each click.</summary>
         public UiPart BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
 
-        /// <summary>Takes clicks while the value is true.</summary>
+        /// <summary>Enables the button while the value is true.</summary>
         public UiPart BindClickable(string path) => part.With<Button>().With(new ButtonInteractiveBinding { path = path });
 
-        /// <summary>Is there while the value is true.</summary>
+        /// <summary>Shows the part while the value is true.</summary>
         public UiPart ShownIf(string path) => part.With(new GameObjectToggleBinding { path = path });
 
-        /// <summary>Is there while the value is false.</summary>
+        /// <summary>Shows the part while the value is false.</summary>
         public UiPart HiddenIf(string path) => part.With(new GameObjectToggleBinding { path = path, invert = true });
 
-        /// <summary>Is there while the value is one of these words.</summary>
+        /// <summary>Shows the part while the value equals one of the given words.</summary>
         public UiPart ShownIn(string path, params ReadOnlySpan<string> words)
         {
             var binding = new StateBinding { path = path, otherwise = new State { disabledState = [part] } };
@@ -79,7 +81,7 @@ public static class Bindings
             return part.With(binding);
         }
 
-        /// <summary>Holds an item for each path that the value names. An item whose root is a button can be clicked.</summary>
+        /// <summary>Displays a list with an item for each path in the value. An item can be clicked if its root is a button.</summary>
         public UiPart List(string path, Func<UiPart> item, Action<ListItemButton>? onClick = null)
         {
             var list = new ListComponentBinding { path = path, prefab = () => BuildItem(item()) };
@@ -87,14 +89,14 @@ public static class Bindings
             return part.With(list);
         }
 
-        /// <summary>Lets all paths on this part and below it begin with this one.</summary>
+        /// <summary>Makes all paths of this part and its children relative to the given path.</summary>
         public UiPart Under(string path) => part.With(new ListItemComponentBinding { path = path });
 
-        /// <summary>Gives the part a name by which lessons point at it; letters only.</summary>
+        /// <summary>Gives the part an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
         public UiPart ForLessons(string id) => part.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = part }));
 
-        /// <summary>Puts a binding where the component is in which it shows its value: here or below.</summary>
+        /// <summary>Adds a binding to the object that has the bound component, which is this part or one of its children.</summary>
         private UiPart Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {

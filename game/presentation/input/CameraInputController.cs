@@ -4,43 +4,48 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Moves the view over the farm, from side to side.</summary>
+/// <summary>Scrolls the view horizontally over the farm.</summary>
 public sealed class CameraInputController : IInputController
 {
-    /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
+    /// <summary>The width of the zones at the edges of the window in which the view scrolls, in world units.</summary>
     private const float Edge = 1.5f;
 
-    /// <summary>World units from an edge within which the view scrolls for an item in the hand, which may be meant for a tile there.</summary>
+    /// <summary>The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.</summary>
     private const float HeldEdge = 0.9f;
 
-    /// <summary>How far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
+    /// <summary>How far a touch that began near an edge must move outwards before the view scrolls, in world units.</summary>
     private const float Outwards = 0.4f;
 
-    /// <summary>World units in a second.</summary>
+    /// <summary>The maximum scroll speed in world units per second.</summary>
     private const float FastestScroll = 6;
     private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>From the middle of the screen to the end of the board when the camera is there, and what a nearer view shows beyond.</summary>
+    /// <summary>
+    /// The distance from the centre of the screen to the end of the board at the camera's limit, and the visible space beside the board in a closer view,
+    /// in world units.
+    /// </summary>
     private const float HalfScreen = 5;
     private const float BesideBoard = 0.4f;
 
-    /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
+    /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
     private const float BesideLand = 0.6f;
 
-    /// <summary>The share of a column that must be seen, and be cut off, at the edge of the window: otherwise the land seems to end there.</summary>
+    /// <summary>
+    /// The minimum share of a column that must be visible, and must be cut off, at the edge of the window. Otherwise the land would seem to end there.
+    /// </summary>
     private const float SmallestCut = 0.2f;
 
-    /// <summary>World units from an edge within which the view scrolls for a tool, which is led over the whole farm and passes there all the time.</summary>
+    /// <summary>The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.</summary>
     private const float ToolEdge = 0.5f;
 
-    /// <summary>How fast the view scrolls for a tool, in world units in a second.</summary>
+    /// <summary>The scroll speed for a tool in world units per second.</summary>
     private const float ToolSpeed = 3;
     private const float SmallestGlide = 0.05f;
 
-    /// <summary>Between something that is to be seen and the edge of the window.</summary>
+    /// <summary>The minimum distance between a tile that is scrolled into view and the edge of the window, in world units.</summary>
     private const float Margin = 0.3f;
 
-    /// <summary>World units for a notch of the wheel.</summary>
+    /// <summary>The distance that the view scrolls for each notch of the mouse wheel, in world units.</summary>
     private const float Notch = 1.6f;
     private const float WheelSpeed = 12;
     private readonly TileInputController tileInputController;
@@ -54,10 +59,13 @@ public sealed class CameraInputController : IInputController
     private (Finger? Finger, float Seconds) _atEdge;
     private (Rect Window, float Size) _shown;
 
-    /// <summary>Where the view came to stand by itself, until somebody moves it.</summary>
+    /// <summary>The position of the view after it was last set automatically. If the current position differs, the player has scrolled since.</summary>
     private float _placed = float.NaN;
 
-    /// <summary>Where it stood before that, from which each shape of a pulled window finds its place: the farm would wander off otherwise.</summary>
+    /// <summary>
+    /// The position that the player chose before the view was set automatically. It is the basis for each new window size, because otherwise the view
+    /// would drift while the window is being resized.
+    /// </summary>
     private float _chosen;
 
     public CameraInputController(TileInputController tileInputController)
@@ -70,7 +78,7 @@ public sealed class CameraInputController : IInputController
         });
     }
 
-    /// <summary>World units from the middle of the window to its edges at the sides.</summary>
+    /// <summary>The distance from the centre of the window to its left and right edges in world units.</summary>
     private static float Reach => InWorld(Drawing.Window.Width / 2);
 
     private static SceneObject View => Camera.Main.Object;
@@ -84,7 +92,7 @@ public sealed class CameraInputController : IInputController
         _turned = 0;
     }
 
-    /// <summary>Keeps the point that was grabbed under the finger.</summary>
+    /// <summary>Scrolls with the finger, so that the touched point of the farm stays below it.</summary>
     public void OnFingerDrag(Finger finger)
     {
         if (MayPan())
@@ -111,7 +119,7 @@ public sealed class CameraInputController : IInputController
         floatSpeed = 1;
     }
 
-    /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
+    /// <summary>Continues scrolling after a swipe, and updates the view for a changed farm or window. Must be called every frame.</summary>
     public void Update()
     {
         FitWindow();
@@ -136,7 +144,7 @@ public sealed class CameraInputController : IInputController
         }
     }
 
-    /// <summary>Shows the farm as it belongs into a window that has changed, at once.</summary>
+    /// <summary>Updates the view immediately if the window size has changed.</summary>
     public void FitWindow()
     {
         if (_shown.Window != Drawing.Window && gamePool.gridEntity != null)
@@ -146,7 +154,7 @@ public sealed class CameraInputController : IInputController
         }
     }
 
-    /// <summary>Moves the view along the farm, which lies sideways, so the ordinary wheel does too; and no further than there is land to see.</summary>
+    /// <summary>Scrolls horizontally with the mouse wheel, also with the vertical one, but not beyond the available land.</summary>
     public void OnWheel(Vector2 turn)
     {
         if (MayPan())
@@ -157,32 +165,32 @@ public sealed class CameraInputController : IInputController
         }
     }
 
-    /// <summary>Whether a place lies between the edges at the sides of the window.</summary>
+    /// <summary>Returns whether a position is between the left and right edges of the window.</summary>
     public static bool IsInView(Vector3 place) => BeyondEdge(place, 0) == 0;
 
-    /// <summary>Glides until something is seen as a whole.</summary>
-    /// <param name="middle">Its place.</param>
-    /// <param name="width">In tiles.</param>
+    /// <summary>Scrolls smoothly until an object is completely visible.</summary>
+    /// <param name="middle">The centre of the object.</param>
+    /// <param name="width">The width of the object in tiles.</param>
     public void Show(Vector3 middle, int width)
     {
         fingerMoved = false;
         _turned = BeyondEdge(middle, (width * gamePool.gridEntity!.gridConfig.tileSize.X / 2) + Margin);
     }
 
-    /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>
+    /// <summary>Returns how far the camera can move from the centre to either side. Zero if the whole board fits into the window.</summary>
     public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f)
         - MathF.Min(HalfScreen, InWorld(Screen.Width / 2f) - BesideBoard) - InWorld(-Drawing.Window.X));
 
     public void CheckBounds() => MoveBy(0);
 
     /// <summary>
-    /// Scrolls for a finger that holds something over the meadow near the left or right edge, slowly at first: what only passes by there
-    /// does not move the farm.
+    /// Scrolls while the player holds an item near the left or right edge. Scrolling starts slowly, so that an item that only passes the edge does not
+    /// move the view.
     /// </summary>
     public void DragCamera(Finger finger, Vector3 worldPosition) =>
         Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, HeldEdge) : 0));
 
-    /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge, and only as far as there are fields.</summary>
+    /// <summary>Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.</summary>
     public void FollowTool(Finger finger, Vector3 place)
     {
         var beyond = BeyondEdge(place, ToolEdge);
@@ -193,7 +201,7 @@ public sealed class CameraInputController : IInputController
         }
     }
 
-    /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
+    /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
     public void DragCamera(Vector3 worldPosition) => Scroll(worldPosition, 1);
 
     private void Scroll(Vector3 held, float speed)
@@ -205,14 +213,15 @@ public sealed class CameraInputController : IInputController
         }
     }
 
-    /// <summary>Follows a finger. A wide window may show the whole farm, and there is nothing to see beyond.</summary>
+    /// <summary>Scrolls by a distance. In a wide window, which may show the whole farm, does not scroll beyond the available land.</summary>
     private void Pan(float way) => MoveBy(Layout.IsWide ? OverLand(way) : way);
 
-    /// <summary>As much of a way as there is land to come, with what can be bought.</summary>
+    /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
     private float OverLand(float way) => Towards(static tile => tile.isUnlocked || tile.isBought, way, 0);
 
-    /// <summary>As much of a way as there is some land to come.</summary>
-    /// <param name="spare">What need not be seen of the meadow beside it.</param>
+    /// <summary>Limits a scroll distance to the part of the land that is not visible yet.</summary>
+    /// <param name="isMeant">Selects the tiles that count as land.</param>
+    /// <param name="spare">The width of the meadow beside the land that does not need to be visible.</param>
     private float Towards(Predicate<TileData> isMeant, float way, float spare)
     {
         if (way == 0)
@@ -225,11 +234,12 @@ public sealed class CameraInputController : IInputController
         return MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way);
     }
 
-    /// <summary>
-    /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole, or nearly, is in the middle.
-    /// Land that goes on to both sides is cut in the middle of a column, and not between two, where it would seem to end. Where only the room for
-    /// the banner has changed, the player goes on looking at the place that he has chosen.
-    /// </summary>
+    /// <summary>Updates the position of the view after the window, the zoom or the banner has changed.</summary>
+    /// <remarks>
+    /// In a new window size, land is not hidden on one side while meadow is visible on the other. Land that fits into the window, or nearly fits, is
+    /// centred. If land continues on both sides, the window cuts through a column and not between two, where the land would seem to end. If only the
+    /// zoom or the banner has changed, the position that the player has chosen is kept.
+    /// </remarks>
     private void ShowLand(bool isNewWindow)
     {
         _shown = (Drawing.Window, Camera.Main.Size);
@@ -256,7 +266,7 @@ public sealed class CameraInputController : IInputController
         _placed = View.Position.X;
     }
 
-    /// <summary>Where nobody has moved the view meanwhile, the middle of the farm comes along as well.</summary>
+    /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
     private void FollowFarm()
     {
         var isPlaced = View.Position.X == _placed;
@@ -269,7 +279,7 @@ public sealed class CameraInputController : IInputController
     private bool IsPlayerFree() => !Touch.IsTouched && !Modal.IsOpen && _turned == 0 && !tileInputController.IsOffering
         && Main.tutorialController?.activeTutorial == null && Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
 
-    /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>
+    /// <summary>Returns the positions of the camera at which the land ends at the left and at the right edge of the window.</summary>
     private (float Left, float Right) ViewsOfEnds(Predicate<TileData> isMeant)
     {
         var land = FarmView.LandOf(gamePool.gridEntity!.gridConfig, isMeant);
@@ -277,8 +287,8 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>
-    /// Whether a finger near an edge wants to see the farm beyond. One that took something up there may only move it along the last column, so it
-    /// has to go on towards the edge first.
+    /// Returns whether a finger near an edge should scroll the view. If the touch began there, the player may be moving an item within the last column,
+    /// so the finger must first move further outwards.
     /// </summary>
     private static bool IsHeldOutwards(Finger finger)
     {
@@ -286,7 +296,7 @@ public sealed class CameraInputController : IInputController
         return MathF.Abs(start) < Reach - Edge || start * now < 0 || MathF.Abs(now) > MathF.Abs(start) + Outwards;
     }
 
-    /// <summary>The share of the full speed that a finger has reached at an edge; none where it is over a button.</summary>
+    /// <summary>Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.</summary>
     private float SpeedFor(Finger finger, float beyond)
     {
         if (beyond == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
@@ -299,7 +309,7 @@ public sealed class CameraInputController : IInputController
         return MathF.Pow(MathF.Min(1, _atEdge.Seconds / SecondsToFullSpeed), 3);
     }
 
-    /// <summary>How far a point lies within one of the zones at the edges, to the right (above 0) or left; 0 between them.</summary>
+    /// <summary>Returns how far a point is inside an edge zone: positive on the right, negative on the left, 0 between the zones.</summary>
     private static float BeyondEdge(Vector3 point, float edge)
     {
         var reach = Reach - edge;

@@ -4,20 +4,20 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows where the item in the hand would go, and its shadow on the ground below it.</summary>
+/// <summary>Marks the tile on which the dragged item would be dropped, and shows the item's shadow.</summary>
 public sealed class DropMarker : Component
 {
-    /// <summary>World units below the middle of an item of one tile where its shadow falls.</summary>
+    /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
     private const float Ground = 0.8f;
     private static readonly Color Refused = Color.Parse("#ff5a4a");
     private GridDraggingController _dragging = null!;
 
     public SceneObject shadow = null!;
 
-    /// <summary>Lies around the tile below a small item.</summary>
+    /// <summary>The frame around the tile for an item with the size of one tile.</summary>
     public SpriteRenderer target = null!;
 
-    /// <summary>Marks the tiles for a large one.</summary>
+    /// <summary>The marker of the tiles for a larger item.</summary>
     public SpriteRenderer footprint = null!;
 
     protected override void OnStart() => _dragging = Object.GetInParents<InputController>()!.gridDraggingController;

@@ -3,36 +3,39 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Decides how near and how high the farm is seen. In a wide window, fields and land for sale fill the height between what the display covers;
-/// in any other one it is the whole board, below a banner.
+/// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the UI elements.
+/// Otherwise the whole board is visible below the banner.
 /// </summary>
 public static class FarmView
 {
-    /// <summary>Half the height of the view for each unit of the board: its rows fill what the menus leave free.</summary>
+    /// <summary>Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.</summary>
     private const float ViewForBoard = 0.771f;
     private const float SmallestView = 9.6f;
 
-    /// <summary>How much larger than in a view of the whole board a small farm is seen.</summary>
+    /// <summary>The maximum zoom for a small farm, relative to a view of the whole board.</summary>
     private const float Nearest = 1.4f;
 
-    /// <summary>The same for fields in a picture, which has no signs around them.</summary>
+    /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
     private const float NearestFields = 2;
 
-    /// <summary>World units of meadow beside the land.</summary>
+    /// <summary>The width of the visible meadow around the land in world units.</summary>
     private const float Margin = 0.3f;
 
-    /// <summary>The share of the height that a banner covers.</summary>
+    /// <summary>The share of the screen's height that the banner covers.</summary>
     private static float _banner;
 
     static FarmView() => ProcessState.OnReset(static () => _banner = 0);
 
-    /// <summary>What decides where on the screen things of the farm are, but for the player's own way along it: whoever points at them compares it.</summary>
+    /// <summary>
+    /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points to them must be
+    /// updated. The horizontal position is not included, because the player changes it by scrolling.
+    /// </summary>
     public static (float Size, float Height) Seen => (Camera.Main.Size, Camera.Main.Object.Position.Y);
 
-    /// <summary>How large a distance in the world has to be in order to look as it does in a view of the whole board.</summary>
+    /// <summary>The factor by which distances in the world must be multiplied to look as large as in a view of the whole board.</summary>
     public static float Scale => Layout.IsWide && Pools.sharedInstance.game?.gridEntity is { } grid ? Camera.Main.Size / SizeFor(grid.gridConfig) : 1;
 
-    /// <summary>Shows the farm as it is to be seen now, at once.</summary>
+    /// <summary>Updates the camera immediately.</summary>
     public static void Take()
     {
         if (Pools.sharedInstance.game?.gridEntity is { } grid)
@@ -43,15 +46,15 @@ public static class FarmView
         }
     }
 
-    /// <summary>Shows a farm that has just come into the scene.</summary>
+    /// <summary>Initialises the view for a new farm scene.</summary>
     public static void Begin()
     {
         _banner = 0;
         Take();
     }
 
-    /// <summary>Leaves room for a banner. In a wide window it takes none, and the view goes its own way.</summary>
-    /// <param name="share">The share of the height that it covers.</param>
+    /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
+    /// <param name="share">The share of the screen's height that the banner covers.</param>
     public static void LeaveRoom(float share)
     {
         _banner = share;
@@ -61,14 +64,15 @@ public static class FarmView
         }
     }
 
-    /// <summary>How a camera sees the fields alone in a wide window, with room for something below them.</summary>
+    /// <summary>Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.</summary>
+    /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
     public static (float Size, float Height) FrameFields(GridConfigComponent board, Insets covered)
     {
         var whole = SizeFor(board);
         return Frame(LandOf(board, static tile => tile.isBought), covered, whole / NearestFields, whole);
     }
 
-    /// <summary>The place of all tiles of a kind in the world; the middle of the board when there are none.</summary>
+    /// <summary>Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.</summary>
     public static Rect LandOf(GridConfigComponent board, Predicate<TileData> isMeant)
     {
         var (left, right, bottom, top) = (float.MaxValue, float.MinValue, float.MaxValue, float.MinValue);
@@ -88,7 +92,7 @@ public static class FarmView
             : new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
     }
 
-    /// <summary>Half the height of the view, and the height of its middle, as they are to be now.</summary>
+    /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
     private static (float Size, float Height) Aim(GridConfigComponent board)
     {
         var whole = SizeFor(board);
@@ -101,7 +105,7 @@ public static class FarmView
         return Frame(LandOf(board, static tile => tile.isBought || tile.isUnlocked), WideDisplay.Covered, whole / Nearest, whole);
     }
 
-    /// <summary>Half the height of a view in the shape of the window, and the height of its middle, in which land fills what is not covered.</summary>
+    /// <summary>Returns half the height and the vertical position of a view in which the land fills the area that is not covered.</summary>
     private static (float Size, float Height) Frame(Rect land, Insets covered, float nearest, float farthest)
     {
         var height = (land.Height + (2 * Margin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom);

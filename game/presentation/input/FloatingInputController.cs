@@ -4,10 +4,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Catches a flying seed.</summary>
+/// <summary>Lets the player catch flying seeds.</summary>
 public sealed class FloatingInputController : IInputController
 {
-    /// <summary>World units in a second.</summary>
+    /// <summary>The speed of a caught seed in world units per second.</summary>
     private const float Speed = 30;
     private const float RefusalSeconds = 0.5f;
     private const float RefusalWay = 0.5f;
@@ -22,7 +22,10 @@ public sealed class FloatingInputController : IInputController
     {
     }
 
-    /// <summary>Lets a seed fly to a free tile and grow there into something unknown; without a free tile it says so and flies on.</summary>
+    /// <summary>
+    /// Moves a flying seed to a free tile, where it grows into an unidentified crop. If there is no free tile, informs the player, and the seed continues its
+    /// flight.
+    /// </summary>
     public void ActivateFlyingSeed(Entity? flyingSeedE)
     {
         var pool = Pools.sharedInstance.game!;
@@ -54,7 +57,7 @@ public sealed class FloatingInputController : IInputController
 
     private static void Refuse(SceneObject seed)
     {
-        // The seed itself goes on falling, so its picture shakes.
+        // The flight moves the seed itself, so only its sprite is shaken.
         var picture = seed.GetInChildren<SpriteRenderer>()!.Object;
         if (Tweens.IsTweening(picture))
         {

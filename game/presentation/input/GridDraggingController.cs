@@ -4,13 +4,13 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the player pick up an item of the board and drop it elsewhere; a tap opens its panel.</summary>
+/// <summary>Lets the player drag items to other tiles. A tap on an item opens its menu.</summary>
 public sealed class GridDraggingController(CameraInputController cameraController) : IInputController
 {
-    /// <summary>How far above the finger the item is held, so that it can be seen.</summary>
+    /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
     internal static readonly Vector3 Lift = new(0, 0.75f, 0);
 
-    /// <summary>Switching off sends the item in the hand home: its touch ends unseen.</summary>
+    /// <summary>Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.</summary>
     public bool isEnabled
     {
         get;
@@ -28,7 +28,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>The item on which the touch began.</summary>
     public Entity? selectedEntity { get; private set; }
 
-    /// <summary>Whether that item is in the hand.</summary>
+    /// <summary>Whether <see cref="selectedEntity"/> is being dragged.</summary>
     public bool dragging { get; private set; }
 
     public void SetActive(bool value) => isEnabled = value;
@@ -73,7 +73,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
         if (selectedEntity is { IsEnabled: true } item)
         {
-            // On a slow machine a quick drag may end before any of it was seen.
+            // On a slow machine, a quick drag may begin and end within a frame.
             if (!dragging)
             {
                 OnFingerDrag(finger);
@@ -92,7 +92,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         Forget();
     }
 
-    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
+    /// <summary>Cancels the drag and returns the item to its tile.</summary>
     public void SendHome()
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
@@ -103,7 +103,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         Forget();
     }
 
-    /// <summary>Whether a finger has moved so far that it drags.</summary>
+    /// <summary>Returns whether a finger has moved far enough for a drag.</summary>
     public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition) =>
         Vector3.Distance(InputUtils.ToWorld(startScreenPosition), InputUtils.ToWorld(currentScreenPosition)) >= TileInputController.Pan;
 
@@ -115,15 +115,15 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    /// <summary>The tile for the item's own origin when its view is held at a point.</summary>
+    /// <summary>Returns the tile below the item's origin if the item is held at a position.</summary>
     public Entity? GetTargetTile(Vector3 worldPosition) =>
         selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(OriginOf(item, worldPosition)) : null;
 
-    /// <summary>
-    /// The tile that is meant by a drop. That is the one below the item, but whoever points at an equal item means that one, and above the
-    /// farm there is nothing else than the tile under the finger. A large item that would find no room goes into an equal one below its middle, or
-    /// changes places with one of its size.
-    /// </summary>
+    /// <summary>Returns the tile on which a dragged item would be dropped.</summary>
+    /// <remarks>
+    /// Usually this is the tile below the item. The tile under the finger, which is lower, is used instead if the item can merge there, or if the item is held
+    /// above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes places with an item of the same size.
+    /// </remarks>
     internal Entity? FindPlace(Entity item, Vector3 held)
     {
         var (below, pointed) = (GetTargetTile(held), GetTargetTile(held - Lift));
@@ -136,7 +136,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
                 ?? FindLike(item, held, IsAsLarge) ?? FindLike(item, held - Lift, IsAsLarge) ?? place;
     }
 
-    /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
+    /// <summary>Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.</summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
         if (!Lessons.IsDone(Lessons.Harvest))
@@ -157,7 +157,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return false;
     }
 
-    /// <summary>Where the middle of the item's origin tile is when its view is held at a point.</summary>
+    /// <summary>Returns the centre of the item's origin tile if the item is held at a position.</summary>
     internal static Vector3 OriginOf(Entity item, Vector3 worldPosition)
     {
         var element = item.gridElement;
@@ -165,7 +165,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Where the item at a point begins, if it is like the one in the hand.</summary>
+    /// <summary>Returns the origin tile of the item at a position, if it matches the dragged item.</summary>
     private static Entity? FindLike(Entity item, Vector3 point, Func<Entity, Entity, bool> isLike) =>
         InputUtils.GetItem(point) is { gridElement: { gridEntity: { } board, origin: var origin } } other && other != item && isLike(other, item)
             ? board.grid.tiles[origin.x, origin.y]

@@ -4,15 +4,15 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Harvests whatever the tool in the player's hand passes over.</summary>
+/// <summary>Harvests all items that the player touches with the harvester.</summary>
 public sealed class HarvestInputController : IInputController
 {
-    /// <summary>Pixels that a finger may shake while it taps.</summary>
+    /// <summary>The maximum distance that a finger may move during a tap, in pixels.</summary>
     private const float Shaking = 40;
     private const float ShowSeconds = 1.1f;
     private const float SwingWidth = 700;
 
-    /// <summary>World units between two places where the tool cuts; a tile is larger.</summary>
+    /// <summary>The maximum distance between two harvested points in world units. Must be smaller than a tile.</summary>
     private const float Cut = 0.8f;
 
     private readonly CameraInputController cameraController;
@@ -63,7 +63,7 @@ public sealed class HarvestInputController : IInputController
         }
     }
 
-    /// <summary>A quick hand is several tiles further in the next frame, and means those between as well.</summary>
+    /// <summary>Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.</summary>
     private void Sweep(Vector3 place)
     {
         var cuts = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_last, place) / Cut));
@@ -78,7 +78,7 @@ public sealed class HarvestInputController : IInputController
         _last = place;
     }
 
-    /// <summary>Whoever only taps the tool sees how it wants to be used: it sweeps once over the farm, without harvesting.</summary>
+    /// <summary>Demonstrates the harvester by moving it over the farm without harvesting. Shown to players who only tap it.</summary>
     private void ShowSwing(Vector2 start)
     {
         indicator.SetActive(true);

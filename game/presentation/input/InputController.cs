@@ -5,19 +5,22 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Decides at the beginning of a touch what it is about, and hands it on until it ends. There is one touch at a time.</summary>
+/// <summary>
+/// Passes each touch of the farm to the controller that is responsible for it. The controller is chosen at the start of the touch. Only one touch is handled
+/// at a time.
+/// </summary>
 public sealed class InputController : Component
 {
-    /// <summary>How far the picture of a flying seed reaches from its middle.</summary>
+    /// <summary>The radius of a flying seed in which it can be touched, in world units.</summary>
     private const float SeedSize = 0.8f;
 
-    /// <summary>Before a building or a pen, which is touched all the time, only its middle counts.</summary>
+    /// <summary>The same radius in front of a building or pen. It is smaller, because these are tapped often.</summary>
     private const float SeedMiddle = 0.4f;
 
-    /// <summary>The seed that flies in front of the touched item. A tap catches it, while a drag takes the item.</summary>
+    /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
     private Entity? _seedBefore;
 
-    /// <summary>The frame in which a touch has closed a sheet.</summary>
+    /// <summary>The frame in which a touch has closed a menu.</summary>
     private int _clearedAt = -1;
     private bool _isTapSpent;
 
@@ -37,7 +40,7 @@ public sealed class InputController : Component
 
     public InputState currentState { get; private set; }
 
-    /// <summary>A further finger starts nothing.</summary>
+    /// <summary>Starts a touch. Ignores further fingers while another touch is active.</summary>
     public void OnFingerDown(Finger finger)
     {
         if (currentState != InputState.NONE)
@@ -67,7 +70,9 @@ public sealed class InputController : Component
         currentState = InputState.DRAG;
     }
 
-    /// <summary>Whichever finger is lifted, the touch ends where its own finger is. One that is lost neither taps nor drops anything.</summary>
+    /// <summary>
+    /// Ends the touch at the position of its first finger, whichever finger was lifted. If the system has lost the finger, nothing is tapped or dropped.
+    /// </summary>
     public void OnFingerUp(Finger finger)
     {
         if (currentState != InputState.DRAG || currentFinger == null)
@@ -96,7 +101,7 @@ public sealed class InputController : Component
         ControllerOf(currentInputType)?.OnFingerUp(lifted);
     }
 
-    /// <summary>The touch that has just closed a sheet goes on below it as a stroke. As a tap it has done its work.</summary>
+    /// <summary>Lets the touch that has just closed a menu continue on the farm. Only a drag has an effect there, not a tap.</summary>
     public void GoOnBelow() => _clearedAt = Time.Frame;
 
     public InputType GetInputType(Finger finger)
@@ -106,7 +111,7 @@ public sealed class InputController : Component
             return InputType.HARVESTER;
         }
 
-        // The panel of a lesson lies over the farm that it is about.
+        // The panel of a lesson covers the farm, but the lesson requires touching the farm.
         if (Lessons.IsDone(Lessons.Merge) && (TutorialPanel.HidesFarmAt(finger.StartPosition)
             || (finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))))
         {
@@ -126,8 +131,8 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Whether a touch on an item, or on land that is offered, is about the seed that flies before it: only where the seed is seen, and not on
-    /// a building or a pen while there is no field for the seed.
+    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed itself. In front of a
+    /// building or pen, there must also be a free tile for the seed.
     /// </summary>
     private static bool IsMeant(Entity seed, Vector3 place, Entity? item)
     {
@@ -173,13 +178,15 @@ public sealed class InputController : Component
 
     protected override void OnUpdate() => cameraInputController.Update();
 
-    /// <summary>Whether a finger takes the harvester off its shelf. Of the lessons that stop the player only the first one is about it.</summary>
+    /// <summary>
+    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the lesson about the harvester.
+    /// </summary>
     private static bool IsOnHarvester(Finger finger) =>
         (Main.tutorialController?.activeTutorial is not { } lesson || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson))
         && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
         && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
 
-    /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
+    /// <summary>Deselects land for sale if the touch has another purpose than scrolling or tapping land.</summary>
     private void DeselectTile()
     {
         if (currentInputType != InputType.CAMERA)

@@ -4,36 +4,38 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a tile at the first tap and buys it at the second.</summary>
+/// <summary>Lets the player buy land: the first tap on a tile shows the price, and the second one buys the tile.</summary>
 public sealed class TileInputController : IInputController
 {
-    /// <summary>World units by which the camera, or a finger, moves when a touch is no tap.</summary>
+    /// <summary>The distance that the camera or finger must move to make a touch a drag instead of a tap, in world units.</summary>
     internal const float Pan = 0.16f;
 
-    /// <summary>World units around a flying seed in which a tap was meant for it.</summary>
+    /// <summary>The maximum distance from a flying seed at which a tap was probably meant for the seed, in world units.</summary>
     private const float NearSeed = 1.4f;
 
-    /// <summary>World units around a flying seed in which quick taps here and there follow it.</summary>
+    /// <summary>The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.</summary>
     private const float Chase = 6;
     private const float QuickSeconds = 1.5f;
     private const float SamePlace = 0.5f;
 
-    /// <summary>So few seconds after a tap nobody touches again, but a screen loses and finds a dry finger.</summary>
+    /// <summary>
+    /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the finger for a moment.
+    /// </summary>
     private const float Bounce = 0.02f;
 
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
-    /// <summary>Whether the tap that selected the tile may have been meant for a seed.</summary>
+    /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
     private bool _isSeedMeant;
     private bool _isBounce;
     private Vector3 _lastTap;
     private float _lastTapTime = float.NegativeInfinity;
 
-    /// <summary>Brings a tile with its price into view.</summary>
+    /// <summary>Scrolls a tile into view when its price is shown.</summary>
     public Action<Vector3>? Reveal { private get; set; }
 
-    /// <summary>Whether the next tap on the same tile buys it.</summary>
+    /// <summary>Whether the selected tile is for sale, so that the next tap on it buys it.</summary>
     public bool IsOffering => selectedTileEntity?.tile.data is { isUnlocked: true, isBought: false };
 
     private static float CameraX => Camera.Main.Object.Position.X;
@@ -46,7 +48,10 @@ public sealed class TileInputController : IInputController
 
     public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already. Whoever is after a seed and just misses it buys nothing.</summary>
+    /// <summary>
+    /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably meant for a flying
+    /// seed.
+    /// </summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
         if (!Lessons.IsDone(Lessons.Delivery) || IsDrag(startWorldPoint, targetWorldPoint))
@@ -84,7 +89,10 @@ public sealed class TileInputController : IInputController
         }
     }
 
-    /// <summary>Whether a touch is no tap: it has moved the view or, in a wide window, where the view may stay, the finger alone.</summary>
+    /// <summary>
+    /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable to scroll, the
+    /// finger's own movement counts too.
+    /// </summary>
     internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint) =>
         MathF.Abs(CameraX - cameraStartPositionX) >= Pan || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= Pan);
 
@@ -101,7 +109,10 @@ public sealed class TileInputController : IInputController
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
         seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < distance);
 
-    /// <summary>Whether a tap follows the last one to another place, as a seed does that flies there. Who wants to buy taps the same place twice.</summary>
+    /// <summary>
+    /// Returns whether the player is probably trying to catch a flying seed, because a tap follows the previous one quickly in another place. Players who want
+    /// to buy land tap the same place twice.
+    /// </summary>
     private bool IsChase(Vector3 place)
     {
         var isNext = Time.RealTime - _lastTapTime < QuickSeconds && Vector3.Distance(place, _lastTap) > SamePlace;

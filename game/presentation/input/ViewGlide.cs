@@ -4,20 +4,20 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Lets the view follow a farm that has grown, softly and only while the player has nothing in hand and nothing to read: no field moves away from
-/// under a finger, or from where a lesson points.
+/// Moves the view smoothly to a new position when the farm has grown. Waits until the player is not touching or reading anything, so that no field moves away
+/// from under a finger or from the arrow of a lesson.
 /// </summary>
-/// <param name="place">Brings the view to where it belongs, at once.</param>
+/// <param name="place">Moves the view to its new position immediately.</param>
 internal sealed class ViewGlide(Action place)
 {
-    /// <summary>Whoever taps one field after the other aims already at the next one.</summary>
+    /// <summary>The time without player activity before the movement starts, in seconds. Players who tap several fields in a row need less than that.</summary>
     private const float SecondsOfRest = 0.7f;
     private const float Seconds = 1.6f;
 
     private (Vector3 Place, float Size) _from;
     private (Vector3 Place, float Size) _to;
 
-    /// <summary>Since the player was busy the last time.</summary>
+    /// <summary>The time since the player's last activity in seconds.</summary>
     private float _free;
 
     private static (Vector3 Place, float Size) View
@@ -26,7 +26,8 @@ internal sealed class ViewGlide(Action place)
         set => (Camera.Main.Object.Position, Camera.Main.Size) = value;
     }
 
-    /// <summary>Goes on for a frame; false when the view stays where it is.</summary>
+    /// <summary>Continues the movement. Must be called every frame.</summary>
+    /// <returns>Whether the view has a new target position.</returns>
     public bool Update(bool isFree)
     {
         var before = _free;

@@ -38,23 +38,27 @@ public static partial class UiUtils
             }
 
             var config = AnimalUtils.GetAnimalConfig(animal.id);
-            var at = animal.level - 1;
-            var foodLeft = config.activeInterval[at] - animal.generalTimer;
-            var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / config.activeInterval[at];
+            var levelIndex = animal.level - 1;
+            var foodDuration = config.activeInterval[levelIndex];
+            var foodLeft = foodDuration - animal.generalTimer;
+            var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / foodDuration;
             WriteButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
-            WriteWork(animal, config, foodLeft > 0);
+            WriteWork(animal, config, hasFood: foodLeft > 0);
+
             var ui = uiContext;
-            ui.SetValue("animalInfoPanel.title", config.penNames[at]);
+            ui.SetValue("animalInfoPanel.title", config.penNames[levelIndex]);
             ui.SetValue("animalInfoPanel.image", AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level));
-            ui.SetText("animalInfoPanel.reward", $"+{config.sellReward[at]}");
+            ui.SetText("animalInfoPanel.reward", $"+{config.sellReward[levelIndex]}");
             ui.SetValue("animalInfoPanel.infotext", config.description);
-            ui.SetText("animalInfoPanel.productAmountText", $"{animal.productAmount}/{config.capacity[at]}");
+            ui.SetText("animalInfoPanel.productAmountText", $"{animal.productAmount}/{config.capacity[levelIndex]}");
             ui.SetValue("animalInfoPanel.foodTypeImage", ProductVisualFactory.Instance.GetProductImage(config.animalFeed));
             ui.SetValue("animalInfoPanel.productTypeImage", ProductVisualFactory.Instance.GetProductImage(config.productId));
-            ui.SetValue("animalInfoPanel.foodCostText", config.feedCost[at]);
+
+            var feedCost = config.feedCost[levelIndex];
             var stock = ProductUtils.GetNumberOfProduct(config.animalFeed);
+            ui.SetValue("animalInfoPanel.foodCostText", feedCost);
             ui.SetValue("animalInfoPanel.foodStock", stock);
-            ui.SetValue("animalInfoPanel.isFoodInStock", stock >= config.feedCost[at]);
+            ui.SetValue("animalInfoPanel.isFoodInStock", stock >= feedCost);
             ui.SetValue("animalInfoPanel.foodMeter", foodMeter);
         }
 
@@ -69,43 +73,59 @@ public static partial class UiUtils
 
         private static void WriteWork(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
         {
-            var at = animal.level - 1;
+            var levelIndex = animal.level - 1;
             var isBuilding = animal.isUnderConstruction;
+            var hasProducts = animal.productAmount > 0;
             var ui = uiContext;
-            ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || animal.productAmount > 0);
+            ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || hasProducts);
             ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
+
+            var productionTime = FarmTime.Wait(config.productInterval[levelIndex]);
             var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
+            var isLongWait = isBuilding || productionTime >= ShortestWait;
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
-            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && (isBuilding || FarmTime.Wait(config.productInterval[at]) >= ShortestWait));
-            ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : animal.productAmount > 0 ? "Harvestable" : "Is it time for lunch?");
-            SetTime(
-                "animalInfoPanel.produceTimeLeftText",
-                FarmTime.Wait(isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer));
-            if (isBuilding || !hasFood)
+            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && isLongWait);
+
+            var idleMood = hasProducts ? "Harvestable" : "Is it time for lunch?";
+            ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : idleMood);
+
+            var timeLeft = isBuilding
+                ? config.constructionTime - animal.generalTimer
+                : config.productInterval[levelIndex] - animal.productTimer;
+            SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.Wait(timeLeft));
+
+            if (isBuilding)
             {
-                ui.SetValue("animalInfoPanel.yieldInfo", isBuilding ? " " : "Out of food");
+                ui.SetValue("animalInfoPanel.yieldInfo", " ");
+            }
+            else if (!hasFood)
+            {
+                ui.SetValue("animalInfoPanel.yieldInfo", "Out of food");
             }
             else
             {
-                WriteYield(config.productId, FarmTime.Wait(config.productInterval[at]));
+                WriteYield(config.productId, productionTime);
             }
         }
 
+        /// <param name="interval">The production time in seconds.</param>
         private static void WriteYield(string product, int interval)
         {
             const string Path = "animalInfoPanel.yieldInfo";
-            switch (interval / 60, interval % 60)
+            var minutes = interval / 60;
+            var seconds = interval % 60;
+            if (minutes == 0)
             {
-                case (0, var seconds):
-                    uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
-                    break;
-                case (var minutes, 0):
-                    uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
-                    break;
-                case var (minutes, seconds):
-                    uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
-                    break;
+                uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
+            }
+            else if (seconds == 0)
+            {
+                uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
+            }
+            else
+            {
+                uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
             }
         }
     }

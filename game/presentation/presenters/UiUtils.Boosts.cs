@@ -15,20 +15,19 @@ public static partial class UiUtils
     /// <summary>Updates the harvest boost button. Players with the permanent double harvest are offered a quadruple harvest.</summary>
     public static void UpdateHarvestAccelerate()
     {
-        var owned = PermanentHarvest;
+        var multiplier = PermanentHarvest;
         var isActive = Farm is { hasHarvestAccelerate: true };
+        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(HarvesterIcon(multiplier, isActive)));
         if (isActive)
         {
-            uiContext.SetValue("harvest.accelerate", owned == Doubled ? "activeX4" : "activeX2");
+            uiContext.SetValue("harvest.accelerate", multiplier == Doubled ? "activeX4" : "activeX2");
             SetTime("harvest.accelerate.timer", Farm!.harvestAccelerate.timer);
-        }
-        else
-        {
-            var ready = owned == Doubled ? "readyX4" : "readyX2";
-            uiContext.SetValue("harvest.accelerate", owned != Quadrupled && CanOfferVideo ? ready : "disabled");
+            return;
         }
 
-        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(HarvesterIcon(owned, isActive)));
+        var canBoost = multiplier != Quadrupled && CanOfferVideo;
+        var readyState = multiplier == Doubled ? "readyX4" : "readyX2";
+        uiContext.SetValue("harvest.accelerate", canBoost ? readyState : "disabled");
     }
 
     /// <summary>Updates the seed boost button.</summary>

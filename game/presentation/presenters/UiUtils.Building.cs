@@ -75,11 +75,13 @@ public static partial class UiUtils
             }
             else if (recipe != null)
             {
-                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(ColumnOf(recipe, config.recipes, data.level - 1));
-                var left = (data.activeAmount * recipe.requiredTime) - data.timer;
-                item.SetValue("timer", FormatTime(FarmTime.Wait(left)));
+                var column = ColumnOf(recipe, config.recipes, data.level - 1);
+                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(column);
+                var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
+                var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
+                item.SetValue("timer", FormatTime(FarmTime.Wait(timeLeft)));
                 item.SetValue("timerProgress", data.timer / recipe.requiredTime);
-                item.SetValue("progress", 1 - (left / (recipe.outputAmount[0] * recipe.requiredTime)));
+                item.SetValue("progress", 1 - (timeLeft / totalTime));
             }
         }
 
@@ -87,19 +89,20 @@ public static partial class UiUtils
         private static int WriteRecipes(Entity building, RecipeData[,] recipes)
         {
             var row = building.building.data.level - 1;
+            var columns = recipes.GetLength(1);
             var list = new ListText(RecipeItem);
-            var offered = 0;
-            for (var column = 0; column < recipes.GetLength(1); column++)
+            var count = 0;
+            for (var column = 0; column < columns; column++)
             {
                 if (IsOffered(recipes[row, column]))
                 {
                     list.Add(column);
-                    offered++;
+                    count++;
                 }
             }
 
             list.Write(uiContext, "building.popup.list", "");
-            for (var column = 0; column < recipes.GetLength(1); column++)
+            for (var column = 0; column < columns; column++)
             {
                 var item = uiContext.GetDataNode(RecipeItem).GetChildNode(column);
                 if (IsOffered(recipes[row, column]))
@@ -113,36 +116,41 @@ public static partial class UiUtils
                 }
             }
 
-            return offered;
+            return count;
         }
 
         private static void WriteRecipe(DataNode item, Entity building, RecipeData recipe)
         {
-            item.SetValue("title", ProductUtils.GetProductConfig(recipe.outputId[0]).name);
-            item.SetValue("inputAmount", recipe.inputAmount[0]);
-            item.FindDataNode("stock").SetText($"{ProductUtils.GetNumberOfProduct(recipe.inputId[0])} of {recipe.inputAmount[0]}");
+            var input = recipe.inputId[0];
+            var inputAmount = recipe.inputAmount[0];
+            var output = recipe.outputId[0];
+            var stock = ProductUtils.GetNumberOfProduct(input);
+            item.SetValue("title", ProductUtils.GetProductConfig(output).name);
+            item.SetValue("inputAmount", inputAmount);
+            item.FindDataNode("stock").SetText($"{stock} of {inputAmount}");
             item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
-            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(recipe.inputId[0]));
-            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]));
+            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(input));
+            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(output));
             item.SetValue("recipe", recipe);
-            var waiting = Order.FindWaiting(recipe.outputId[0], out var missing);
-            item.SetValue("isAwaited", waiting != null);
-            if (waiting != null)
+
+            var waitingOrder = Order.FindWaiting(output, out var missing);
+            item.SetValue("isAwaited", waitingOrder != null);
+            if (waitingOrder != null)
             {
                 item.FindDataNode("missing").SetText($"{missing}");
-                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waiting.customer).image);
+                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
             }
 
-            item.SetValue("craftableState", ProductUtils.GetNumberOfProduct(recipe.inputId[0]) < recipe.inputAmount[0] ? "false" : "true");
-            var active = building.building.data.activeRecipe;
-            if (active?.id == recipe.id)
+            item.SetValue("craftableState", stock < inputAmount ? "false" : "true");
+            var activeRecipe = building.building.data.activeRecipe;
+            if (activeRecipe?.id == recipe.id)
             {
                 item.SetValue("state", "crafting");
-                UpdateBuildingMenuTimer(building, active);
+                UpdateBuildingMenuTimer(building, activeRecipe);
             }
             else
             {
-                item.SetValue("isSelectable", active == null);
+                item.SetValue("isSelectable", activeRecipe == null);
                 item.SetValue("state", "selectable");
             }
         }

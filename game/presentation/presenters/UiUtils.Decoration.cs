@@ -28,14 +28,16 @@ public static partial class UiUtils
 
         public static void UpdateInfoPanel()
         {
-            if (_currentDecoration is { hasDecoration: true, decoration.data.id: var id })
+            if (_currentDecoration is not { hasDecoration: true, decoration.data.id: var id })
             {
-                var config = DecorationUtils.GetDecorationConfig(id);
-                uiContext.SetValue("decoration.popup.title", config.name);
-                uiContext.SetValue("decoration.popup.image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
-                uiContext.SetText("decoration.popup.reward", $"+{config.sellPrice}");
-                uiContext.SetValue("decoration.popup.infotext", config.description);
+                return;
             }
+
+            var config = DecorationUtils.GetDecorationConfig(id);
+            uiContext.SetValue("decoration.popup.title", config.name);
+            uiContext.SetValue("decoration.popup.image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
+            uiContext.SetText("decoration.popup.reward", $"+{config.sellPrice}");
+            uiContext.SetValue("decoration.popup.infotext", config.description);
         }
     }
 }

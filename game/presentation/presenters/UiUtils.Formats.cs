@@ -15,14 +15,13 @@ public static partial class UiUtils
     public static string FormatTime(TimeSpan duration)
     {
         var seconds = (int)(Math.Max(0, duration.Ticks) / TimeSpan.TicksPerSecond % SecondsOfDay);
-        ref var known = ref Times[seconds % Times.Length];
-        if (known.Text == null || known.Seconds != seconds)
+        ref var cached = ref Times[seconds % Times.Length];
+        if (cached.Text == null || cached.Seconds != seconds)
         {
-            var (hours, minutes) = (seconds / 3600, seconds / 60 % 60);
-            known = (seconds, hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
+            cached = (seconds, FormatSeconds(seconds));
         }
 
-        return known.Text;
+        return cached.Text;
     }
 
     /// <summary>Formats an amount, shortened to "1.2k" for thousands and "1.2m" for millions. Always rounds down.</summary>
@@ -34,8 +33,17 @@ public static partial class UiUtils
     };
 
     /// <summary>Returns the price with its currency. Some stores provide the currency only in one of the product's two price texts.</summary>
-    public static string FormatPrice(Product product) =>
-        IsNumber(product.localPrice) && !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText) ? product.priceText : product.localPrice;
+    public static string FormatPrice(Product product)
+    {
+        var hasCurrency = !IsNumber(product.localPrice);
+        if (hasCurrency)
+        {
+            return product.localPrice;
+        }
+
+        var hasPriceText = !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText);
+        return hasPriceText ? product.priceText : product.localPrice;
+    }
 
     public static string GetStoreErrorMessage(StoreError error) => error switch
     {
@@ -49,12 +57,25 @@ public static partial class UiUtils
     /// <summary>Formats a missing amount. Rounds up, so that the displayed amount is always sufficient.</summary>
     private static string FormatMissing(long amount)
     {
-        var step = amount < 1_000 ? 1 : amount < 1_000_000 ? 100 : 100_000;
+        var step = amount switch
+        {
+            < 1_000 => 1,
+            < 1_000_000 => 100,
+            _ => 100_000,
+        };
         return FormatGold((amount + step - 1) / step * step);
     }
 
     /// <summary>Formats a time in seconds. Rounds to milliseconds first, to remove rounding errors of game timers.</summary>
     private static string FormatTime(float seconds) => FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000.0)));
+
+    private static string FormatSeconds(int totalSeconds)
+    {
+        var hours = totalSeconds / 3600;
+        var minutes = totalSeconds / 60 % 60;
+        var seconds = totalSeconds % 60;
+        return hours > 0 ? $"{hours}:{minutes:00}:{seconds:00}" : $"{minutes:00}:{seconds:00}";
+    }
 
     private static bool IsNumber(string text) => decimal.TryParse(text, CultureInfo.InvariantCulture, out _);
 

@@ -62,14 +62,20 @@ public static partial class UiUtils
         /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
-            var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
+            var stored = ProductUtils.GetNumberOfProduct(product);
+            var available = stored + BuildingUtils.CountComing(product);
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
                 foreach (var order in Orders)
                 {
-                    var wanted = Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
-                    amount -= wanted;
-                    missing = Math.Min(wanted - ProductUtils.GetNumberOfProduct(product), -amount);
+                    if (Provider.IsOrderReady(order) != isReady)
+                    {
+                        continue;
+                    }
+
+                    var required = order.requirements.GetValueOrDefault(product);
+                    available -= required;
+                    missing = Math.Min(required - stored, -available);
                     if (missing > 0)
                     {
                         return order;
@@ -84,9 +90,11 @@ public static partial class UiUtils
         public static void UpdateTooltip(OrderData order)
         {
             var customer = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;
-            uiContext.SetValue(
-                "order.tooltip.text",
-                order.story.Contains('{') ? string.Format(CultureInfo.InvariantCulture, order.story, customer) : customer + order.story);
+
+            // A story without a placeholder begins with the customer's name.
+            var hasPlaceholder = order.story.Contains('{');
+            var text = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customer) : customer + order.story;
+            uiContext.SetValue("order.tooltip.text", text);
             uiContext.SetValue("order.tooltip.reward", order.rewardGold);
             uiContext.SetValue("order.tooltip.state", Provider.IsOrderReady(order) ? "ready" : "notReady");
             var products = order.requirements.Keys.ToArray();
@@ -116,42 +124,58 @@ public static partial class UiUtils
 
         private static void Write(DataNode item, OrderData order)
         {
-            var waiting = order == activeOrder ? "notReadyActive" : "notReady";
+            var isReady = Provider.IsOrderReady(order);
+            var waitingState = order == activeOrder ? "notReadyActive" : "notReady";
             item.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
             item.SetValue("data", order);
             item.SetValue("reward", FormatGold(order.rewardGold));
-            var isReady = Provider.IsOrderReady(order);
-            item.SetValue("state", isReady ? "ready" : waiting);
-            item.SetValue("amount", order.requirements.Values.ToArray() switch
-            {
-                [var wanted] => isReady ? FormatGold(wanted) : FormatMissing(wanted),
-                _ => "",
-            });
+            item.SetValue("state", isReady ? "ready" : waitingState);
+            item.SetValue("amount", FormatSingleAmount(order, isReady));
+
             var products = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
                 var requirement = item.FindDataNode("requirement").GetChildNode(i);
-                var isThere = products.MoveNext();
-                requirement.SetValue("active", isThere);
-                if (isThere)
+                var hasProduct = products.MoveNext();
+                requirement.SetValue("active", hasProduct);
+                if (hasProduct)
                 {
                     requirement.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
                 }
             }
         }
 
+        /// <summary>Returns the required amount of an order for a single product. Cards with several products have no space for amounts.</summary>
+        private static string FormatSingleAmount(OrderData order, bool isReady)
+        {
+            if (order.requirements.Count != 1)
+            {
+                return "";
+            }
+
+            var amount = order.requirements.Values.First();
+            return isReady ? FormatGold(amount) : FormatMissing(amount);
+        }
+
         private static void WriteRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
         {
             var isDone = Provider.IsOrderRequirementCompleted(order, product);
-            var (wanted, stored) = (order.requirements[product], ProductUtils.GetNumberOfProduct(product));
+            var required = order.requirements[product];
+            var stored = ProductUtils.GetNumberOfProduct(product);
             var image = ProductVisualFactory.Instance.GetProductImage(product);
             requirement.SetValue("text.color", isDone ? Done : Missing);
-            requirement.SetValue("text", wanted);
-            requirement.SetValue("need", isDone ? FormatGold(wanted) : $"{FormatMissing(wanted - stored)} <size={(Layout.IsWide ? Looks.SmallestInWide : 28)}>more</size>");
+            requirement.SetValue("text", required);
+            requirement.SetValue("need", isDone ? FormatGold(required) : FormatMissingWithUnit(required - stored));
             requirement.SetValue("image", image);
             storage.SetValue("state", isDone ? "ready" : "notReady");
             storage.SetValue("image", image);
             storage.SetValue("text", stored);
+        }
+
+        private static string FormatMissingWithUnit(long amount)
+        {
+            var fontSize = Layout.IsWide ? Looks.SmallestInWide : 28;
+            return $"{FormatMissing(amount)} <size={fontSize}>more</size>";
         }
     }
 }

@@ -12,14 +12,14 @@ public static partial class UiUtils
 
         public static void UpdateGold()
         {
-            var owned = game!.player.softCurrency;
-            if (uiContext.GetValue(Gold) is not int shown)
+            var gold = game!.player.softCurrency;
+            if (uiContext.GetValue(Gold) is not int shownGold)
             {
-                uiContext.SetValue(Gold, owned);
+                uiContext.SetValue(Gold, gold);
                 return;
             }
 
-            Tweens.Value(0, 1, 1, part => uiContext.SetValue(Gold, (int)double.Lerp(shown, owned, part)), FindCarrier("gold animation"));
+            Tweens.Value(0, 1, 1, progress => uiContext.SetValue(Gold, (int)double.Lerp(shownGold, gold, progress)), FindCarrier("gold animation"));
         }
 
         /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
@@ -27,26 +27,27 @@ public static partial class UiUtils
         {
             var player = game!.player;
             uiContext.SetValue("player.xpLevel", player.xpLevel);
-            var reached = (float)(player.xpAfterCurrentLevel / (double)PlayerUtils.xpForNextLevel());
-            if (uiContext.GetValue(Progress) is not float shown)
+            var progress = (float)(player.xpAfterCurrentLevel / (double)PlayerUtils.xpForNextLevel());
+            if (uiContext.GetValue(Progress) is not float shownProgress)
             {
-                uiContext.SetValue(Progress, reached);
+                uiContext.SetValue(Progress, progress);
                 return;
             }
 
             var carrier = FindCarrier("experience animation");
             Tweens.Cancel(carrier);
-            if (reached < shown)
+            var isLevelUp = progress < shownProgress;
+            if (isLevelUp)
             {
-                Fill(shown, 1, 1 - reached).OnComplete(() => Fill(0, reached, shown));
+                Fill(shownProgress, 1, 1 - progress).OnComplete(() => Fill(0, progress, shownProgress));
             }
             else
             {
-                Fill(shown, reached, 1);
+                Fill(shownProgress, progress, 1);
             }
 
             Tween Fill(float from, float to, float seconds) =>
-                Tweens.Value(from, to, seconds, static progress => uiContext.SetValue(Progress, progress), carrier);
+                Tweens.Value(from, to, seconds, static value => uiContext.SetValue(Progress, value), carrier);
         }
 
         /// <summary>Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.</summary>

@@ -59,8 +59,8 @@ public static partial class UiUtils
         if (product != null)
         {
             uiContext.SetValue("itemdiscovered.product", ProductVisualFactory.Instance.GetProductImage(product));
-            var way = ProductUtils.GetProductConfig(product).type == "basic" ? "from one field" : "at a time";
-            uiContext.SetText("itemdiscovered.amount", $"{amount} {way}");
+            var suffix = ProductUtils.GetProductConfig(product).type == "basic" ? "from one field" : "at a time";
+            uiContext.SetText("itemdiscovered.amount", $"{amount} {suffix}");
         }
 
         Present(MenuType.ItemDiscovered);
@@ -78,8 +78,10 @@ public static partial class UiUtils
     /// <summary>Sets the maximum size of the displayed screenshot.</summary>
     public static void FitScreenshot(Sprite screenshot)
     {
-        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X + (2 * Layout.Beside) - ShareMargin;
-        var height = (screenshot.Texture.Height / (float)screenshot.Texture.Width * width) + ShareFrame;
+        var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;
+        var width = canvasWidth + (2 * Layout.Beside) - ShareMargin;
+        var aspectRatio = screenshot.Texture.Height / (float)screenshot.Texture.Width;
+        var height = (aspectRatio * width) + ShareFrame;
         uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
     }
 
@@ -87,7 +89,9 @@ public static partial class UiUtils
     public static void UpdateLevelUpInfoPanel()
     {
         var level = game!.player.xpLevel;
-        var (crop, building, animal) = (CropUtils.GetUnlockedCrop(level).id, BuildingUtils.GetUnlockedBuilding(level).id, AnimalUtils.GetUnlockedAnimal(level).id);
+        var crop = CropUtils.GetUnlockedCrop(level).id;
+        var building = BuildingUtils.GetUnlockedBuilding(level).id;
+        var animal = AnimalUtils.GetUnlockedAnimal(level).id;
         var decoration = DecorationUtils.GetUnlockedBuilding(level);
         var isAnythingNew = Array.Exists([crop, building, animal, decoration.id], static id => !string.IsNullOrEmpty(id));
         uiContext.SetValue("levelup.unlockedcontainer", isAnythingNew);

@@ -56,15 +56,19 @@ public static partial class UiUtils
             var list = new ListText(CatalogueItem);
             list.Add(0, crops.Count);
             list.Write(uiContext, "catalogue.content");
-            var number = 0;
+            var index = 0;
             foreach (var (id, crop) in crops)
             {
-                var item = uiContext.GetDataNode(CatalogueItem).GetChildNode(number++);
+                var item = uiContext.GetDataNode(CatalogueItem).GetChildNode(index);
+                index++;
                 item.SetValue("id", id);
                 item.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
                 item.SetValue("type", "crop");
                 WriteOffer(item, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
-                if (item.FindDataNode("data").GetValue<string[]>() is not [_, var known] || known != id)
+
+                // A new array would count as a change, so keep the old one if it has the same content.
+                var data = item.FindDataNode("data").GetValue<string[]>();
+                if (data is not { Length: 2 } || data[1] != id)
                 {
                     item.SetValue("data", new[] { "crop", id });
                 }
@@ -124,7 +128,8 @@ public static partial class UiUtils
             item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
             item.SetValue("info", building.names[0]);
             item.SetValue("size", building.gridSize);
-            WriteProducts(item, [.. Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0])]);
+            var outputs = Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0]);
+            WriteProducts(item, [.. outputs]);
             WriteOffer(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
@@ -168,10 +173,11 @@ public static partial class UiUtils
             var list = new ListText(ShopItem);
             list.Add(0, entries.Count);
             list.Write(uiContext, SHOP_CONTENT_KEY);
-            var number = 0;
+            var index = 0;
             foreach (var (id, entry) in entries)
             {
-                var item = uiContext.GetDataNode(ShopItem).GetChildNode(number++);
+                var item = uiContext.GetDataNode(ShopItem).GetChildNode(index);
+                index++;
                 item.SetValue("id", id);
                 item.SetValue("type", type);
                 write(item, id, entry);

@@ -12,7 +12,8 @@ public static partial class UiUtils
         var products = new List<ProductData>();
         foreach (var product in game!.player.products.Values)
         {
-            products.Insert(ProductUtils.GetProductConfig(product.id).type == "basic" ? 0 : products.Count, product);
+            var isHarvested = ProductUtils.GetProductConfig(product.id).type == "basic";
+            products.Insert(isHarvested ? 0 : products.Count, product);
         }
 
         var list = new ListText(StorageItem);

@@ -17,15 +17,17 @@ public sealed class AnimatedText : Component
     {
         _targetValue = value;
 
-        // On the way large numbers lose their last digits.
+        // The tween passes floats, which are not exact for large numbers, so use the original value at the end.
         Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).Eased(Ease.InOutQuad);
     }
 
-    /// <summary>An older count that still runs never leads away from the newer goal.</summary>
+    /// <summary>Displays a step of the animation. Ignores steps of an older animation that would move the number away from its latest target.</summary>
     private void Show(int number, int end)
     {
-        var shown = Shown;
-        if ((end >= shown && shown < _targetValue) || (end <= shown && shown > _targetValue))
+        var current = Shown;
+        var isCountingUp = end >= current && current < _targetValue;
+        var isCountingDown = end <= current && current > _targetValue;
+        if (isCountingUp || isCountingDown)
         {
             animatedText.Text = number.ToString(CultureInfo.InvariantCulture);
         }

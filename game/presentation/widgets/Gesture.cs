@@ -29,21 +29,25 @@ public sealed class Gesture : Component
             return;
         }
 
-        Tweens.Value(0, 1, Seconds, time =>
+        Tweens.Value(0, 1, Seconds, Show, Object);
+
+        void Show(float progress)
         {
-            Shake(Way * (1 - time) * MathF.Sin(time * Shakes * MathF.Tau));
-            var pale = Paleness + ((1 - Paleness) * time * time);
-            _look.Tint = new Color(1, pale, pale);
-        }, Object);
+            Shake(Way * (1 - progress) * MathF.Sin(progress * Shakes * MathF.Tau));
+            var paleness = Paleness + ((1 - Paleness) * progress * progress);
+            _look.Tint = new Color(1, paleness, paleness);
+        }
     }
 
     /// <summary>Squashes the part for a moment, as if something had fallen into it.</summary>
     public void Take()
     {
-        if (Begin())
+        if (!Begin())
         {
-            Tweens.Value(0, 1, Seconds / 2, time => _look.Squash = Vector2.One + (Give * MathF.Sin(time * MathF.PI)), Object);
+            return;
         }
+
+        Tweens.Value(0, 1, Seconds / 2, progress => _look.Squash = Vector2.One + (Give * MathF.Sin(progress * MathF.PI)), Object);
     }
 
     protected override void OnCreated()
@@ -52,22 +56,30 @@ public sealed class Gesture : Component
         _look = Object.GetOrAdd<GraphicGroup>();
     }
 
-    private void Shake(float way)
+    private void Shake(float offset)
     {
-        _place = _part.AnchoredPosition == _shaken ? _place : _part.AnchoredPosition;
-        _part.AnchoredPosition = _shaken = _place + new Vector2(way, 0);
+        var hasBeenMoved = _part.AnchoredPosition != _shaken;
+        if (hasBeenMoved)
+        {
+            _place = _part.AnchoredPosition;
+        }
+
+        _shaken = _place + new Vector2(offset, 0);
+        _part.AnchoredPosition = _shaken;
     }
 
     /// <summary>Resets the part before an animation. Returns false if the part is hidden, because then the animation is pointless.</summary>
     private bool Begin()
     {
-        if (IsActive)
+        if (!IsActive)
         {
-            Tweens.Cancel(Object);
-            Shake(0);
-            (_look.Tint, _look.Squash) = (Color.White, Vector2.One);
+            return false;
         }
 
-        return IsActive;
+        Tweens.Cancel(Object);
+        Shake(0);
+        _look.Tint = Color.White;
+        _look.Squash = Vector2.One;
+        return true;
     }
 }

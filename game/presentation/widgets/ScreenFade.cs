@@ -8,7 +8,8 @@ public sealed class ScreenFade : Component
     protected override void OnEnabled()
     {
         var overlay = Object.GetOrAdd<Image>();
-        (overlay.Sprite, overlay.Color) = (Image.Plain, Color.Black);
+        overlay.Sprite = Image.Plain;
+        overlay.Color = Color.Black;
         Tweens.Fade(overlay, 0, Seconds).Eased(Ease.OutQuad).OnComplete(() => Object.SetActive(false));
     }
 }

@@ -36,10 +36,16 @@ public sealed class ScrollRectSnapBack : ScrollView
     public override void OnDragEnd(PointerEvent pointer)
     {
         base.OnDragEnd(pointer);
-        if (Content != null)
+        if (Content == null)
         {
-            Tweens.MoveAnchored(Content, snapPosition, ReturnSeconds).Eased(Ease.OutQuad).After(CoastTime()).OnStart(LetGo).OnComplete(Hold);
+            return;
         }
+
+        Tweens.MoveAnchored(Content, snapPosition, ReturnSeconds)
+            .Eased(Ease.OutQuad)
+            .After(CoastTime())
+            .OnStart(LetGo)
+            .OnComplete(Hold);
     }
 
     private void LetGo()

@@ -7,7 +7,8 @@ public sealed class SpriteProgress : Component
 
     public void SetValue(float newValue)
     {
-        var widest = _maxScale ??= Object.LocalScale.X;
-        Object.LocalScale = Object.LocalScale with { X = Math.Clamp(widest * newValue, 0, widest) };
+        _maxScale ??= Object.LocalScale.X;
+        var scale = Math.Clamp(_maxScale.Value * newValue, 0, _maxScale.Value);
+        Object.LocalScale = Object.LocalScale with { X = scale };
     }
 }

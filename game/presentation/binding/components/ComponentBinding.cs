@@ -1,15 +1,15 @@
 using Nexo;
 using Vrelworks.DataBinding.Core;
 
-/// <summary>Shows a value of the tree in a part of the interface. What is hidden catches up when it is shown again.</summary>
+/// <summary>Displays a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they are shown again.</summary>
 public abstract class ComponentBinding : Component
 {
     private string? _origPath;
 
-    /// <summary>Where the value stands; in an item of a list, seen from the item.</summary>
+    /// <summary>The path of the value. Relative to the item's path within a list item.</summary>
     public string path = "";
 
-    /// <summary>The tree; when left out, that of the binding found first from here upwards, or the one that the nearest object carries.</summary>
+    /// <summary>The context of the value. If null, it is taken from the closest binding or context on this object or its parents.</summary>
     public Context? context;
 
     public string ContextPath
@@ -37,20 +37,20 @@ public abstract class ComponentBinding : Component
         }
     }
 
-    /// <summary>The path as it was written down.</summary>
+    /// <summary>The path as it was set initially, before it was combined with the path of a list item.</summary>
     public string OriginalPath => _origPath ?? path;
 
     public bool isInitialized => _origPath != null;
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding whose tree is taken over.</summary>
+    /// <summary>The binding from which the context was taken.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
-    /// <summary>Whether the value counts also while the part is hidden, since it is what shows and hides it.</summary>
+    /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
     protected virtual bool FollowsWhileHidden => false;
 
-    /// <summary>Remembers the path as it was written down; once.</summary>
+    /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>
     public void Init() => _origPath ??= path;
 
     protected override void OnCreated()
@@ -91,7 +91,7 @@ public abstract class ComponentBinding : Component
 
     protected override void OnDestroyed() => bindingObject?.Release();
 
-    /// <summary>Shows the value anew after the path or the tree has changed.</summary>
+    /// <summary>Called after the path or the context has changed.</summary>
     protected virtual void OnRefreshComponent()
     {
     }
@@ -100,7 +100,7 @@ public abstract class ComponentBinding : Component
     {
     }
 
-    /// <summary>Follows the path in the present tree, if there is one.</summary>
+    /// <summary>Starts observing the path in the current context, if there is one.</summary>
     private void Subscribe()
     {
         if (context == null)
@@ -130,9 +130,9 @@ public abstract class ComponentBinding : Component
     }
 }
 
-/// <summary>Shows a value in a component of its object.</summary>
-/// <typeparam name="TComponent">The component in which the value is shown.</typeparam>
-/// <typeparam name="TData">What the value is turned into first.</typeparam>
+/// <summary>Displays a value in a component of the same object.</summary>
+/// <typeparam name="TComponent">The type of the component that displays the value.</typeparam>
+/// <typeparam name="TData">The type to which the value is converted.</typeparam>
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     where TComponent : class
 {
@@ -156,7 +156,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
         }
     }
 
-    /// <summary>The resource to which a text such as "@ui/coin" leads.</summary>
+    /// <summary>Returns the resource for a text such as "@ui/coin", without the "@".</summary>
     protected virtual TData? LoadResource(string path) => default;
 
     protected override void OnBindingValueChangedEvent(object? newValue)

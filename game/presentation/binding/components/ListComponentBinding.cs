@@ -3,36 +3,41 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Shows an item for each path that its value names, such as "order.list.item.0,order.list.item.1". Each value builds all of them anew.</summary>
+/// <summary>
+/// Displays a list with an item for each path in its value, such as "order.list.item.0,order.list.item.1". All items are recreated when the value
+/// changes.
+/// </summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
     private const string Nothing = "null";
 
     private readonly List<ListItemComponentBinding> _listItems = [];
 
-    /// <summary>Builds an item; its root carries a <see cref="ListItemComponentBinding"/>.</summary>
+    /// <summary>Creates an item. Its root must have a <see cref="ListItemComponentBinding"/>.</summary>
     public Func<SceneObject> prefab = null!;
 
-    /// <summary>Where the items hang; when left out, the content of the scroll view on its object.</summary>
+    /// <summary>The parent of the items. If null, the content of the scroll view on the same object.</summary>
     public SceneObject? scrollContent;
 
-    /// <summary>Whether a path stands for the same when the list is written anew, so that a finger goes on pressing what it pressed.</summary>
+    /// <summary>
+    /// Whether a path refers to the same item after an update. If true, a press that began on the old item continues on the new one.
+    /// </summary>
     public bool isSteady;
 
-    /// <summary>Told when the items stand, before they are laid out.</summary>
+    /// <summary>Raised when the items have been created, before their layout.</summary>
     public event Action? OnListItemsCreatedEvent;
 
-    /// <summary>Told at the end of the frame in which the items were built.</summary>
+    /// <summary>Raised at the end of the frame in which the items were created.</summary>
     public event Action? OnListItemsInitializedEvent;
 
-    /// <summary>Told of each click on an item that is a <see cref="ListItemButton"/>.</summary>
+    /// <summary>Raised for each click on an item that is a <see cref="ListItemButton"/>.</summary>
     public event Action<ListItemButton>? OnItemClickEvent;
 
     private SceneObject Content => scrollContent ??= Object.Get<ScrollView>()?.Content?.Object ?? Object;
 
     public List<ListItemComponentBinding> GetCurrentListItems() => [.. _listItems];
 
-    /// <summary>A new item that is still switched off, so that its bindings can be told their paths before they wake.</summary>
+    /// <summary>Creates an inactive item, so that its bindings receive their paths before they are activated.</summary>
     public ListItemComponentBinding GetItemPrefab(SceneObject parent)
     {
         var built = prefab();
@@ -79,7 +84,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         _listItems.Clear();
     }
 
-    /// <summary>Whoever moves over the list with the keyboard stays where he is, and whoever presses an item goes on pressing it.</summary>
+    /// <summary>Transfers keyboard focus and, for a steady list, current presses from the old items to the new ones.</summary>
     private void PassOn(ListItemComponentBinding[] before)
     {
         foreach (var old in before)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>The root of a list's item: all bindings below it find their values below the path of the item.</summary>
+/// <summary>The root of a list item. The paths of all bindings below it are relative to the item's path.</summary>
 public class ListItemComponentBinding : ComponentBinding
 {
     protected override void OnCreated()

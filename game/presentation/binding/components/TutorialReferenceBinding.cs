@@ -3,7 +3,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Names parts of the interface, so that lessons can point at them.</summary>
+/// <summary>Registers UI objects by ID, so that lessons can point to them.</summary>
 public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
 {
     public List<TutorialReference> references = [];
@@ -20,7 +20,7 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
         }
     }
 
-    /// <summary>Counts for what is built when the tree stands already, such as the items of a list.</summary>
+    /// <summary>Registers the objects if this component was created after the context, like the items of a list.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();

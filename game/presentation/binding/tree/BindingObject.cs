@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>Follows one path of a tree for a part of the interface.</summary>
+/// <summary>Observes the value at a path of a <see cref="Context"/>.</summary>
 public sealed class BindingObject
 {
     private DataNode? _node;
 
-    /// <summary>Told of each new value at the path.</summary>
+    /// <summary>Raised with each new value at the path.</summary>
     public event Action<object?>? OnValueChangedEvent;
 
     public string path { get; private set; } = "";
@@ -16,7 +16,7 @@ public sealed class BindingObject
 
     public Context? targetContext { get; private set; }
 
-    /// <summary>The last value that was seen at the path.</summary>
+    /// <summary>The latest value at the path.</summary>
     public object? value { get; private set; }
 
     public bool isInited { get; private set; }
@@ -37,7 +37,7 @@ public sealed class BindingObject
         Guard.Raise(OnValueChangedEvent, newValue);
     }
 
-    /// <summary>Adds a listener for all later values, and tells all listeners of the present one.</summary>
+    /// <summary>Adds a listener, and then calls all listeners with the current value.</summary>
     public void RegisterValueChangedListener(Action<object?> listener)
     {
         OnValueChangedEvent += listener;
@@ -46,7 +46,7 @@ public sealed class BindingObject
 
     public void DeregisterValueChangedListener(Action<object?> listener) => OnValueChangedEvent -= listener;
 
-    /// <summary>The value as another kind; an empty one, with an error in the log, when it cannot become that.</summary>
+    /// <summary>Returns the value, converted to another type. If that is impossible, logs an error and returns the type's default value.</summary>
     public T? GetValue<T>()
     {
         try
@@ -72,7 +72,7 @@ public sealed class BindingObject
         }
     }
 
-    /// <summary>Ends following, for good when the part of the interface goes.</summary>
+    /// <summary>Stops observing the path.</summary>
     public void Release() => _node?.OnValueChanged -= Look;
 
     private void Follow(string newPath, Context? newContext)
@@ -84,7 +84,7 @@ public sealed class BindingObject
         value = _node?.GetValue();
     }
 
-    /// <summary>A listener before this one may have written again; what is told then is old.</summary>
+    /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
     private void Look(object? told) => OnValueChanged(_node!.GetValue());
 
     private bool Report(Exception failure)

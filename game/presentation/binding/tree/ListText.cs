@@ -2,8 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>Puts together the text that names the items of a list by their numbers.</summary>
-/// <param name="itemPath">The path that all items share, without their numbers.</param>
+/// <summary>Builds the value of a <see cref="NexoComponents.ListComponentBinding"/> from the numbers of its items.</summary>
+/// <param name="itemPath">The common path of the items, without their numbers.</param>
 public ref struct ListText(string itemPath)
 {
     private DefaultInterpolatedStringHandler _text = new(0, 0);
@@ -20,7 +20,7 @@ public ref struct ListText(string itemPath)
         _isBegun = true;
     }
 
-    /// <summary>Adds all numbers from one up to but without another.</summary>
+    /// <summary>Adds all numbers from <paramref name="first"/> to <paramref name="end"/>, without <paramref name="end"/> itself.</summary>
     public void Add(int first, int end)
     {
         for (var number = first; number < end; number++)
@@ -29,8 +29,8 @@ public ref struct ListText(string itemPath)
         }
     }
 
-    /// <summary>Shows the items in the list that follows a path.</summary>
-    /// <param name="empty">Stands for a list without items.</param>
+    /// <summary>Sets the list of items as the value at a path.</summary>
+    /// <param name="empty">The value for a list without items.</param>
     public void Write(Context context, string path, string empty = "null")
     {
         if (IsEmpty)

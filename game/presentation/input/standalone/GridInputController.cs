@@ -5,16 +5,16 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>All touches of the board in one component, for scenes without an <see cref="InputController"/> and its harvester.</summary>
+/// <summary>Handles all touches of the farm in scenes without an <see cref="InputController"/>.</summary>
 public sealed class GridInputController : Component
 {
     private const float FarthestView = 11;
 
-    /// <summary>World units from an edge of the screen within which the view scrolls, and how far it does in a frame.</summary>
+    /// <summary>The width of the scroll zones at the edges of the screen, and the scroll distance per frame, in world units.</summary>
     private const float Edge = 1.5f;
     private const float ScrollStep = 0.2f;
 
-    /// <summary>World units by which a swipe over the whole width moves the view.</summary>
+    /// <summary>The distance that the view scrolls for a swipe over the whole width of the screen, in world units.</summary>
     private const int WholeSwipe = 15;
     private readonly TileInputController _land = new();
     private readonly FloatingInputController _seeds = new();
@@ -29,10 +29,10 @@ public sealed class GridInputController : Component
 
     private static SceneObject View => Camera.Main.Object;
 
-    /// <summary>The first thing of the farm at a point, whatever it is.</summary>
+    /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
-    /// <summary>Deals with a touch that begins (DOWN), goes on (DRAG) or ends (UP).</summary>
+    /// <summary>Handles the start (DOWN), continuation (DRAG) or end (UP) of a touch.</summary>
     public void DetectTouch(Finger finger, InputState phase)
     {
         if (phase == InputState.DOWN)
@@ -40,7 +40,7 @@ public sealed class GridInputController : Component
             isStartedOverUI = finger.IsOverInterface;
         }
 
-        // During the first lessons their panel lies over the farm that they are about.
+        // The panel of the first lessons covers the farm, but these lessons require touching the farm.
         if (isStartedOverUI && Lessons.IsDone(Lessons.Delivery))
         {
             return;
@@ -64,7 +64,7 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Takes the item at a point, or catches the seed there.</summary>
+    /// <summary>Selects the item at a position, or catches the flying seed there.</summary>
     public void OnTapDown(Vector3 worldPoint)
     {
         didActionOnTapDown = false;
@@ -86,7 +86,7 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Whether the finger has moved so far that it drags. The item in the hand is heard when that begins.</summary>
+    /// <summary>Returns whether the finger has moved far enough for a drag. Plays the sound of the item when the drag begins.</summary>
     public bool DragTreshold(Vector3 current)
     {
         var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.Pan;
@@ -98,7 +98,7 @@ public sealed class GridInputController : Component
         return isFar;
     }
 
-    /// <summary>Holds the item at a point, and scrolls near the edges of the screen.</summary>
+    /// <summary>Moves the dragged item to a position, and scrolls near the edges of the screen.</summary>
     public void OnTap(Vector3 point)
     {
         if (didActionOnTapDown || selectedEntity is not { IsEnabled: true, hasView: true } item)
@@ -118,7 +118,7 @@ public sealed class GridInputController : Component
         item.isSelected = true;
     }
 
-    /// <summary>Drops the item in the hand; an empty hand chooses land.</summary>
+    /// <summary>Drops the dragged item. Without an item, selects land.</summary>
     public void OnTapUp(Vector3 point)
     {
         if (didActionOnTapDown)
@@ -142,11 +142,11 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>What lies below the item's own origin when its view is held at a point.</summary>
+    /// <summary>Returns the entity below the item's origin if the item is held at a position.</summary>
     public Entity? GetTargetTile(Vector3 point) =>
         selectedEntity is { gridElement.gridEntity: not null } item ? GetEntity(GridDraggingController.OriginOf(item, point)) : null;
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already.</summary>
+    /// <summary>Selects the tile on which a tap began and ended, or buys it if it is already selected.</summary>
     public void BuyTile(Vector3 point)
     {
         if (GetEntity(dragStartPosition) is { hasTile: true } && GetEntity(point) is { hasTile: true })
@@ -159,8 +159,8 @@ public sealed class GridInputController : Component
 
     public void DeSelectTileEntity() => _land.DeSelectTileEntity();
 
-    /// <summary>Moves the view by a swipe of one finger.</summary>
-    /// <param name="pixels">The way of the finger since the last frame.</param>
+    /// <summary>Scrolls the view with a single finger.</summary>
+    /// <param name="pixels">The movement of the finger since the last frame.</param>
     public void OnSoloDrag(Vector2 pixels)
     {
         if (!IsInUse() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
@@ -175,7 +175,7 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Sends the item in the hand home when the player leaves.</summary>
+    /// <summary>Cancels the current drag when the game is paused.</summary>
     public void HandleApplicationPause(bool isPaused)
     {
         if (isPaused)
@@ -226,7 +226,7 @@ public sealed class GridInputController : Component
             DetectTouch(finger, InputState.DRAG);
         }
 
-        // Two fingers take turns here, so that neither of them moves the view.
+        // With two fingers, this field alternates between them, so the view does not scroll.
         if (_lastHeld.Finger == finger && _lastHeld.Point != finger.Position)
         {
             OnSoloDrag(finger.Position - _lastHeld.Point);
@@ -235,7 +235,7 @@ public sealed class GridInputController : Component
         _lastHeld = (finger, finger.Position);
     }
 
-    /// <summary>A menu may have opened meanwhile; then the item in the hand goes home.</summary>
+    /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>
     private void OnFingerUp(Finger finger)
     {
         if (IsInUse())
@@ -279,7 +279,7 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Whether the lessons let an item go to a cell; the second one is about two cells in the middle.</summary>
+    /// <summary>Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.</summary>
     private bool IsOpen(IntVector2 position)
     {
         var middle = gamePool.gridEntity!.gridConfig.gridSize / 2;

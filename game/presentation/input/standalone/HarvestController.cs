@@ -4,7 +4,9 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A harvester for scenes without an <see cref="InputController"/>: it follows the finger while the harvester is in use. Pens are left alone.</summary>
+/// <summary>
+/// Harvests with the finger while the harvester is in use, in scenes without an <see cref="InputController"/>. Does not harvest from animal pens.
+/// </summary>
 public sealed class HarvestController : Component
 {
     private Pool gamePool = null!;
@@ -13,10 +15,10 @@ public sealed class HarvestController : Component
 
     public SceneObject indicator = null!;
 
-    /// <summary>The first thing of the farm at a point, whatever it is.</summary>
+    /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
-    /// <summary>What stands on the tile at a point, unless something flies above it.</summary>
+    /// <summary>Returns the item on the tile at a position, or null if something is flying above the tile.</summary>
     public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
