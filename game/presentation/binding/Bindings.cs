@@ -84,9 +84,9 @@ public static class Bindings
         /// <summary>Displays a list with an item for each path in the value. An item can be clicked if its root is a button.</summary>
         public UiPart List(string path, Func<UiPart> item, Action<ListItemButton>? onClick = null)
         {
-            var list = new ListComponentBinding { path = path, prefab = () => BuildItem(item()) };
-            list.OnItemClickEvent += onClick;
-            return part.With(list);
+            var binding = new ListComponentBinding { path = path, prefab = () => BuildItem(item()) };
+            binding.OnItemClickEvent += onClick;
+            return part.With(binding);
         }
 
         /// <summary>Makes all paths of this part and its children relative to the given path.</summary>

@@ -97,7 +97,8 @@ public sealed class CameraInputController : IInputController
     {
         if (MayPan())
         {
-            if (tileInputController.IsDrag(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger)))
+            var start = InputUtils.ToWorld(finger.StartPosition);
+            if (tileInputController.IsDrag(start, InputUtils.GetWorldPosition(finger)))
             {
                 tileInputController.DeSelectTileEntity();
             }
@@ -157,12 +158,17 @@ public sealed class CameraInputController : IInputController
     /// <summary>Scrolls horizontally with the mouse wheel, also with the vertical one, but not beyond the available land.</summary>
     public void OnWheel(Vector2 turn)
     {
-        if (MayPan())
+        if (!MayPan())
         {
-            tileInputController.DeSelectTileEntity();
-            fingerMoved = false;
-            _turned = OverLand(_turned + ((turn.X != 0 ? turn.X : -turn.Y) * Notch));
+            return;
         }
+
+        tileInputController.DeSelectTileEntity();
+        fingerMoved = false;
+
+        // The farm is wider than the screen, so the ordinary wheel scrolls horizontally too.
+        var notches = turn.X != 0 ? turn.X : -turn.Y;
+        _turned = OverLand(_turned + (notches * Notch));
     }
 
     /// <summary>Returns whether a position is between the left and right edges of the window.</summary>
@@ -174,12 +180,18 @@ public sealed class CameraInputController : IInputController
     public void Show(Vector3 middle, int width)
     {
         fingerMoved = false;
-        _turned = BeyondEdge(middle, (width * gamePool.gridEntity!.gridConfig.tileSize.X / 2) + Margin);
+        var halfWidth = width * gamePool.gridEntity!.gridConfig.tileSize.X / 2;
+        _turned = BeyondEdge(middle, halfWidth + Margin);
     }
 
     /// <summary>Returns how far the camera can move from the centre to either side. Zero if the whole board fits into the window.</summary>
-    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f)
-        - MathF.Min(HalfScreen, InWorld(Screen.Width / 2f) - BesideBoard) - InWorld(-Drawing.Window.X));
+    public float GetXLimit()
+    {
+        var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;
+        var halfView = MathF.Min(HalfScreen, InWorld(Screen.Width / 2f) - BesideBoard);
+        var besideScreen = InWorld(-Drawing.Window.X);
+        return MathF.Max(0, halfBoard - halfView - besideScreen);
+    }
 
     public void CheckBounds() => MoveBy(0);
 
@@ -187,18 +199,24 @@ public sealed class CameraInputController : IInputController
     /// Scrolls while the player holds an item near the left or right edge. Scrolling starts slowly, so that an item that only passes the edge does not
     /// move the view.
     /// </summary>
-    public void DragCamera(Finger finger, Vector3 worldPosition) =>
-        Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, HeldEdge) : 0));
+    public void DragCamera(Finger finger, Vector3 worldPosition)
+    {
+        var distance = IsHeldOutwards(finger) ? BeyondEdge(worldPosition, HeldEdge) : 0;
+        Scroll(worldPosition, SpeedFor(finger, distance));
+    }
 
     /// <summary>Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.</summary>
     public void FollowTool(Finger finger, Vector3 place)
     {
         var beyond = BeyondEdge(place, ToolEdge);
         var speed = SpeedFor(finger, beyond);
-        if (Lessons.IsDone(Lessons.Delivery))
+        if (!Lessons.IsDone(Lessons.Delivery))
         {
-            MoveBy(Towards(static tile => tile.isBought, MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime, BesideLand));
+            return;
         }
+
+        var distance = MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime;
+        MoveBy(Towards(static tile => tile.isBought, distance, BesideLand));
     }
 
     /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
@@ -206,11 +224,14 @@ public sealed class CameraInputController : IInputController
 
     private void Scroll(Vector3 held, float speed)
     {
-        if (Lessons.IsDone(Lessons.Delivery))
+        if (!Lessons.IsDone(Lessons.Delivery))
         {
-            var way = BeyondEdge(held, Edge) * 0.5f * speed;
-            MoveBy(OverLand(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way)));
+            return;
         }
+
+        var distance = BeyondEdge(held, Edge) * 0.5f * speed;
+        var maxDistance = FastestScroll * Time.DeltaTime;
+        MoveBy(OverLand(Math.Clamp(distance, -maxDistance, maxDistance)));
     }
 
     /// <summary>Scrolls by a distance. In a wide window, which may show the whole farm, does not scroll beyond the available land.</summary>
@@ -229,9 +250,10 @@ public sealed class CameraInputController : IInputController
             return 0;
         }
 
-        var (left, right) = ViewsOfEnds(isMeant);
-        var toCome = (way > 0 ? right - View.Position.X : View.Position.X - left) - spare;
-        return MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way);
+        var (leftEnd, rightEnd) = ViewsOfEnds(isMeant);
+        var hiddenWidth = way > 0 ? rightEnd - View.Position.X : View.Position.X - leftEnd;
+        var distance = Math.Clamp(hiddenWidth - spare, 0, MathF.Abs(way));
+        return MathF.CopySign(distance, way);
     }
 
     /// <summary>Updates the position of the view after the window, the zoom or the banner has changed.</summary>
@@ -243,26 +265,35 @@ public sealed class CameraInputController : IInputController
     private void ShowLand(bool isNewWindow)
     {
         _shown = (Drawing.Window, Camera.Main.Size);
-        if (!isNewWindow && View.Position.X != _placed)
+        var hasPlayerScrolled = View.Position.X != _placed;
+        if (!isNewWindow && hasPlayerScrolled)
         {
             CheckBounds();
             return;
         }
 
-        _chosen = View.Position.X == _placed ? _chosen : View.Position.X;
+        if (hasPlayerScrolled)
+        {
+            _chosen = View.Position.X;
+        }
+
         var (left, right) = ViewsOfEnds(static tile => tile.isBought);
         var board = gamePool.gridEntity!.gridConfig;
-        var column = board.tileSize.X + board.spacing.X;
-        if (right - left <= (2 * BesideLand) + (column / 2))
+        var columnWidth = board.tileSize.X + board.spacing.X;
+        var fitsWindow = right - left <= (2 * BesideLand) + (columnWidth / 2);
+        if (fitsWindow)
         {
             MoveBy(((left + right) / 2) - View.Position.X);
-            _placed = _chosen = View.Position.X;
+            _placed = View.Position.X;
+            _chosen = View.Position.X;
             return;
         }
 
-        var cut = (_chosen - right + BesideLand) / column;
-        var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
-        MoveBy(Math.Clamp(_chosen + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
+        // If the edge of the window is between two columns, move it to the middle of a column.
+        var columnsToEdge = (_chosen - right + BesideLand) / columnWidth;
+        var isBetweenColumns = MathF.Abs(columnsToEdge - MathF.Round(columnsToEdge)) < SmallestCut;
+        var target = isBetweenColumns ? _chosen + (columnWidth / 2) : _chosen;
+        MoveBy(Math.Clamp(target, left, right) - View.Position.X);
         _placed = View.Position.X;
     }
 
@@ -270,14 +301,23 @@ public sealed class CameraInputController : IInputController
     private void FollowFarm()
     {
         var isPlaced = View.Position.X == _placed;
-        if (_glide.Update(IsPlayerFree()) && isPlaced)
+        var hasNewTarget = _glide.Update(IsPlayerFree());
+        if (hasNewTarget && isPlaced)
         {
             _placed = View.Position.X;
         }
     }
 
-    private bool IsPlayerFree() => !Touch.IsTouched && !Modal.IsOpen && _turned == 0 && !tileInputController.IsOffering
-        && Main.tutorialController?.activeTutorial == null && Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
+    private bool IsPlayerFree()
+    {
+        var isPlayerActive = Touch.IsTouched || Modal.IsOpen || _turned != 0 || tileInputController.IsOffering;
+        if (isPlayerActive || Main.tutorialController?.activeTutorial != null)
+        {
+            return false;
+        }
+
+        return Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
+    }
 
     /// <summary>Returns the positions of the camera at which the land ends at the left and at the right edge of the window.</summary>
     private (float Left, float Right) ViewsOfEnds(Predicate<TileData> isMeant)
@@ -292,8 +332,11 @@ public sealed class CameraInputController : IInputController
     /// </summary>
     private static bool IsHeldOutwards(Finger finger)
     {
-        var (start, now) = (InWorld(finger.StartPosition.X - (Screen.Width / 2f)), InWorld(finger.Position.X - (Screen.Width / 2f)));
-        return MathF.Abs(start) < Reach - Edge || start * now < 0 || MathF.Abs(now) > MathF.Abs(start) + Outwards;
+        var start = InWorld(finger.StartPosition.X - (Screen.Width / 2f));
+        var current = InWorld(finger.Position.X - (Screen.Width / 2f));
+        var hasStartedNearEdge = MathF.Abs(start) >= Reach - Edge;
+        var hasChangedSide = start * current < 0;
+        return !hasStartedNearEdge || hasChangedSide || MathF.Abs(current) > MathF.Abs(start) + Outwards;
     }
 
     /// <summary>Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.</summary>
@@ -305,16 +348,18 @@ public sealed class CameraInputController : IInputController
             return 0;
         }
 
-        _atEdge = (finger, _atEdge.Finger == finger ? _atEdge.Seconds + Time.DeltaTime : 0);
-        return MathF.Pow(MathF.Min(1, _atEdge.Seconds / SecondsToFullSpeed), 3);
+        var seconds = _atEdge.Finger == finger ? _atEdge.Seconds + Time.DeltaTime : 0;
+        _atEdge = (finger, seconds);
+        return MathF.Pow(MathF.Min(1, seconds / SecondsToFullSpeed), 3);
     }
 
     /// <summary>Returns how far a point is inside an edge zone: positive on the right, negative on the left, 0 between the zones.</summary>
     private static float BeyondEdge(Vector3 point, float edge)
     {
-        var reach = Reach - edge;
-        var away = point.X - View.Position.X;
-        return MathF.Abs(away) > reach ? away - MathF.CopySign(reach, away) : 0;
+        var zoneStart = Reach - edge;
+        var offset = point.X - View.Position.X;
+        var isInZone = MathF.Abs(offset) > zoneStart;
+        return isInZone ? offset - MathF.CopySign(zoneStart, offset) : 0;
     }
 
     private bool MayPan() => IsInUse(InputStatus.GRID_SELECTING) && Lessons.IsDone(Lessons.Delivery);
@@ -323,18 +368,19 @@ public sealed class CameraInputController : IInputController
 
     private void FollowWheel()
     {
-        var way = MathF.Abs(_turned) < 0.01f ? _turned : _turned * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
-        _turned -= way;
-        MoveBy(way);
+        var isAlmostDone = MathF.Abs(_turned) < 0.01f;
+        var step = isAlmostDone ? _turned : _turned * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
+        _turned -= step;
+        MoveBy(step);
     }
 
     private static float InWorld(float pixels) => 2 * Camera.Main.Size * pixels / Screen.Height;
 
     private static Vector2 Under(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
 
-    private void MoveBy(float way)
+    private void MoveBy(float distance)
     {
         var limit = GetXLimit();
-        View.Position = View.Position with { X = Math.Clamp(View.Position.X + way, -limit, limit) };
+        View.Position = View.Position with { X = Math.Clamp(View.Position.X + distance, -limit, limit) };
     }
 }

@@ -43,14 +43,17 @@ public sealed class DropMarker : Component
     private void ShowTarget(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
-        var mark = size == IntVector2.one ? target : footprint;
-        mark.Object.SetActive(tile is { tile.data.isBought: true });
-        if (tile != null)
+        var marker = size == IntVector2.one ? target : footprint;
+        marker.Object.SetActive(tile is { tile.data.isBought: true });
+        if (tile == null)
         {
-            var (board, place) = (tile.tile.gridEntity, tile.tile.position);
-            mark.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, place, size);
-            mark.Size = board.gridConfig.tileSize * size;
-            mark.Color = PlacementSystem.IsWelcome(item, board, place) ? Color.White : Refused;
+            return;
         }
+
+        var board = tile.tile.gridEntity;
+        var position = tile.tile.position;
+        marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
+        marker.Size = board.gridConfig.tileSize * size;
+        marker.Color = PlacementSystem.IsWelcome(item, board, position) ? Color.White : Refused;
     }
 }

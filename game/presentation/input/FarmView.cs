@@ -33,17 +33,28 @@ public static class FarmView
     public static (float Size, float Height) Seen => (Camera.Main.Size, Camera.Main.Object.Position.Y);
 
     /// <summary>The factor by which distances in the world must be multiplied to look as large as in a view of the whole board.</summary>
-    public static float Scale => Layout.IsWide && Pools.sharedInstance.game?.gridEntity is { } grid ? Camera.Main.Size / SizeFor(grid.gridConfig) : 1;
+    public static float Scale
+    {
+        get
+        {
+            var grid = Pools.sharedInstance.game?.gridEntity;
+            return Layout.IsWide && grid != null ? Camera.Main.Size / SizeFor(grid.gridConfig) : 1;
+        }
+    }
 
     /// <summary>Updates the camera immediately.</summary>
     public static void Take()
     {
-        if (Pools.sharedInstance.game?.gridEntity is { } grid)
+        var grid = Pools.sharedInstance.game?.gridEntity;
+        if (grid == null)
         {
-            var camera = Camera.Main;
-            (camera.Size, var height) = Aim(grid.gridConfig);
-            camera.Object.Position = camera.Object.Position with { Y = height };
+            return;
         }
+
+        var (size, height) = Aim(grid.gridConfig);
+        var camera = Camera.Main;
+        camera.Size = size;
+        camera.Object.Position = camera.Object.Position with { Y = height };
     }
 
     /// <summary>Initialises the view for a new farm scene.</summary>
@@ -75,43 +86,54 @@ public static class FarmView
     /// <summary>Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.</summary>
     public static Rect LandOf(GridConfigComponent board, Predicate<TileData> isMeant)
     {
-        var (left, right, bottom, top) = (float.MaxValue, float.MinValue, float.MaxValue, float.MinValue);
+        var left = float.MaxValue;
+        var right = float.MinValue;
+        var bottom = float.MaxValue;
+        var top = float.MinValue;
         foreach (var tile in Pools.sharedInstance.game!.grid.tiles)
         {
             if (tile != null && isMeant(tile.tile.data))
             {
-                var place = GridUtils.GetWorldGridPosition(board, tile.tile.position);
-                (left, right) = (MathF.Min(left, place.X), MathF.Max(right, place.X));
-                (bottom, top) = (MathF.Min(bottom, place.Y), MathF.Max(top, place.Y));
+                var center = GridUtils.GetWorldGridPosition(board, tile.tile.position);
+                left = MathF.Min(left, center.X);
+                right = MathF.Max(right, center.X);
+                bottom = MathF.Min(bottom, center.Y);
+                top = MathF.Max(top, center.Y);
             }
         }
 
+        var hasNoTiles = left > right;
+        if (hasNoTiles)
+        {
+            return new Rect(board.gridCenter.X, board.gridCenter.Y, 0, 0);
+        }
+
         var size = board.tileSize;
-        return left > right
-            ? new Rect(board.gridCenter.X, board.gridCenter.Y, 0, 0)
-            : new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
+        return new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
     }
 
     /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
     private static (float Size, float Height) Aim(GridConfigComponent board)
     {
-        var whole = SizeFor(board);
+        var boardSize = SizeFor(board);
         if (!Layout.IsWide)
         {
-            var size = whole / (1 - _banner);
+            var size = boardSize / (1 - _banner);
             return (size, _banner * size);
         }
 
-        return Frame(LandOf(board, static tile => tile.isBought || tile.isUnlocked), WideDisplay.Covered, whole / Nearest, whole);
+        var land = LandOf(board, static tile => tile.isBought || tile.isUnlocked);
+        return Frame(land, WideDisplay.Covered, boardSize / Nearest, boardSize);
     }
 
     /// <summary>Returns half the height and the vertical position of a view in which the land fills the area that is not covered.</summary>
-    private static (float Size, float Height) Frame(Rect land, Insets covered, float nearest, float farthest)
+    private static (float Size, float Height) Frame(Rect land, Insets covered, float smallestSize, float largestSize)
     {
-        var height = (land.Height + (2 * Margin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom);
-        var width = (land.Width + (2 * Margin)) * Screen.Height / Drawing.Window.Width;
-        var size = Math.Clamp(MathF.Max(height, width) / 2, nearest, farthest);
-        return (size, land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size));
+        var sizeForHeight = (land.Height + (2 * Margin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
+        var sizeForWidth = (land.Width + (2 * Margin)) * Screen.Height / Drawing.Window.Width / 2;
+        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), smallestSize, largestSize);
+        var center = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
+        return (size, center);
     }
 
     private static float SizeFor(GridConfigComponent board) => MathF.Max(SmallestView, GridUtils.GetBoardHeight(board) * ViewForBoard);

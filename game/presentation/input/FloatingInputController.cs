@@ -58,14 +58,20 @@ public sealed class FloatingInputController : IInputController
     private static void Refuse(SceneObject seed)
     {
         // The flight moves the seed itself, so only its sprite is shaken.
-        var picture = seed.GetInChildren<SpriteRenderer>()!.Object;
-        if (Tweens.IsTweening(picture))
+        var sprite = seed.GetInChildren<SpriteRenderer>()!.Object;
+        if (Tweens.IsTweening(sprite))
         {
             return;
         }
 
-        Tweens.Value(1, 0, RefusalSeconds, rest => picture.LocalPosition = new Vector3(RefusalWay * rest * MathF.Sin(rest * 4 * MathF.Tau), 0, 0), picture);
+        Tweens.Value(1, 0, RefusalSeconds, Shake, sprite);
         FloatingTextManager.SayOver(seed.Position, "No free field!");
+
+        void Shake(float strength)
+        {
+            var offset = RefusalWay * strength * MathF.Sin(strength * 4 * MathF.Tau);
+            sprite.LocalPosition = new Vector3(offset, 0, 0);
+        }
     }
 
     private static void FlyTo(Entity seed, Vector3 target, Action arrived)

@@ -57,9 +57,9 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
         if (dragging)
         {
-            var place = InputUtils.GetWorldPosition(finger) + Lift;
-            cameraController.DragCamera(finger, place);
-            item.view.controller.sceneObject.Position = place;
+            var position = InputUtils.GetWorldPosition(finger) + Lift;
+            cameraController.DragCamera(finger, position);
+            item.view.controller.sceneObject.Position = position;
             item.isSelected = true;
         }
     }
@@ -109,7 +109,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     public void DragAudioEffect()
     {
-        if (selectedEntity is { } item && SoundOf(item) is { } sound)
+        var sound = selectedEntity == null ? null : SoundOf(selectedEntity);
+        if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
@@ -126,14 +127,36 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// </remarks>
     internal Entity? FindPlace(Entity item, Vector3 held)
     {
-        var (below, pointed) = (GetTargetTile(held), GetTargetTile(held - Lift));
-        var isMeant = pointed != below && pointed is { tile.data.isBought: true }
-            && (below is not { tile.data.isBought: true } || (IsMatch(item, pointed) && !IsMatch(item, below)));
-        var place = isMeant ? pointed : below;
-        return place is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, place.tile.gridEntity, place.tile.position)
-            ? place
-            : FindLike(item, held, MergeHighlightSystem.CanMerge) ?? FindLike(item, held - Lift, MergeHighlightSystem.CanMerge)
-                ?? FindLike(item, held, IsAsLarge) ?? FindLike(item, held - Lift, IsAsLarge) ?? place;
+        var pointUnderFinger = held - Lift;
+        var tileBelowItem = GetTargetTile(held);
+        var tileUnderFinger = GetTargetTile(pointUnderFinger);
+        var target = IsMeant(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
+        if (target is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, target.tile.gridEntity, target.tile.position))
+        {
+            return target;
+        }
+
+        return FindLike(item, held, MergeHighlightSystem.CanMerge)
+            ?? FindLike(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
+            ?? FindLike(item, held, IsAsLarge)
+            ?? FindLike(item, pointUnderFinger, IsAsLarge)
+            ?? target;
+    }
+
+    /// <summary>Returns whether the tile under the finger is the target of a drop, instead of the tile below the dragged item.</summary>
+    private static bool IsMeant(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
+    {
+        if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
+        {
+            return false;
+        }
+
+        if (tileBelowItem is not { tile.data.isBought: true })
+        {
+            return true;
+        }
+
+        return IsMatch(item, tileUnderFinger) && !IsMatch(item, tileBelowItem);
     }
 
     /// <summary>Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.</summary>
@@ -151,9 +174,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
 
         var target = targetTile.tile;
-        var middle = target.gridEntity.gridConfig.gridSize / 2;
-        var isAllowed = target.position == middle || target.position == middle - IntVector2.one;
-        selectedEntity!.AddPlacement(isAllowed ? target.gridEntity : sourceGridEntity, isAllowed ? target.position : currentOrigin);
+        var center = target.gridEntity.gridConfig.gridSize / 2;
+        var isAllowed = target.position == center || target.position == center - IntVector2.one;
+        if (isAllowed)
+        {
+            selectedEntity!.AddPlacement(target.gridEntity, target.position);
+        }
+        else
+        {
+            selectedEntity!.AddPlacement(sourceGridEntity, currentOrigin);
+        }
+
         return false;
     }
 
@@ -162,22 +193,39 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     {
         var element = item.gridElement;
         var board = element.gridEntity!.gridConfig;
-        return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
+        var centerOffset = GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size);
+        return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
     /// <summary>Returns the origin tile of the item at a position, if it matches the dragged item.</summary>
-    private static Entity? FindLike(Entity item, Vector3 point, Func<Entity, Entity, bool> isLike) =>
-        InputUtils.GetItem(point) is { gridElement: { gridEntity: { } board, origin: var origin } } other && other != item && isLike(other, item)
-            ? board.grid.tiles[origin.x, origin.y]
-            : null;
+    private static Entity? FindLike(Entity item, Vector3 point, Func<Entity, Entity, bool> isLike)
+    {
+        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
+        {
+            return null;
+        }
 
-    private static bool IsAsLarge(Entity other, Entity item) => item.gridElement.size != IntVector2.one && item.gridElement.size == other.gridElement.size;
+        return other != item && isLike(other, item) ? board.grid.tiles[origin.x, origin.y] : null;
+    }
+
+    private static bool IsAsLarge(Entity other, Entity item)
+    {
+        var size = item.gridElement.size;
+        return size != IntVector2.one && size == other.gridElement.size;
+    }
+
+    /// <summary>Returns whether a tile is the origin of another item with which the dragged item can merge.</summary>
 
     private static bool IsMatch(Entity item, Entity tile)
     {
-        var place = tile.tile.position;
-        return tile.tile.gridEntity.grid.items[place.x, place.y] is { } other
-            && other != item && other.gridElement.origin == place && MergeHighlightSystem.CanMerge(other, item);
+        var position = tile.tile.position;
+        var other = tile.tile.gridEntity.grid.items[position.x, position.y];
+        if (other == null || other == item)
+        {
+            return false;
+        }
+
+        return other.gridElement.origin == position && MergeHighlightSystem.CanMerge(other, item);
     }
 
     private static string? SoundOf(Entity item)
@@ -192,7 +240,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             return "building_pickedup";
         }
 
-        return !item.hasAnimal ? null : item.animal.data.id switch
+        if (!item.hasAnimal)
+        {
+            return null;
+        }
+
+        return item.animal.data.id switch
         {
             "cow" => "cow_pickedup",
             "chicken" => "chicken_pickedup",
@@ -223,7 +276,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     private void Drop(Entity item, Entity? tile)
     {
         item.isSelected = false;
-        var (board, origin) = (item.gridElement.gridEntity!, item.gridElement.origin);
+        var board = item.gridElement.gridEntity!;
+        var origin = item.gridElement.origin;
         if (tile is not { tile.data.isBought: true })
         {
             item.AddPlacement(board, origin);

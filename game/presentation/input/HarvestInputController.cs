@@ -66,10 +66,12 @@ public sealed class HarvestInputController : IInputController
     /// <summary>Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.</summary>
     private void Sweep(Vector3 place)
     {
-        var cuts = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_last, place) / Cut));
-        for (var i = 1; i <= cuts; i++)
+        var steps = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_last, place) / Cut));
+        for (var i = 1; i <= steps; i++)
         {
-            if (InputUtils.GetItem(Vector3.Lerp(_last, place, (float)i / cuts)) is { } item && (item.hasCrop || item.hasBuilding || item.hasAnimal))
+            var point = Vector3.Lerp(_last, place, (float)i / steps);
+            var item = InputUtils.GetItem(point);
+            if (item != null && (item.hasCrop || item.hasBuilding || item.hasAnimal))
             {
                 item.isHarvest = true;
             }
@@ -82,16 +84,18 @@ public sealed class HarvestInputController : IInputController
     private void ShowSwing(Vector2 start)
     {
         indicator.SetActive(true);
-        Tweens.Value(0, 1, ShowSeconds, time =>
+        Tweens.Value(0, 1, ShowSeconds, Move, indicator).Eased(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
+
+        void Move(float progress)
         {
-            var way = new Vector2(-time, 0.6f * MathF.Sin(time * MathF.PI * 0.75f)) * SwingWidth;
-            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + way), 0);
-        }, indicator).Eased(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
+            var offset = new Vector2(-progress, 0.6f * MathF.Sin(progress * MathF.PI * 0.75f)) * SwingWidth;
+            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + offset), 0);
+        }
     }
 
     private void ShowMultiplier(int multiplier)
     {
-        var (type, picture) = multiplier switch
+        var (type, sprite) = multiplier switch
         {
             >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
@@ -101,7 +105,7 @@ public sealed class HarvestInputController : IInputController
         if (type != previousIndicatorType)
         {
             previousIndicatorType = type;
-            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(picture);
+            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(sprite);
         }
     }
 }

@@ -52,8 +52,10 @@ public sealed class InputController : Component
         _isTapSpent = _clearedAt == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
-        _seedBefore = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null ? InputUtils.GetFloatingObject(finger) : null;
-        ControllerOf(_seedBefore == null ? currentInputType : InputType.GRID_DRAGGING)?.OnFingerDown(finger);
+        var isSeedOverItem = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null;
+        _seedBefore = isSeedOverItem ? InputUtils.GetFloatingObject(finger) : null;
+        var controller = ControllerOf(_seedBefore == null ? currentInputType : InputType.GRID_DRAGGING);
+        controller?.OnFingerDown(finger);
         currentState = InputState.DOWN;
     }
 
@@ -83,8 +85,9 @@ public sealed class InputController : Component
         var lifted = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
-        if ((finger.IsLost || (_isTapSpent && !gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position)))
-            && currentInputType != InputType.HARVESTER)
+        var hasMoved = gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position);
+        var isCancelled = finger.IsLost || (_isTapSpent && !hasMoved);
+        if (isCancelled && currentInputType != InputType.HARVESTER)
         {
             gridDraggingController.SendHome();
             return;
@@ -112,8 +115,7 @@ public sealed class InputController : Component
         }
 
         // The panel of a lesson covers the farm, but the lesson requires touching the farm.
-        if (Lessons.IsDone(Lessons.Merge) && (TutorialPanel.HidesFarmAt(finger.StartPosition)
-            || (finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))))
+        if (Lessons.IsDone(Lessons.Merge) && IsFarmCovered(finger))
         {
             return InputType.NONE;
         }
@@ -121,8 +123,10 @@ public sealed class InputController : Component
         var place = InputUtils.GetWorldPosition(finger);
         var hits = InputUtils.GetEntities(place);
         var item = InputUtils.GetItem(place);
-        var isOnOffer = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
-        if (hits.Find(static hit => hit.hasFlyingSeed) is { } seed && ((item == null && !isOnOffer) || IsMeant(seed, place, item)))
+        var seed = hits.Find(static hit => hit.hasFlyingSeed);
+        var isLandForSale = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
+        var isNothingBehindSeed = item == null && !isLandForSale;
+        if (seed != null && (isNothingBehindSeed || IsMeant(seed, place, item)))
         {
             return InputType.FLOATING_OBJ;
         }
@@ -137,13 +141,37 @@ public sealed class InputController : Component
     private static bool IsMeant(Entity seed, Vector3 place, Entity? item)
     {
         var distance = Vector3.Distance(seed.view.controller.position, place);
-        return item is { hasBuilding: true } or { hasAnimal: true }
-            ? distance < SeedMiddle && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!)
-            : distance < SeedSize;
+        if (item is { hasBuilding: true } or { hasAnimal: true })
+        {
+            return distance < SeedMiddle && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
+        }
+
+        return distance < SeedSize;
     }
 
-    private bool IsCleared(Finger finger) => _clearedAt == Time.Frame
-        && EventSystem.RaycastAll(finger.StartPosition).TrueForAll(static hit => hit.Object.GetInParents<ItemDiscoveredMenu>() != null);
+    private bool IsFarmCovered(Finger finger)
+    {
+        if (TutorialPanel.HidesFarmAt(finger.StartPosition))
+        {
+            return true;
+        }
+
+        return finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger);
+    }
+
+    /// <summary>Returns whether the touch has just closed the only menu between the finger and the farm.</summary>
+    private bool IsCleared(Finger finger)
+    {
+        if (_clearedAt != Time.Frame)
+        {
+            return false;
+        }
+
+        var hits = EventSystem.RaycastAll(finger.StartPosition);
+        return hits.TrueForAll(static hit => hit.Object.GetInParents<ItemDiscoveredMenu>() != null);
+    }
+
+    /// <summary>Turns a touch of a seed into a drag of the item behind it when the finger has moved far enough.</summary>
 
     private void PreferItem(Finger finger)
     {
@@ -181,10 +209,17 @@ public sealed class InputController : Component
     /// <summary>
     /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the lesson about the harvester.
     /// </summary>
-    private static bool IsOnHarvester(Finger finger) =>
-        (Main.tutorialController?.activeTutorial is not { } lesson || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson))
-        && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
-        && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
+    private static bool IsOnHarvester(Finger finger)
+    {
+        var lesson = Main.tutorialController?.activeTutorial;
+        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson);
+        if (!isAllowed || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        {
+            return false;
+        }
+
+        return EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
+    }
 
     /// <summary>Deselects land for sale if the touch has another purpose than scrolling or tapping land.</summary>
     private void DeselectTile()

@@ -17,7 +17,8 @@ public static class InputUtils
         var found = new List<Entity>();
         foreach (var collider in Colliders.At(new Vector2(worldPoint.X, worldPoint.Y)))
         {
-            if (collider.Object.GetEntityLink()?.entity is { } entity)
+            var entity = collider.Object.GetEntityLink()?.entity;
+            if (entity != null)
             {
                 found.Add(entity);
             }
@@ -31,7 +32,11 @@ public static class InputUtils
     public static Entity? GetTile(Finger finger) => GetTile(GetWorldPosition(finger));
 
     /// <summary>Returns the item on the tile at a position, or null.</summary>
-    public static Entity? GetItem(Vector3 position) => GetTile(position) is { } tile ? ItemOn(tile) : null;
+    public static Entity? GetItem(Vector3 position)
+    {
+        var tile = GetTile(position);
+        return tile == null ? null : ItemOn(tile);
+    }
 
     public static Entity? GetItem(Finger finger) => GetItem(GetWorldPosition(finger));
 

@@ -40,7 +40,11 @@ public sealed class TileInputController : IInputController
 
     private static float CameraX => Camera.Main.Object.Position.X;
 
-    public void OnFingerDown(Finger finger) => (cameraStartPositionX, _isBounce) = (CameraX, Time.RealTime - _lastTapTime < Bounce);
+    public void OnFingerDown(Finger finger)
+    {
+        cameraStartPositionX = CameraX;
+        _isBounce = Time.RealTime - _lastTapTime < Bounce;
+    }
 
     public void OnFingerDrag(Finger finger)
     {
@@ -59,33 +63,26 @@ public sealed class TileInputController : IInputController
             return;
         }
 
-        if (InputUtils.GetTile(startWorldPoint) is not { } tile || InputUtils.GetTile(targetWorldPoint) != tile)
+        var tile = InputUtils.GetTile(startWorldPoint);
+        if (tile == null || InputUtils.GetTile(targetWorldPoint) != tile)
         {
             return;
         }
 
         var isSecondTap = tile == selectedTileEntity;
         _isSeedMeant = IsSeedWithin(NearSeed, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
-        var isChase = IsChase(targetWorldPoint);
-        if (isSecondTap && (_isSeedMeant || isChase || _isBounce))
+        var isChase = RecordTap(targetWorldPoint);
+        if (!isSecondTap)
         {
+            Select(tile);
             return;
         }
 
-        if (isSecondTap)
+        var isIntentional = !_isSeedMeant && !isChase && !_isBounce;
+        if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);
-        }
-
-        DeSelectTileEntity();
-        if (!isSecondTap)
-        {
-            selectedTileEntity = tile;
-            Show(tile, true);
-            if (tile.tile.data is { isUnlocked: true, isBought: false })
-            {
-                Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
-            }
+            DeSelectTileEntity();
         }
     }
 
@@ -98,10 +95,24 @@ public sealed class TileInputController : IInputController
 
     public void DeSelectTileEntity()
     {
-        if (selectedTileEntity is { } tile)
+        if (selectedTileEntity == null)
         {
-            selectedTileEntity = null;
-            Show(tile, false);
+            return;
+        }
+
+        var tile = selectedTileEntity;
+        selectedTileEntity = null;
+        Show(tile, isSelected: false);
+    }
+
+    private void Select(Entity tile)
+    {
+        DeSelectTileEntity();
+        selectedTileEntity = tile;
+        Show(tile, isSelected: true);
+        if (IsOffering)
+        {
+            Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
         }
     }
 
@@ -113,11 +124,13 @@ public sealed class TileInputController : IInputController
     /// Returns whether the player is probably trying to catch a flying seed, because a tap follows the previous one quickly in another place. Players who want
     /// to buy land tap the same place twice.
     /// </summary>
-    private bool IsChase(Vector3 place)
+    private bool RecordTap(Vector3 place)
     {
-        var isNext = Time.RealTime - _lastTapTime < QuickSeconds && Vector3.Distance(place, _lastTap) > SamePlace;
-        (_lastTap, _lastTapTime) = (place, Time.RealTime);
-        return isNext && IsSeedWithin(Chase, place);
+        var isQuick = Time.RealTime - _lastTapTime < QuickSeconds;
+        var isElsewhere = Vector3.Distance(place, _lastTap) > SamePlace;
+        _lastTap = place;
+        _lastTapTime = Time.RealTime;
+        return isQuick && isElsewhere && IsSeedWithin(Chase, place);
     }
 
     private static void Show(Entity tile, bool isSelected)

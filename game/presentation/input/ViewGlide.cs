@@ -23,30 +23,37 @@ internal sealed class ViewGlide(Action place)
     private static (Vector3 Place, float Size) View
     {
         get => (Camera.Main.Object.Position, Camera.Main.Size);
-        set => (Camera.Main.Object.Position, Camera.Main.Size) = value;
+        set
+        {
+            Camera.Main.Object.Position = value.Place;
+            Camera.Main.Size = value.Size;
+        }
     }
 
     /// <summary>Continues the movement. Must be called every frame.</summary>
     /// <returns>Whether the view has a new target position.</returns>
     public bool Update(bool isFree)
     {
-        var before = _free;
+        var previousFree = _free;
         _free = isFree ? MathF.Min(_free + Time.UnscaledDeltaTime, SecondsOfRest + Seconds) : 0;
-        if (_free < SecondsOfRest || before == _free)
+        var hasEnded = _free == previousFree;
+        if (_free < SecondsOfRest || hasEnded)
         {
             return false;
         }
 
-        if (before < SecondsOfRest)
+        var isStart = previousFree < SecondsOfRest;
+        if (isStart)
         {
             _from = View;
             place();
             _to = View;
         }
 
+        // Accelerate and decelerate smoothly.
         var time = (_free - SecondsOfRest) / Seconds;
-        var way = time * time * (3 - (2 * time));
-        View = (Vector3.Lerp(_from.Place, _to.Place, way), float.Lerp(_from.Size, _to.Size, way));
+        var progress = time * time * (3 - (2 * time));
+        View = (Vector3.Lerp(_from.Place, _to.Place, progress), float.Lerp(_from.Size, _to.Size, progress));
         return _from != _to;
     }
 }

@@ -38,7 +38,8 @@ public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
     {
         if (newValue != null)
         {
-            (type, id) = (newValue[0], newValue[1]);
+            type = newValue[0];
+            id = newValue[1];
         }
     }
 
@@ -55,7 +56,7 @@ public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
                 BuildingUtils.BuyBuilding(id);
                 break;
             case "crop":
-                CropUtils.BuyCrop(id, 1, true);
+                CropUtils.BuyCrop(id, level: 1, spendCoin: true);
                 break;
             case "decoration":
                 DecorationUtils.BuyDecoration(id);

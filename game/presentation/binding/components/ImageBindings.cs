@@ -81,8 +81,9 @@ public sealed class DisabledItemBinding : ComponentBinding<Image, int>
 
     protected override void OnValueChanged(int newValue)
     {
-        component.Color = newValue == Locked ? Color.Black : Color.White;
-        lockImage?.SetActive(newValue == Locked);
-        button?.IsInteractable = newValue is not (Locked or NotPressable);
+        var isLocked = newValue == Locked;
+        component.Color = isLocked ? Color.Black : Color.White;
+        lockImage?.SetActive(isLocked);
+        button?.IsInteractable = !isLocked && newValue != NotPressable;
     }
 }

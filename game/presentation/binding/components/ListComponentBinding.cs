@@ -43,7 +43,8 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         var built = prefab();
         built.SetActive(false);
         built.SetParent(parent);
-        return built.Get<ListItemComponentBinding>() ?? throw new InvalidOperationException($"'{built.Name}' is no item of a list.");
+        return built.Get<ListItemComponentBinding>()
+            ?? throw new InvalidOperationException($"'{built.Name}' cannot be a list item, because it has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)
@@ -87,21 +88,24 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Transfers keyboard focus and, for a steady list, current presses from the old items to the new ones.</summary>
     private void PassOn(ListItemComponentBinding[] before)
     {
-        foreach (var old in before)
+        foreach (var oldItem in before)
         {
-            if (_listItems.Find(item => item.ContextPath == old.ContextPath) is not { } item)
+            var newItem = _listItems.Find(item => item.ContextPath == oldItem.ContextPath);
+            if (newItem == null)
             {
                 continue;
             }
 
             if (isSteady)
             {
-                EventSystem.Pass(old.Object, item.Object);
+                EventSystem.Pass(oldItem.Object, newItem.Object);
             }
 
-            if (old.Object.Get<IFocusable>() is { } from && item.Object.Get<IFocusable>() is { } to)
+            var oldFocusable = oldItem.Object.Get<IFocusable>();
+            var newFocusable = newItem.Object.Get<IFocusable>();
+            if (oldFocusable != null && newFocusable != null)
             {
-                Focus.Pass(from, to);
+                Focus.Pass(oldFocusable, newFocusable);
             }
         }
     }

@@ -15,9 +15,11 @@ public class ListItemComponentBinding : ComponentBinding
 
     private void UpdateChildren(SceneObject part)
     {
-        if (part.Get<ListItemComponentBinding>() is { } inner && inner != this)
+        var innerItem = part.Get<ListItemComponentBinding>();
+        if (innerItem != null && innerItem != this)
         {
-            Place(inner);
+            // The inner item updates its own children.
+            Place(innerItem);
             return;
         }
 

@@ -19,7 +19,8 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue)
     {
-        component.FitsWidth = component.FitsHeight = false;
+        component.FitsWidth = false;
+        component.FitsHeight = false;
         component.SizeDelta = newValue;
     }
 }
@@ -49,9 +50,10 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private IEnumerator Resize(float height)
     {
         yield return null;
-        var needed = (content?.Size.Y ?? 0) + Frame;
+        var neededHeight = (content?.Size.Y ?? 0) + Frame;
+        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, HighestByContent);
         component.FitsHeight = false;
-        component.Size = component.Size with { Y = height > 0 ? MathF.Max(height, needed) : Math.Clamp(needed, 0, HighestByContent) };
+        component.Size = component.Size with { Y = newHeight };
         popupGroup?.Alpha = 1;
     }
 }

@@ -33,10 +33,13 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
 
     protected override void OnValueChanged(string? newValue)
     {
-        if (!string.IsNullOrEmpty(newValue))
+        if (string.IsNullOrEmpty(newValue))
         {
-            (states.Find(state => state.stateId == newValue) ?? otherwise)?.Apply();
+            return;
         }
+
+        var state = states.Find(state => state.stateId == newValue) ?? otherwise;
+        state?.Apply();
     }
 }
 
@@ -47,7 +50,13 @@ public sealed class ButtonStateBinding : ComponentBinding<Button, string>
 
     protected override void OnValueChanged(string? newValue)
     {
-        if (!string.IsNullOrEmpty(newValue) && buttonStates.Find(state => state.stateId == newValue) is { } state)
+        if (string.IsNullOrEmpty(newValue))
+        {
+            return;
+        }
+
+        var state = buttonStates.Find(state => state.stateId == newValue);
+        if (state != null)
         {
             state.Apply();
             component.IsInteractable = state.isInteractable;

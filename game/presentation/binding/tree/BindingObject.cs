@@ -78,14 +78,15 @@ public sealed class BindingObject
     private void Follow(string newPath, Context? newContext)
     {
         Release();
-        (path, targetContext) = (newPath, newContext);
+        path = newPath;
+        targetContext = newContext;
         _node = newContext?.GetDataNode(newPath);
         _node?.OnValueChanged += Look;
         value = _node?.GetValue();
     }
 
     /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
-    private void Look(object? told) => OnValueChanged(_node!.GetValue());
+    private void Look(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
     private bool Report(Exception failure)
     {

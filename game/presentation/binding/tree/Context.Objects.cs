@@ -40,10 +40,11 @@ public partial class Context
     /// <summary>Copies each element to a path that ends with its index.</summary>
     public void StoreEnumerableInContext(string key, IEnumerable elements)
     {
-        var position = 0;
+        var index = 0;
         foreach (var element in elements)
         {
-            SetValue($"{key}.{position++}", element);
+            SetValue($"{key}.{index}", element);
+            index++;
         }
     }
 }

@@ -49,7 +49,8 @@ public partial class Context : Component
     {
         if (!_knownNodes.TryGetValue(path, out var node))
         {
-            _knownNodes[path] = node = Root.FindDataNode(path);
+            node = Root.FindDataNode(path);
+            _knownNodes[path] = node;
         }
 
         return node;

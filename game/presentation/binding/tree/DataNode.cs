@@ -27,12 +27,14 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Sets the value and notifies the listeners. Does nothing if the value has not changed.</summary>
     public void SetValue<T>(T value)
     {
-        var isSame = value == null ? _value == null : _value is T held && EqualityComparer<T>.Default.Equals(held, value);
-        if (!isSame)
+        var isSame = value == null ? _value == null : _value is T current && EqualityComparer<T>.Default.Equals(current, value);
+        if (isSame)
         {
-            _value = value;
-            Guard.Raise(OnValueChanged, _value);
+            return;
         }
+
+        _value = value;
+        Guard.Raise(OnValueChanged, _value);
     }
 
     /// <summary>Sets the value of a node below this one.</summary>
@@ -41,7 +43,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Sets a text value. The string is created only if it differs from the current one.</summary>
     public void SetText(ref DefaultInterpolatedStringHandler text)
     {
-        if (_value is string held && text.Text.SequenceEqual(held))
+        if (_value is string current && text.Text.SequenceEqual(current))
         {
             text.Clear();
         }
@@ -65,14 +67,15 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     public DataNode FindDataNode(string path)
     {
         var node = this;
-        var rest = path.AsSpan();
+        var remaining = path.AsSpan();
         do
         {
-            var end = rest.IndexOf(pathSeparator);
-            node = node.GetChildNode(end < 0 ? rest : rest[..end]);
-            rest = end < 0 ? default : rest[(end + 1)..];
+            var end = remaining.IndexOf(pathSeparator);
+            var segment = end < 0 ? remaining : remaining[..end];
+            node = node.GetChildNode(segment);
+            remaining = end < 0 ? default : remaining[(end + 1)..];
         }
-        while (rest.Length > 0);
+        while (remaining.Length > 0);
 
         return node;
     }
@@ -109,7 +112,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <param name="name">The name of the value for error messages.</param>
     internal static T? Read<T>(object? value, string name) => value switch
     {
-        T held => held,
+        T typedValue => typedValue,
         null => default,
         _ => (T)Convert(value, typeof(T), name),
     };
@@ -138,6 +141,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         }
         catch (InvalidCastException)
         {
+            // Thrown again below, with the name of the value.
         }
 
         throw new InvalidCastException($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");

@@ -107,11 +107,11 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
-        var away = point.X - View.Position.X;
-        if (MathF.Abs(away) > reach)
+        var zoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
+        var offset = point.X - View.Position.X;
+        if (MathF.Abs(offset) > zoneStart)
         {
-            LookAt(View.Position.X + MathF.CopySign(ScrollStep, away));
+            LookAt(View.Position.X + MathF.CopySign(ScrollStep, offset));
         }
 
         item.view.controller.sceneObject.Position = point;
@@ -132,9 +132,11 @@ public sealed class GridInputController : Component
             return;
         }
 
-        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && IsOpen(target.tile.position))
+        var target = GetTargetTile(point);
+        var canDrop = target is { hasTile: true, tile.data.isBought: true } && IsOpen(target.tile.position);
+        if (canDrop)
         {
-            Release(item, target.tile.gridEntity, target.tile.position);
+            Release(item, target!.tile.gridEntity, target.tile.position);
         }
         else
         {
@@ -178,15 +180,17 @@ public sealed class GridInputController : Component
     /// <summary>Cancels the current drag when the game is paused.</summary>
     public void HandleApplicationPause(bool isPaused)
     {
-        if (isPaused)
+        if (!isPaused)
         {
-            if (selectedEntity is { IsEnabled: true } item)
-            {
-                SendHome(item);
-            }
-
-            dragging = false;
+            return;
         }
+
+        if (selectedEntity is { IsEnabled: true } item)
+        {
+            SendHome(item);
+        }
+
+        dragging = false;
     }
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
@@ -282,9 +286,13 @@ public sealed class GridInputController : Component
     /// <summary>Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.</summary>
     private bool IsOpen(IntVector2 position)
     {
-        var middle = gamePool.gridEntity!.gridConfig.gridSize / 2;
-        return Lessons.IsDone(Lessons.Harvest)
-            && (Lessons.IsDone(Lessons.Merge) || position == middle || position == middle + new IntVector2(1, -1));
+        if (!Lessons.IsDone(Lessons.Harvest))
+        {
+            return false;
+        }
+
+        var center = gamePool.gridEntity!.gridConfig.gridSize / 2;
+        return Lessons.IsDone(Lessons.Merge) || position == center || position == center + new IntVector2(1, -1);
     }
 
     private void SendHome(Entity item) => Release(item, item.gridElement.gridEntity!, item.gridElement.origin);

@@ -40,7 +40,8 @@ public sealed class HarvestController : Component
 
         if (_isReleased)
         {
-            (_finger, _isReleased) = (null, false);
+            _finger = null;
+            _isReleased = false;
         }
     }
 
@@ -57,7 +58,8 @@ public sealed class HarvestController : Component
     private void Harvest(Vector3 place)
     {
         indicator.Position = place;
-        if (GetItem(place) is { } item && (item.hasCrop || item.hasBuilding))
+        var item = GetItem(place);
+        if (item != null && (item.hasCrop || item.hasBuilding))
         {
             item.isHarvest = true;
         }
