@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Binds UI parts to the values that they display. A value is identified by its path in a <see cref="Context"/>, such as "player.gold". Within
+/// Binds UI parts to the values that they display. A value is identified by its path in a <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within
 /// list items and below <see cref="Under"/>, paths are relative.
 /// </summary>
 /// <example>

@@ -10,7 +10,9 @@ public sealed class CameraInputController : IInputController
     /// <summary>The width of the zones at the edges of the window in which the view scrolls, in world units.</summary>
     private const float Edge = 1.5f;
 
-    /// <summary>The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.</summary>
+    /// <summary>
+    /// The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.
+    /// </summary>
     private const float HeldEdge = 0.9f;
 
     /// <summary>How far a touch that began near an edge must move outwards before the view scrolls, in world units.</summary>
@@ -21,8 +23,8 @@ public sealed class CameraInputController : IInputController
     private const float SecondsToFullSpeed = 0.8f;
 
     /// <summary>
-    /// The distance from the centre of the screen to the end of the board at the camera's limit, and the visible space beside the board in a closer view,
-    /// in world units.
+    /// The distance from the centre of the screen to the end of the board at the camera's limit, and the visible space beside the board in
+    /// a closer view, in world units.
     /// </summary>
     private const float HalfScreen = 5;
     private const float BesideBoard = 0.4f;
@@ -31,11 +33,14 @@ public sealed class CameraInputController : IInputController
     private const float BesideLand = 0.6f;
 
     /// <summary>
-    /// The minimum share of a column that must be visible, and must be cut off, at the edge of the window. Otherwise the land would seem to end there.
+    /// The minimum share of a column that must be visible, and must be cut off, at the edge of the window. Otherwise the land would seem to
+    /// end there.
     /// </summary>
     private const float SmallestCut = 0.2f;
 
-    /// <summary>The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.</summary>
+    /// <summary>
+    /// The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.
+    /// </summary>
     private const float ToolEdge = 0.5f;
 
     /// <summary>The scroll speed for a tool in world units per second.</summary>
@@ -59,12 +64,14 @@ public sealed class CameraInputController : IInputController
     private (Finger? Finger, float Seconds) _atEdge;
     private (Rect Window, float Size) _shown;
 
-    /// <summary>The position of the view after it was last set automatically. If the current position differs, the player has scrolled since.</summary>
+    /// <summary>
+    /// The position of the view after it was last set automatically. If the current position differs, the player has scrolled since.
+    /// </summary>
     private float _placed = float.NaN;
 
     /// <summary>
-    /// The position that the player chose before the view was set automatically. It is the basis for each new window size, because otherwise the view
-    /// would drift while the window is being resized.
+    /// The position that the player chose before the view was set automatically. It is the basis for each new window size, because
+    /// otherwise the view would drift while the window is being resized.
     /// </summary>
     private float _chosen;
 
@@ -196,8 +203,8 @@ public sealed class CameraInputController : IInputController
     public void CheckBounds() => MoveBy(0);
 
     /// <summary>
-    /// Scrolls while the player holds an item near the left or right edge. Scrolling starts slowly, so that an item that only passes the edge does not
-    /// move the view.
+    /// Scrolls while the player holds an item near the left or right edge. Scrolling starts slowly, so that an item that only passes the
+    /// edge does not move the view.
     /// </summary>
     public void DragCamera(Finger finger, Vector3 worldPosition)
     {
@@ -205,7 +212,9 @@ public sealed class CameraInputController : IInputController
         Scroll(worldPosition, SpeedFor(finger, distance));
     }
 
-    /// <summary>Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.</summary>
+    /// <summary>
+    /// Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.
+    /// </summary>
     public void FollowTool(Finger finger, Vector3 place)
     {
         var beyond = BeyondEdge(place, ToolEdge);
@@ -234,7 +243,9 @@ public sealed class CameraInputController : IInputController
         MoveBy(OverLand(Math.Clamp(distance, -maxDistance, maxDistance)));
     }
 
-    /// <summary>Scrolls by a distance. In a wide window, which may show the whole farm, does not scroll beyond the available land.</summary>
+    /// <summary>
+    /// Scrolls by a distance. In a wide window, which may show the whole farm, does not scroll beyond the available land.
+    /// </summary>
     private void Pan(float way) => MoveBy(Layout.IsWide ? OverLand(way) : way);
 
     /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
@@ -258,9 +269,9 @@ public sealed class CameraInputController : IInputController
 
     /// <summary>Updates the position of the view after the window, the zoom or the banner has changed.</summary>
     /// <remarks>
-    /// In a new window size, land is not hidden on one side while meadow is visible on the other. Land that fits into the window, or nearly fits, is
-    /// centred. If land continues on both sides, the window cuts through a column and not between two, where the land would seem to end. If only the
-    /// zoom or the banner has changed, the position that the player has chosen is kept.
+    /// In a new window size, land is not hidden on one side while meadow is visible on the other. Land that fits into the window, or nearly
+    /// fits, is centred. If land continues on both sides, the window cuts through a column and not between two, where the land would seem
+    /// to end. If only the zoom or the banner has changed, the position that the player has chosen is kept.
     /// </remarks>
     private void ShowLand(bool isNewWindow)
     {
@@ -327,8 +338,8 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a finger near an edge should scroll the view. If the touch began there, the player may be moving an item within the last column,
-    /// so the finger must first move further outwards.
+    /// Returns whether a finger near an edge should scroll the view. If the touch began there, the player may be moving an item within the
+    /// last column, so the finger must first move further outwards.
     /// </summary>
     private static bool IsHeldOutwards(Finger finger)
     {
@@ -339,7 +350,9 @@ public sealed class CameraInputController : IInputController
         return !hasStartedNearEdge || hasChangedSide || MathF.Abs(current) > MathF.Abs(start) + Outwards;
     }
 
-    /// <summary>Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.</summary>
+    /// <summary>
+    /// Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.
+    /// </summary>
     private float SpeedFor(Finger finger, float beyond)
     {
         if (beyond == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)

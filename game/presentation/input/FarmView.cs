@@ -3,12 +3,14 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the UI elements.
-/// Otherwise the whole board is visible below the banner.
+/// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the
+/// UI elements. Otherwise the whole board is visible below the banner.
 /// </summary>
 public static class FarmView
 {
-    /// <summary>Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.</summary>
+    /// <summary>
+    /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
+    /// </summary>
     private const float ViewForBoard = 0.771f;
     private const float SmallestView = 9.6f;
 
@@ -27,8 +29,8 @@ public static class FarmView
     static FarmView() => ProcessState.OnReset(static () => _banner = 0);
 
     /// <summary>
-    /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points to them must be
-    /// updated. The horizontal position is not included, because the player changes it by scrolling.
+    /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points
+    /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
     /// </summary>
     public static (float Size, float Height) Seen => (Camera.Main.Size, Camera.Main.Object.Position.Y);
 
@@ -75,7 +77,9 @@ public static class FarmView
         }
     }
 
-    /// <summary>Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.</summary>
+    /// <summary>
+    /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
+    /// </summary>
     /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
     public static (float Size, float Height) FrameFields(GridConfigComponent board, Insets covered)
     {
@@ -83,7 +87,9 @@ public static class FarmView
         return Frame(LandOf(board, static tile => tile.isBought), covered, whole / NearestFields, whole);
     }
 
-    /// <summary>Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.</summary>
+    /// <summary>
+    /// Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.
+    /// </summary>
     public static Rect LandOf(GridConfigComponent board, Predicate<TileData> isMeant)
     {
         var left = float.MaxValue;

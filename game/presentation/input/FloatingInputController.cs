@@ -23,8 +23,8 @@ public sealed class FloatingInputController : IInputController
     }
 
     /// <summary>
-    /// Moves a flying seed to a free tile, where it grows into an unidentified crop. If there is no free tile, informs the player, and the seed continues its
-    /// flight.
+    /// Moves a flying seed to a free tile, where it grows into an unidentified crop. If there is no free tile, informs the player, and the
+    /// seed continues its flight.
     /// </summary>
     public void ActivateFlyingSeed(Entity? flyingSeedE)
     {

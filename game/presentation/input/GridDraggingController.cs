@@ -10,7 +10,9 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
     internal static readonly Vector3 Lift = new(0, 0.75f, 0);
 
-    /// <summary>Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.</summary>
+    /// <summary>
+    /// Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.
+    /// </summary>
     public bool isEnabled
     {
         get;
@@ -122,8 +124,9 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     /// <summary>Returns the tile on which a dragged item would be dropped.</summary>
     /// <remarks>
-    /// Usually this is the tile below the item. The tile under the finger, which is lower, is used instead if the item can merge there, or if the item is held
-    /// above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes places with an item of the same size.
+    /// Usually this is the tile below the item. The tile under the finger, which is lower, is used instead if the item can merge there, or
+    /// if the item is held above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes
+    /// places with an item of the same size.
     /// </remarks>
     internal Entity? FindPlace(Entity item, Vector3 held)
     {
@@ -159,7 +162,9 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return IsMatch(item, tileUnderFinger) && !IsMatch(item, tileBelowItem);
     }
 
-    /// <summary>Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.</summary>
+    /// <summary>
+    /// Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.
+    /// </summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
         if (!Lessons.IsDone(Lessons.Harvest))

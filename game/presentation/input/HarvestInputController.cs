@@ -63,7 +63,9 @@ public sealed class HarvestInputController : IInputController
         }
     }
 
-    /// <summary>Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.</summary>
+    /// <summary>
+    /// Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.
+    /// </summary>
     private void Sweep(Vector3 place)
     {
         var steps = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_last, place) / Cut));

@@ -6,8 +6,8 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Passes each touch of the farm to the controller that is responsible for it. The controller is chosen at the start of the touch. Only one touch is handled
-/// at a time.
+/// Passes each touch of the farm to the controller that is responsible for it. The controller is chosen at the start of the touch. Only one
+/// touch is handled at a time.
 /// </summary>
 public sealed class InputController : Component
 {
@@ -73,7 +73,8 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Ends the touch at the position of its first finger, whichever finger was lifted. If the system has lost the finger, nothing is tapped or dropped.
+    /// Ends the touch at the position of its first finger, whichever finger was lifted. If the system has lost the finger, nothing is
+    /// tapped or dropped.
     /// </summary>
     public void OnFingerUp(Finger finger)
     {
@@ -135,8 +136,8 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed itself. In front of a
-    /// building or pen, there must also be a free tile for the seed.
+    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed
+    /// itself. In front of a building or pen, there must also be a free tile for the seed.
     /// </summary>
     private static bool IsMeant(Entity seed, Vector3 place, Entity? item)
     {
@@ -207,7 +208,8 @@ public sealed class InputController : Component
     protected override void OnUpdate() => cameraInputController.Update();
 
     /// <summary>
-    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the lesson about the harvester.
+    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the
+    /// lesson about the harvester.
     /// </summary>
     private static bool IsOnHarvester(Finger finger)
     {

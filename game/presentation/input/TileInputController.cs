@@ -13,13 +13,16 @@ public sealed class TileInputController : IInputController
     /// <summary>The maximum distance from a flying seed at which a tap was probably meant for the seed, in world units.</summary>
     private const float NearSeed = 1.4f;
 
-    /// <summary>The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.</summary>
+    /// <summary>
+    /// The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.
+    /// </summary>
     private const float Chase = 6;
     private const float QuickSeconds = 1.5f;
     private const float SamePlace = 0.5f;
 
     /// <summary>
-    /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the finger for a moment.
+    /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the
+    /// finger for a moment.
     /// </summary>
     private const float Bounce = 0.02f;
 
@@ -53,8 +56,8 @@ public sealed class TileInputController : IInputController
     public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
     /// <summary>
-    /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably meant for a flying
-    /// seed.
+    /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
+    /// meant for a flying seed.
     /// </summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
@@ -87,8 +90,8 @@ public sealed class TileInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable to scroll, the
-    /// finger's own movement counts too.
+    /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable
+    /// to scroll, the finger's own movement counts too.
     /// </summary>
     internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint) =>
         MathF.Abs(CameraX - cameraStartPositionX) >= Pan || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= Pan);
@@ -121,8 +124,8 @@ public sealed class TileInputController : IInputController
         seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < distance);
 
     /// <summary>
-    /// Returns whether the player is probably trying to catch a flying seed, because a tap follows the previous one quickly in another place. Players who want
-    /// to buy land tap the same place twice.
+    /// Returns whether the player is probably trying to catch a flying seed, because a tap follows the previous one quickly in another
+    /// place. Players who want to buy land tap the same place twice.
     /// </summary>
     private bool RecordTap(Vector3 place)
     {

@@ -4,13 +4,16 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Moves the view smoothly to a new position when the farm has grown. Waits until the player is not touching or reading anything, so that no field moves away
-/// from under a finger or from the arrow of a lesson.
+/// Moves the view smoothly to a new position when the farm has grown. Waits until the player is not touching or reading anything, so that
+/// no field moves away from under a finger or from the arrow of a lesson.
 /// </summary>
 /// <param name="place">Moves the view to its new position immediately.</param>
 internal sealed class ViewGlide(Action place)
 {
-    /// <summary>The time without player activity before the movement starts, in seconds. Players who tap several fields in a row need less than that.</summary>
+    /// <summary>
+    /// The time without player activity before the movement starts, in seconds. Players who tap several fields in a row need less than
+    /// that.
+    /// </summary>
     private const float SecondsOfRest = 0.7f;
     private const float Seconds = 1.6f;
 

@@ -10,7 +10,10 @@ public static partial class UiUtils
     /// <summary>Provides the values of the menu for animal pens.</summary>
     public static class Animal
     {
-        /// <summary>The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be readable.</summary>
+        /// <summary>
+        /// The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be
+        /// readable.
+        /// </summary>
         private const float ShortestWait = 10;
 
         private static Entity? _currentAnimal;

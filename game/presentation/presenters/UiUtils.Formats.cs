@@ -32,7 +32,9 @@ public static partial class UiUtils
         _ => Shorten(amount, 1_000_000, "m"),
     };
 
-    /// <summary>Returns the price with its currency. Some stores provide the currency only in one of the product's two price texts.</summary>
+    /// <summary>
+    /// Returns the price with its currency. Some stores provide the currency only in one of the product's two price texts.
+    /// </summary>
     public static string FormatPrice(Product product)
     {
         var hasCurrency = !IsNumber(product.localPrice);

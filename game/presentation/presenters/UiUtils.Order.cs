@@ -56,8 +56,9 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
 
         /// <summary>
-        /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence, beginning with
-        /// orders that can be delivered immediately. An order does not lack a product if its own tooltip shows that there is enough.
+        /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence,
+        /// beginning with orders that can be delivered immediately. An order does not lack a product if its own tooltip shows that there is
+        /// enough.
         /// </summary>
         /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaiting(string product, out int missing)
@@ -145,7 +146,9 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Returns the required amount of an order for a single product. Cards with several products have no space for amounts.</summary>
+        /// <summary>
+        /// Returns the required amount of an order for a single product. Cards with several products have no space for amounts.
+        /// </summary>
         private static string FormatSingleAmount(OrderData order, bool isReady)
         {
             if (order.requirements.Count != 1)

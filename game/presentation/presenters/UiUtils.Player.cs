@@ -50,7 +50,9 @@ public static partial class UiUtils
                 Tweens.Value(from, to, seconds, static value => uiContext.SetValue(Progress, value), carrier);
         }
 
-        /// <summary>Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.</summary>
+        /// <summary>
+        /// Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.
+        /// </summary>
         private static SceneObject FindCarrier(string name)
         {
             var carrier = SceneObject.Find(name);

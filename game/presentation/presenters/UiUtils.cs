@@ -5,8 +5,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, some of them
-/// every frame, which is cheap while the values stay the same.
+/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, some of
+/// them every frame, which is cheap while the values stay the same.
 /// </summary>
 public static partial class UiUtils
 {
@@ -27,7 +27,9 @@ public static partial class UiUtils
     /// <summary>The game's data, or null before it is loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
-    /// <summary>The values that the user interface displays. Without a user interface, they are written to a context that nothing displays.</summary>
+    /// <summary>
+    /// The values that the user interface displays. Without a user interface, they are written to a context that nothing displays.
+    /// </summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;
 
     private static AdManager Ads => GameServices.GetAdManager();

@@ -3,8 +3,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// A dialog of the sign-in process. The player completes or cancels it once. If the server rejects their input, the dialog stays open and shows the
-/// reason.
+/// A dialog of the sign-in process. The player completes or cancels it once. If the server rejects their input, the dialog stays open and
+/// shows the reason.
 /// </summary>
 internal sealed class Question
 {
@@ -44,7 +44,9 @@ internal sealed class Question
     public void GiveUp() => _dialog.Refuse();
 
     /// <summary>Submits the player's input to the server. The server may open further dialogs before it responds.</summary>
-    /// <param name="judge">Submits the input. Returns null if it was accepted, otherwise the reason for the rejection, which may be empty.</param>
+    /// <param name="judge">
+    /// Submits the input. Returns null if it was accepted, otherwise the reason for the rejection, which may be empty.
+    /// </param>
     public async Task Submit(Func<Task<string?>> judge)
     {
         _screen.Wait();

@@ -3,8 +3,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows the dialogs of the sign-in process over the running farm, one at a time. Blocks touches to the farm. If the server does not respond quickly, a
-/// waiting animation replaces the dialog.
+/// Shows the dialogs of the sign-in process over the running farm, one at a time. Blocks touches to the farm. If the server does not
+/// respond quickly, a waiting animation replaces the dialog.
 /// </summary>
 internal sealed class SignInScreen : Component
 {

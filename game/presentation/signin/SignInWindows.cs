@@ -9,8 +9,8 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows the prompts of the sign-in process as dialogs, but only for processes that the player has started. Prompts of all others are cancelled
-/// immediately, in particular while the game starts.
+/// Shows the prompts of the sign-in process as dialogs, but only for processes that the player has started. Prompts of all others are
+/// cancelled immediately, in particular while the game starts.
 /// </summary>
 public sealed class SignInWindows : AuthenticationFlowCallback
 {
@@ -20,7 +20,8 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     private static SignInScreen? Screen => !LoginOrigin.IsProgram && Asked.Value.Exists() ? Asked.Value : null;
 
     /// <summary>
-    /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are blocked.
+    /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are
+    /// blocked.
     /// </summary>
     public static async Task<T> Do<T>(Func<Task<T>> wish)
     {

@@ -21,7 +21,9 @@ public sealed class AnimatedText : Component
         Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).Eased(Ease.InOutQuad);
     }
 
-    /// <summary>Displays a step of the animation. Ignores steps of an older animation that would move the number away from its latest target.</summary>
+    /// <summary>
+    /// Displays a step of the animation. Ignores steps of an older animation that would move the number away from its latest target.
+    /// </summary>
     private void Show(int number, int end)
     {
         var current = Shown;

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Plays short feedback animations on a part of the display: a red shake for "no", and a bounce when something is received.</summary>
+/// <summary>
+/// Plays short feedback animations on a part of the display: a red shake for "no", and a bounce when something is received.
+/// </summary>
 public sealed class Gesture : Component
 {
     private const float Seconds = 0.5f;
@@ -16,8 +18,8 @@ public sealed class Gesture : Component
     private Vector2 _place;
 
     /// <summary>
-    /// The position that the animation has set last. If the current position differs, something else has moved the part, for example because the window
-    /// was resized, and the animation continues from there.
+    /// The position that the animation has set last. If the current position differs, something else has moved the part, for example
+    /// because the window was resized, and the animation continues from there.
     /// </summary>
     private Vector2 _shaken = new(float.NaN);
 
@@ -68,7 +70,9 @@ public sealed class Gesture : Component
         _part.AnchoredPosition = _shaken;
     }
 
-    /// <summary>Resets the part before an animation. Returns false if the part is hidden, because then the animation is pointless.</summary>
+    /// <summary>
+    /// Resets the part before an animation. Returns false if the part is hidden, because then the animation is pointless.
+    /// </summary>
     private bool Begin()
     {
         if (!IsActive)

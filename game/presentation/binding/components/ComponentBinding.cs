@@ -1,7 +1,9 @@
 using Nexo;
 using Vrelworks.DataBinding.Core;
 
-/// <summary>Displays a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they are shown again.</summary>
+/// <summary>
+/// Displays a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they are shown again.
+/// </summary>
 public abstract class ComponentBinding : Component
 {
     private string? _origPath;

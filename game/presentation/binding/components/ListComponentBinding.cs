@@ -4,8 +4,8 @@ using Nexo;
 namespace Vrelworks.DataBinding.NexoComponents;
 
 /// <summary>
-/// Displays a list with an item for each path in its value, such as "order.list.item.0,order.list.item.1". All items are recreated when the value
-/// changes.
+/// Displays a list with an item for each path in its value, such as "order.list.item.0,order.list.item.1". All items are recreated when the
+/// value changes.
 /// </summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {

@@ -26,7 +26,8 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 }
 
 /// <summary>
-/// Sets the height of a dialog, which grows if its content needs more space. A value of 0 fits the dialog to its content, up to a maximum height.
+/// Sets the height of a dialog, which grows if its content needs more space. A value of 0 fits the dialog to its content, up to a maximum
+/// height.
 /// </summary>
 public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
 {

@@ -21,7 +21,9 @@ public sealed class State
     }
 }
 
-/// <summary>Shows and hides objects depending on a text value. Unknown values change nothing unless <see cref="otherwise"/> is set.</summary>
+/// <summary>
+/// Shows and hides objects depending on a text value. Unknown values change nothing unless <see cref="otherwise"/> is set.
+/// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];

@@ -46,7 +46,9 @@ public sealed class BindingObject
 
     public void DeregisterValueChangedListener(Action<object?> listener) => OnValueChangedEvent -= listener;
 
-    /// <summary>Returns the value, converted to another type. If that is impossible, logs an error and returns the type's default value.</summary>
+    /// <summary>
+    /// Returns the value, converted to another type. If that is impossible, logs an error and returns the type's default value.
+    /// </summary>
     public T? GetValue<T>()
     {
         try

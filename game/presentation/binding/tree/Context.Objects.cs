@@ -15,7 +15,9 @@ public partial class Context
         }
     }
 
-    /// <summary>Copies each public field that is not null to a path that ends with its name. The whole path is converted to lower case.</summary>
+    /// <summary>
+    /// Copies each public field that is not null to a path that ends with its name. The whole path is converted to lower case.
+    /// </summary>
     public void LoadObjectIntoContext(string path, object data)
     {
         foreach (var field in data.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public))

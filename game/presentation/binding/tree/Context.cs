@@ -4,8 +4,8 @@ using Nexo;
 namespace Vrelworks.DataBinding.Core;
 
 /// <summary>
-/// A tree of named values that connects the game with its user interface. The game sets values at paths such as "player.gold", and bindings display
-/// them. The context is a component of the object that contains the user interface.
+/// A tree of named values that connects the game with its user interface. The game sets values at paths such as "player.gold", and bindings
+/// display them. The context is a component of the object that contains the user interface.
 /// </summary>
 public partial class Context : Component
 {
@@ -67,7 +67,9 @@ public partial class Context : Component
     protected override void OnDestroyed() => ContextManager.Inst.Forget(this);
 }
 
-/// <summary>A UI component that provides values for the context as soon as the context is created, even while the component is hidden.</summary>
+/// <summary>
+/// A UI component that provides values for the context as soon as the context is created, even while the component is hidden.
+/// </summary>
 public interface IValueSource
 {
     void WriteInto(Context context);

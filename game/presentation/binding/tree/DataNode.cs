@@ -13,7 +13,9 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     private readonly List<DataNode> _children = [];
     private object? _value;
 
-    /// <summary>Raised with each new value of this node, but not of its children. Listeners are called in the order in which they were added.</summary>
+    /// <summary>
+    /// Raised with each new value of this node, but not of its children. Listeners are called in the order in which they were added.
+    /// </summary>
     public event Action<object?>? OnValueChanged;
 
     /// <summary>The last segment of the node's path.</summary>

@@ -132,11 +132,9 @@ public sealed class GridInputController : Component
             return;
         }
 
-        var target = GetTargetTile(point);
-        var canDrop = target is { hasTile: true, tile.data.isBought: true } && IsOpen(target.tile.position);
-        if (canDrop)
+        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && IsOpen(target.tile.position))
         {
-            Release(item, target!.tile.gridEntity, target.tile.position);
+            Release(item, target.tile.gridEntity, target.tile.position);
         }
         else
         {
@@ -283,7 +281,9 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.</summary>
+    /// <summary>
+    /// Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.
+    /// </summary>
     private bool IsOpen(IntVector2 position)
     {
         if (!Lessons.IsDone(Lessons.Harvest))

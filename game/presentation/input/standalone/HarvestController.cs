@@ -5,7 +5,8 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Harvests with the finger while the harvester is in use, in scenes without an <see cref="InputController"/>. Does not harvest from animal pens.
+/// Harvests with the finger while the harvester is in use, in scenes without an <see cref="InputController"/>. Does not harvest from animal
+/// pens.
 /// </summary>
 public sealed class HarvestController : Component
 {

@@ -12,8 +12,8 @@ public sealed class CatalogueUIController
     private readonly ListComponentBinding _list;
 
     /// <summary>
-    /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the newest seed,
-    /// which players buy most.
+    /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the
+    /// newest seed, which players buy most.
     /// </summary>
     private int _open = 1;
 
@@ -97,7 +97,9 @@ public sealed class CatalogueUIController
         }
     }
 
-    /// <summary>Shakes the seed's price and the player's gold counter, which are both visible behind the "not enough gold" dialog.</summary>
+    /// <summary>
+    /// Shakes the seed's price and the player's gold counter, which are both visible behind the "not enough gold" dialog.
+    /// </summary>
     private static void Refuse(ListItemButton item)
     {
         item.Object.GetInChildren<Gesture>()?.Refuse();

@@ -100,7 +100,8 @@ public sealed partial class InGameMenu
                         Ui.Image("ui/video").Size(60, 60).Bottom(24))));
 
     /// <summary>
-    /// Builds the card of an order, with the customer, the requested products and the reward. If only one product is requested, its amount is shown too.
+    /// Builds the card of an order, with the customer, the requested products and the reward. If only one product is requested, its amount
+    /// is shown too.
     /// </summary>
     private static UiPart Order() =>
         Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
@@ -184,7 +185,9 @@ public sealed partial class InGameMenu
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
-    /// <summary>Builds the card of a seed that can be bought. The cards are narrower in a wide window, so that all of them fit side by side.</summary>
+    /// <summary>
+    /// Builds the card of a seed that can be bought. The cards are narrower in a wide window, so that all of them fit side by side.
+    /// </summary>
     private static UiPart Seed() =>
         Ui.Box("seed", Looks.Card).Height(206).LockedBy("state")
             .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(

@@ -140,8 +140,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     }
 
     /// <summary>
-    /// Returns how many orders the player must deliver to reach the next level. Current orders count first, smallest reward first, so that the result
-    /// is right in whatever order they are delivered. Their rewards may differ from those of future orders.
+    /// Returns how many orders the player must deliver to reach the next level. Current orders count first, smallest reward first, so that
+    /// the result is right in whatever order they are delivered. Their rewards may differ from those of future orders.
     /// </summary>
     private static double CountCustomersUntilNextLevel()
     {

@@ -265,7 +265,9 @@ public sealed class OrderUIController
             RewardedSurfaces.NewOrders);
     }
 
-    /// <summary>Closes the tooltip if the player touches anything except an order. Does nothing until the lessons about orders are done.</summary>
+    /// <summary>
+    /// Closes the tooltip if the player touches anything except an order. Does nothing until the lessons about orders are done.
+    /// </summary>
     private void CloseByTouch(Finger finger)
     {
         if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))

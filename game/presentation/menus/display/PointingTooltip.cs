@@ -21,13 +21,16 @@ public abstract class PointingTooltip : Component
     private float _untilSettled;
     private float _shownAt;
 
-    /// <summary>Whether the tooltip opened so recently that another click is probably the second half of a double click and should not close it.</summary>
+    /// <summary>
+    /// Whether the tooltip opened so recently that another click is probably the second half of a double click and should not close it.
+    /// </summary>
     public bool IsNew => Time.RealTime - _shownAt < Double;
 
     public void Hide() => Object.SetActive(false);
 
     /// <summary>
-    /// Shows the tooltip below a target. The tooltip stays inside the screen, and its arrows point to the target or as close to it as possible.
+    /// Shows the tooltip below a target. The tooltip stays inside the screen, and its arrows point to the target or as close to it as
+    /// possible.
     /// </summary>
     /// <param name="place">Returns the target's X coordinate in the world. Called again after the window was resized.</param>
     protected void ShowBelow(Func<float> place, params SceneObject[] arrows)

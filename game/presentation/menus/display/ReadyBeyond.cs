@@ -4,7 +4,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows arrows beside the row of orders if the only orders that can be delivered are scrolled out of view. Tapping an arrow scrolls to the order.
+/// Shows arrows beside the row of orders if the only orders that can be delivered are scrolled out of view. Tapping an arrow scrolls to the
+/// order.
 /// </summary>
 public sealed class ReadyBeyond : Component
 {
@@ -59,7 +60,9 @@ public sealed class ReadyBeyond : Component
         return sign.Rectangle;
     }
 
-    /// <summary>Returns the closest deliverable order on each side of the visible part of the row, or nothing if such an order is visible.</summary>
+    /// <summary>
+    /// Returns the closest deliverable order on each side of the visible part of the row, or nothing if such an order is visible.
+    /// </summary>
     private (Rectangle? Left, Rectangle? Right) FindHidden()
     {
         Rectangle? left = null;

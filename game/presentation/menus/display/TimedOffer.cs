@@ -8,11 +8,14 @@ namespace Vrelworks.Orchado;
 /// <param name="offer">The offer's name in <see cref="OfferProvider"/>.</param>
 internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, SceneObject sign, Label timer)
 {
-    /// <summary>Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.</summary>
+    /// <summary>
+    /// Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.
+    /// </summary>
     private const float Settling = 1;
 
     /// <summary>
-    /// The time that the store gets after start to deliver purchases that were paid while the game was closed, in seconds. One of them may be the pack.
+    /// The time that the store gets after start to deliver purchases that were paid while the game was closed, in seconds. One of them may
+    /// be the pack.
     /// </summary>
     private const float Delivery = 0.1f;
 
@@ -37,7 +40,8 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
     }
 
     /// <summary>
-    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the farm.
+    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the
+    /// farm.
     /// </summary>
     public void Refresh(bool isOwned)
     {

@@ -4,24 +4,32 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the boost
-/// buttons move from the edge of the shelf to its end.
+/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the
+/// boost buttons move from the edge of the shelf to its end.
 /// </summary>
 public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle signs) : Component
 {
     private const float Gap = 24;
 
-    /// <summary>The vertical positions of the boost buttons beside the shelf: over water, and on the extended shelf of a wide window.</summary>
+    /// <summary>
+    /// The vertical positions of the boost buttons beside the shelf: over water, and on the extended shelf of a wide window.
+    /// </summary>
     private const float OnWater = 20;
     private const float OnBoard = 44;
 
-    /// <summary>The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.</summary>
+    /// <summary>
+    /// The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.
+    /// </summary>
     private const float RoomForSigns = 360;
 
-    /// <summary>The scale of the boost buttons on the edge of the shelf. They are smaller there, to keep the plants behind them visible.</summary>
+    /// <summary>
+    /// The scale of the boost buttons on the edge of the shelf. They are smaller there, to keep the plants behind them visible.
+    /// </summary>
     private const float OnShelf = 0.72f;
 
-    /// <summary>The minimum scale of the boost buttons beside the shelf. If they need to be smaller to fit, they are placed on the shelf.</summary>
+    /// <summary>
+    /// The minimum scale of the boost buttons beside the shelf. If they need to be smaller to fit, they are placed on the shelf.
+    /// </summary>
     private const float Smallest = 0.6f;
 
     /// <summary>The width of a row with the maximum number of orders, without the cards before the orders.</summary>
@@ -29,7 +37,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     private const int CardsBefore = 2;
     private const float BetweenCards = 12;
 
-    /// <summary>The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.</summary>
+    /// <summary>
+    /// The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.
+    /// </summary>
     private const float Furthest = 740;
 
     /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
@@ -47,10 +57,14 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     private float _room;
     private bool _isPlaced;
 
-    /// <summary>The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.</summary>
+    /// <summary>
+    /// The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.
+    /// </summary>
     public static Insets Covered => new(0, 270, 0, 350);
 
-    /// <summary>The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.</summary>
+    /// <summary>
+    /// The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.
+    /// </summary>
     public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
 
     /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
@@ -67,7 +81,9 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
 
     protected override void OnLateUpdate() => Arrange();
 
-    /// <summary>Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.</summary>
+    /// <summary>
+    /// Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.
+    /// </summary>
     public void Arrange()
     {
         _isPlaced &= _room == Room;
@@ -97,7 +113,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     }
 
     /// <summary>
-    /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to the fields.
+    /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to
+    /// the fields.
     /// </summary>
     private void PlaceShelf()
     {
@@ -156,8 +173,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     }
 
     /// <summary>
-    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear. During the
-    /// first lesson, the orders themselves are centred.
+    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear.
+    /// During the first lesson, the orders themselves are centred.
     /// </summary>
     private void PlaceOrders()
     {

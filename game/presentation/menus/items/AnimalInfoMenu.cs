@@ -57,8 +57,8 @@ public sealed class AnimalInfoMenu : WindowMenu
     }
 
     /// <summary>
-    /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the timer
-    /// beside the button shows only the next product, but the video fills the whole pen.
+    /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the
+    /// timer beside the button shows only the next product, but the video fills the whole pen.
     /// </summary>
     private static UiPart FasterButton(out Button button) =>
         Ui.Box("faster", Looks.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(

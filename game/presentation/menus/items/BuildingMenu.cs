@@ -68,8 +68,8 @@ public sealed class BuildingMenu : WindowMenu
     }
 
     /// <summary>
-    /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide window, three
-    /// rows are shown side by side with smaller gaps.
+    /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide
+    /// window, three rows are shown side by side with smaller gaps.
     /// </summary>
     private static UiPart Recipe(BuildingRecipeListController recipes)
     {

@@ -8,12 +8,14 @@ public sealed class BuildingRecipeListController
 {
     private const float UntilListed = 0.1f;
 
-    /// <summary>How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.</summary>
+    /// <summary>
+    /// How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.
+    /// </summary>
     private const float Above = 44;
 
     /// <summary>
-    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start button, so these
-    /// taps were meant for the start button.
+    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start
+    /// button, so these taps were meant for the start button.
     /// </summary>
     private const float SecondTap = 1;
     private readonly ListComponentBinding _list;
@@ -88,8 +90,8 @@ public sealed class BuildingRecipeListController
     }
 
     /// <summary>
-    /// Starts a recipe. If its button is mostly out of view, the tap was probably a mistake, such as a double tap on the building. Then the list
-    /// scrolls to the recipe instead.
+    /// Starts a recipe. If its button is mostly out of view, the tap was probably a mistake, such as a double tap on the building. Then the
+    /// list scrolls to the recipe instead.
     /// </summary>
     private void StartCrafting(ListItemButton line)
     {

@@ -4,10 +4,12 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows an item that the player has created by merging for the first time, on a large sheet if it is special, otherwise on a small card.</summary>
+/// <summary>
+/// Shows an item that the player has created by merging for the first time, on a large sheet if it is special, otherwise on a small card.
+/// </summary>
 /// <remarks>
-/// Any touch closes the menu, and the card also closes after a few seconds. A touch that closes the card also reaches the farm, as does one that
-/// began before the sheet opened. After a second, the sheet blocks taps, but drags still reach the farm.
+/// Any touch closes the menu, and the card also closes after a few seconds. A touch that closes the card also reaches the farm, as does one
+/// that began before the sheet opened. After a second, the sheet blocks taps, but drags still reach the farm.
 /// </remarks>
 public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
@@ -16,7 +18,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     private const float CardSeconds = 3;
 
     /// <summary>
-    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several pairs in a row.
+    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several
+    /// pairs in a row.
     /// </summary>
     private const float SecondsToNotice = 1;
 

@@ -79,7 +79,9 @@ internal static class FarmParts
 
     extension(UiPart window)
     {
-        /// <summary>In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.</summary>
+        /// <summary>
+        /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
+        /// </summary>
         public UiPart OverFields() => window.ByWindow(static window =>
         {
             var column = window.Object.Get<Column>()!;

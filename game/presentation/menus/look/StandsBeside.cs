@@ -5,7 +5,8 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is centred.
+/// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is
+/// centred.
 /// </summary>
 /// <param name="subjects">
 /// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
@@ -87,7 +88,9 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
         return Math.Clamp(distance, -maxDistance, maxDistance);
     }
 
-    /// <summary>Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.</summary>
+    /// <summary>
+    /// Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.
+    /// </summary>
     private static float[] Sides((float Left, float Right) subject, float halfWidth)
     {
         var left = FromMiddle(subject.Left);

@@ -29,7 +29,8 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     }
 
     /// <summary>
-    /// Closes the dialog. Without a close button, triggers the only other button instead. A dialog without any button stays open until the game closes it.
+    /// Closes the dialog. Without a close button, triggers the only other button instead. A dialog without any button stays open until the
+    /// game closes it.
     /// </summary>
     public override bool HandleBackButton()
     {

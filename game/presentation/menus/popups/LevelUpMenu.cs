@@ -50,7 +50,9 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         OkButton.Clicked += onCloseButtonClicked;
     }
 
-    /// <summary>Returns false, because a player who is tapping the orders in quick succession would close the menu before noticing it.</summary>
+    /// <summary>
+    /// Returns false, because a player who is tapping the orders in quick succession would close the menu before noticing it.
+    /// </summary>
     private protected override bool IsClosedBy(PointerEvent beside) => false;
 
     private static void PayBonus()

@@ -21,7 +21,9 @@ public static class Refusals
     public static void ActiveBuildings() =>
         Popup.Tell("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
 
-    /// <param name="size">The size of the item in fields. The free fields must be adjacent, so there may be enough of them but in the wrong places.</param>
+    /// <param name="size">
+    /// The size of the item in fields. The free fields must be adjacent, so there may be enough of them but in the wrong places.
+    /// </param>
     public static void NoEmptySpace(IntVector2 size)
     {
         const string Reason = "Cannot place new item on to grid. There is no empty space.";

@@ -9,7 +9,9 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     /// <summary>Starts the video.</summary>
     public Button OkButton = null!;
 
-    /// <summary>The product ID of the permanent boost. The menu closes as soon as the player owns it, even if a purchase was approved elsewhere.</summary>
+    /// <summary>
+    /// The product ID of the permanent boost. The menu closes as soon as the player owns it, even if a purchase was approved elsewhere.
+    /// </summary>
     public string ProductId { get; set; } = "";
 
     internal static SceneObject Build()

@@ -73,7 +73,9 @@ public sealed class Screenshot : Component
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
-    /// <summary>Returns the centre (X) and width of the part of the farm that contains all bought tiles, with an extra column on each side.</summary>
+    /// <summary>
+    /// Returns the centre (X) and width of the part of the farm that contains all bought tiles, with an extra column on each side.
+    /// </summary>
     private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
@@ -119,8 +121,8 @@ public sealed class Screenshot : Component
     }
 
     /// <summary>
-    /// Creates the camera's target texture. The texture is as wide as the screen, and high enough to show the area at full width, but not higher than
-    /// the screen. In a wide window, it has the window's aspect ratio instead.
+    /// Creates the camera's target texture. The texture is as wide as the screen, and high enough to show the area at full width, but not
+    /// higher than the screen. In a wide window, it has the window's aspect ratio instead.
     /// </summary>
     private void SetupTexture(Rect area)
     {

@@ -14,11 +14,15 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float BelowTheFarm = -12;
     private const float FarAbove = 60;
 
-    /// <summary>The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.</summary>
+    /// <summary>
+    /// The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.
+    /// </summary>
     private const float FirstLine = 100;
     private const float Edge = 30;
 
-    /// <summary>The distance from the lower edge of the farm image to the centre of the island. The image has only water above the island.</summary>
+    /// <summary>
+    /// The distance from the lower edge of the farm image to the centre of the island. The image has only water above the island.
+    /// </summary>
     private const float MiddleOfIsland = 315;
 
     /// <summary>How far the waves extend beyond the screen, for windows with another aspect ratio.</summary>
@@ -69,8 +73,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
 
     /// <summary>
-    /// Places the farm image at the bottom, where the text appears from behind it. In a wide window, image and text have one half each, like the
-    /// start screen.
+    /// Places the farm image at the bottom, where the text appears from behind it. In a wide window, image and text have one half each,
+    /// like the start screen.
     /// </summary>
     private static void PlaceFarm(UiPart farm)
     {

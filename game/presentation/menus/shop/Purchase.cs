@@ -41,7 +41,8 @@ internal sealed class Purchase(string productId, string title)
     }
 
     /// <summary>
-    /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid for.
+    /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid
+    /// for.
     /// </summary>
     public bool Complete(Product product)
     {

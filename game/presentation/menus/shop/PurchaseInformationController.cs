@@ -24,7 +24,10 @@ public sealed class PurchaseInformationController : Component
 
     public void ShowWithPurchaseCompleted(Action? onHide) => Show(_completedMessage, onHide);
 
-    /// <summary>Informs the player if a purchase was approved in the meantime. Calls the action after the dialog closes, or immediately without a dialog.</summary>
+    /// <summary>
+    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog closes, or immediately without a
+    /// dialog.
+    /// </summary>
     public void CheckAndHandleDeferredPurchase(Action? postAction)
     {
         var purchases = GameServices.GetPurchaseHandlerService();

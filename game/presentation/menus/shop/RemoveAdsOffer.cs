@@ -52,8 +52,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
 
     /// <summary>
-    /// Moves or pads the sheet to make space for the offer. The sheet moves less below a banner, because the banner also moves the gold counter above
-    /// the sheet. In a wide window, everything fits without moving.
+    /// Moves or pads the sheet to make space for the offer. The sheet moves less below a banner, because the banner also moves the gold
+    /// counter above the sheet. In a wide window, everything fits without moving.
     /// </summary>
     public void Place()
     {

@@ -22,7 +22,9 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
 
     protected IMenuManager menuManager { get; private set; } = null!;
 
-    /// <summary>Incremented each time the menu is opened or closed, so that a delayed appearance can detect whether it is outdated.</summary>
+    /// <summary>
+    /// Incremented each time the menu is opened or closed, so that a delayed appearance can detect whether it is outdated.
+    /// </summary>
     internal int Presentation { get; set; }
 
     public virtual void Init(IMenuManager menuManager) => this.menuManager = menuManager;
@@ -69,7 +71,8 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     }
 
     /// <summary>
-    /// Handles the Enter key if no button has the keyboard focus. Does nothing in most menus, so that a stray key cannot buy or accept anything.
+    /// Handles the Enter key if no button has the keyboard focus. Does nothing in most menus, so that a stray key cannot buy or accept
+    /// anything.
     /// </summary>
     public virtual void HandleEnter()
     {

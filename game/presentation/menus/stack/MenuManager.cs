@@ -171,7 +171,9 @@ public class MenuManager : Component, IMenuManager
 
     private void OnFingerDown(Finger finger) => activeMenu?.OnTouch();
 
-    /// <summary>Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.</summary>
+    /// <summary>
+    /// Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.
+    /// </summary>
     private void OnKeyPressed(Key key)
     {
         var isHandledKey = key is Key.Back or Key.Enter;
@@ -212,7 +214,9 @@ public class MenuManager : Component, IMenuManager
         return open != null;
     }
 
-    /// <summary>Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.</summary>
+    /// <summary>
+    /// Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.
+    /// </summary>
     private Menu? PopTo(Menu menu)
     {
         while (activeMenu != menu)
