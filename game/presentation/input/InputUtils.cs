@@ -50,5 +50,9 @@ public static class InputUtils
 
     internal static Entity? ItemOn(Entity tile) => tile.tile.gridEntity.grid.items[tile.tile.position.x, tile.tile.position.y];
 
-    internal static Vector3 ToWorld(Vector2 screenPoint, Camera? camera = null) => new((camera ?? Camera.Main).ScreenToWorld(screenPoint), 0);
+    internal static Vector3 ToWorld(Vector2 screenPoint, Camera? camera = null)
+    {
+        var usedCamera = camera ?? Camera.Main;
+        return new Vector3(usedCamera.ScreenToWorld(screenPoint), 0);
+    }
 }

@@ -60,13 +60,16 @@ public static partial class UiUtils
             var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[at];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
             var reward = config.sellReward[at];
+
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || crop.level < 2);
             ui.SetValue("itemInfoPanel.imageContainer.multiple", !isUnknown && crop.level > 1);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", canAccelerate);
             ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(600, canAccelerate ? 758 : 606));
             ui.SetValue("itemInfoPanel.timerContainer", isGrowing);
-            ui.SetValue("itemInfoPanel.title", isUnknown ? ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying : config.plantNames[at]);
+
+            var unknownName = ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying;
+            ui.SetValue("itemInfoPanel.title", isUnknown ? unknownName : config.plantNames[at]);
             WriteFruit(crop, config, isUnknown);
             ui.SetValue("itemInfoPanel.plantImage", isUnknown ? GetImage("unidentified", 3) : GetImage(crop.id, crop.level));
             ui.SetValue("itemInfoPanel.reward", reward);

@@ -19,7 +19,9 @@ public static partial class UiUtils
                 return;
             }
 
-            Tweens.Value(0, 1, 1, progress => uiContext.SetValue(Gold, (int)double.Lerp(shownGold, gold, progress)), FindCarrier("gold animation"));
+            Tweens.Value(0, 1, seconds: 1, ShowStep, FindCarrier("gold animation"));
+
+            void ShowStep(float progress) => uiContext.SetValue(Gold, (int)double.Lerp(shownGold, gold, progress));
         }
 
         /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>

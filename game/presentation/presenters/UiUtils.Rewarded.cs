@@ -21,10 +21,18 @@ public static partial class UiUtils
             switch (type)
             {
                 case "seed":
-                    Show(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, OnRewardedSeedBoostButtonClicked, IAP.OnPermanentSeedBoostButtonClicked);
+                    Show(
+                        BoostOffer.Seed,
+                        RewardedSurfaces.UpgradeAllSeeds,
+                        OnRewardedSeedBoostButtonClicked,
+                        IAP.OnPermanentSeedBoostButtonClicked);
                     break;
                 case "harvest":
-                    Show(HarvestOffer, RewardedSurfaces.HarvestMultiplier, OnRewardedHarvestBoostButtonClicked, IAP.OnPermanentHarvestBoostButtonClicked);
+                    Show(
+                        HarvestOffer,
+                        RewardedSurfaces.HarvestMultiplier,
+                        OnRewardedHarvestBoostButtonClicked,
+                        IAP.OnPermanentHarvestBoostButtonClicked);
                     break;
             }
         }
@@ -61,7 +69,8 @@ public static partial class UiUtils
                 menu.ProductId = offer.ProductId;
             }
 
-            GameServices.GetAdManager().NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
+            GameServices.GetAdManager().NotifyRewardedAd(
+                RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
         }
 
         /// <summary>Shows the price of the permanent boost. If the products must be fetched first, the price appears later.</summary>
@@ -132,8 +141,12 @@ public static partial class UiUtils
         public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => PurchaseOf(BoostOffer.Seed).Complete(product);
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>
-        public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product) =>
-            PurchaseOf(product.id == BoostOffer.QuadrupleHarvest.ProductId ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest).Complete(product);
+        public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product)
+        {
+            var isQuadruple = product.id == BoostOffer.QuadrupleHarvest.ProductId;
+            var offer = isQuadruple ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
+            return PurchaseOf(offer).Complete(product);
+        }
 
         public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => PurchaseOf(BoostOffer.Seed).Fail(error);
 
@@ -146,6 +159,10 @@ public static partial class UiUtils
             GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.Defer);
         }
 
-        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle) { ClosesMenu = true, Thanks = offer.Thanks };
+        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle)
+        {
+            ClosesMenu = true,
+            Thanks = offer.Thanks,
+        };
     }
 }

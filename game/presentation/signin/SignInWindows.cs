@@ -94,7 +94,9 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return;
         }
 
-        Guard.FireAndForget(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, () => flow.Fail(CaptchaChallengeFlowError.Network), flow.Cancel));
+        Guard.FireAndForget(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, Fail, flow.Cancel));
+
+        void Fail() => flow.Fail(CaptchaChallengeFlowError.Network);
     }
 
     public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
@@ -106,7 +108,11 @@ public sealed class SignInWindows : AuthenticationFlowCallback
 
         var answer = new TaskCompletionSource<bool?>();
         NewAccountWindow.Ask(
-            screen, emailAddress ?? "", consentSettings.DisplayOptIn, wantsNews => answer.SetResult(wantsNews), () => answer.SetResult(null));
+            screen,
+            emailAddress ?? "",
+            consentSettings.DisplayOptIn,
+            create: isSubscribing => answer.SetResult(isSubscribing),
+            giveUp: () => answer.SetResult(null));
         var wantsNews = await answer.Task;
         if (wantsNews == null)
         {
@@ -190,7 +196,8 @@ public sealed class SignInWindows : AuthenticationFlowCallback
         return Explain(result);
     }
 
-    private static string? Explain(Result<IdentityErrorInfo> result) => result.IsSuccessful ? null : SignInErrors.Explain(result.ErrorValue);
+    private static string? Explain(Result<IdentityErrorInfo> result) =>
+        result.IsSuccessful ? null : SignInErrors.Explain(result.ErrorValue);
 
     /// <summary>Asks for a second confirmation where the law requires a double opt-in.</summary>
     private static async Task<OptInChoice> Confirm(SignInScreen screen, bool wantsNews, ConsentSettings consent)

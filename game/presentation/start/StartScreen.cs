@@ -46,12 +46,18 @@ public sealed class StartScreen : Component
         return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<Halves>().Children(
             Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.Place()).Children(
                 Ui.Image("title/logo").Top(180),
-                Ui.Box("island").Fill().ByWindow(static island => island.Tall(Layout.IsWide ? -Nearer : 0, Layout.IsWide ? Nearer : 0)).Children(
+                Ui.Box("island").Fill().ByWindow(PlaceIsland).Children(
                     Ui.Image("title/clouds").Wide().Shift(0, -60),
                     Ui.Image("title/farm").Wide().Shift(0, -60))),
             Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
                 Ui.Text("Still connecting ...", Looks.Strong).Wrap(900).Out(out screen._message),
                 Ui.Button("Try again", Looks.Green).Hidden().Out(out screen._retry)));
+    }
+
+    private static void PlaceIsland(UiPart island)
+    {
+        var offset = Layout.IsWide ? Nearer : 0;
+        island.Tall(top: -offset, bottom: offset);
     }
 
     protected override void OnCreated()

@@ -9,7 +9,8 @@ public sealed class AnimatedText : Component
 
     private int _targetValue;
 
-    private Label animatedText => field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no text that could count.");
+    private Label animatedText =>
+        field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no {nameof(Label)} for the number.");
 
     private int Shown => int.TryParse(animatedText.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
 
@@ -18,7 +19,8 @@ public sealed class AnimatedText : Component
         _targetValue = value;
 
         // The tween passes floats, which are not exact for large numbers, so use the original value at the end.
-        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).Eased(Ease.InOutQuad);
+        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object)
+            .Eased(Ease.InOutQuad);
     }
 
     /// <summary>

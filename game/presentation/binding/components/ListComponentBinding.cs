@@ -44,7 +44,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         built.SetActive(false);
         built.SetParent(parent);
         return built.Get<ListItemComponentBinding>()
-            ?? throw new InvalidOperationException($"'{built.Name}' cannot be a list item, because it has no {nameof(ListItemComponentBinding)}.");
+            ?? throw new InvalidOperationException($"'{built.Name}' is not a list item: its {nameof(ListItemComponentBinding)} is missing.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)

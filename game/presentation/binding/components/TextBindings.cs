@@ -15,7 +15,8 @@ public sealed class TextMeshBinding : ComponentBinding<Label, string>
     /// <summary>The format string, with {0} for the value.</summary>
     public string format = "{0}";
 
-    protected override void OnValueChanged(string? newValue) => component.Text = string.Format(CultureInfo.InvariantCulture, format, newValue);
+    protected override void OnValueChanged(string? newValue) =>
+        component.Text = string.Format(CultureInfo.InvariantCulture, format, newValue);
 }
 
 /// <summary>Sets the colour of a label.</summary>

@@ -40,7 +40,8 @@ public sealed partial class InGameMenu
         var orders = menu.Orders();
         var boosts = menu.Boosts();
         var shelf = menu.Shelf();
-        var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
+        var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).Hidden()
+            .With<Image>(static image => image.IsTouchable = false);
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
         var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._board, seeds, boosts.Rectangle);
         return display.With(menu).ByWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
@@ -56,7 +57,8 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/star").Size(120, 120).Left(0).Children(
                     Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
             Ui.Row(gap: 14).ByWindow(static tools => tools.TopRight(20 - WideDisplay.Reach, 16)).Children(
-                Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
+                Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114)
+                    .ForLessons("shopButton").Out(out menu.ShopButton),
                 Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
             counter,
@@ -86,12 +88,14 @@ public sealed partial class InGameMenu
                     .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
                     Countdown(out StarterPackOfferItemTimer)),
-                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").Out(out DailyChallengeItem).Children(
+                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden()
+                    .ForLessons("challenge").Out(out DailyChallengeItem).Children(
                     Ui.Row(gap: 2).Top(62).List("dailychallenge.list", Wanted),
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
                 Ui.Row().Out(out OrderTimer).Children(
-                    Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").With<Button>().OnClick(TellOfNextOrder).Children(
+                    Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active")
+                        .With<Button>().OnClick(TellOfNextOrder).Children(
                         Ui.Image("ui/clock").Size(72, 72).Top(28),
                         Ui.BoundText("order.timer.text", Looks.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
                 Ui.Row().With<Button>().Out(out OrderRewarded).Children(
@@ -143,7 +147,8 @@ public sealed partial class InGameMenu
     /// <summary>Builds the boost buttons above the shelf. Each button is visible only while its boost or offer is available.</summary>
     private UiPart Boosts() =>
         Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
-            Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
+            Ui.Box("seed boost").Size(136, 142).With<Button>().Out(out SeedBoostButton)
+                .ShownIn("catalogue.boostbutton.state", "ready", "active").Children(
                 Ui.Image("ui/round-green").Fill(),
                 Ui.Image("ui/seeds").Size(92, 92).Shift(0, 10),
                 Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("catalogue.boostbutton.state", "ready"),
@@ -177,7 +182,8 @@ public sealed partial class InGameMenu
                 Ui.Box("foot", Looks.Shelf).Fill(bottom: -600)),
             Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
                 .ByWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
-            Ui.Scroll("seeds").Tall(top: 24, bottom: 54).Row().List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
+            Ui.Scroll("seeds").Tall(top: 24, bottom: 54).Row()
+                .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
                 .ByWindow(WideDisplay.PlaceSeeds)
                 .ByWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
             Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Shift(0, 20).With(harvester).ForLessons("harvester")
@@ -206,7 +212,8 @@ public sealed partial class InGameMenu
             .ByWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
                 Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
-                Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),
+                Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready")
+                    .ForLessons("orderArrow").Out(out tooltip.readyArrow),
 
                 // The text always takes three lines, so that the buttons below it have the same position for every customer.
                 Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412).Height(120).Shrinks(),
@@ -227,7 +234,8 @@ public sealed partial class InGameMenu
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
             Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color")
-                .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide)).Shrinks(120));
+                .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide))
+                .Shrinks(120));
 
     private UiPart MoreOrders()
     {

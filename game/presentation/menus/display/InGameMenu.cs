@@ -30,7 +30,14 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         base.OnMenuWillAppear();
         orderUiController ??= new OrderUIController(
-            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object, Farewell);
+            OrderScrollRect,
+            OrderToolTip,
+            OrderTimer,
+            OrderRewarded,
+            RewardedTooltip,
+            StarterPackOfferItem,
+            DailyChallengeItem.Object,
+            Farewell);
         RefreshBoosts();
         RefreshOffers();
         MakeRoom();

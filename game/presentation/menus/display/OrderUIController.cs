@@ -166,7 +166,8 @@ public sealed class OrderUIController
         UiUtils.Order.UpdateOrders(SetActive, order);
     }
 
-    private ListItemButton? CardAt(string path) => _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
+    private ListItemButton? CardAt(string path) =>
+        _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
     /// <summary>Scrolls the row until a card is completely visible.</summary>
     /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>

@@ -18,25 +18,32 @@ public sealed class SaveNotice : Component
         var notice = new SaveNotice();
         return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
-            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden().Out(out notice._refusal),
+            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden()
+                .Out(out notice._refusal),
             Ui.SignBox("ui/check", "The farm is saved again.", Green).Bottom(300).With<PopIn>().Hidden().Out(out notice._goodNews));
     }
 
     protected override void OnUpdate()
     {
-        if (_refusal.ActiveSelf == Preferences.AreSafe)
+        var canSave = Preferences.AreSafe;
+        var hasChanged = _refusal.ActiveSelf == canSave;
+        if (hasChanged)
         {
-            _refusal.SetActive(!Preferences.AreSafe);
-            _goodNews.SetActive(Preferences.AreSafe);
+            _refusal.SetActive(!canSave);
+            _goodNews.SetActive(canSave);
             _timeLeft = GoodNewsTime;
+            return;
         }
-        else if (_timeLeft > 0)
+
+        if (_timeLeft <= 0)
         {
-            _timeLeft -= Time.UnscaledDeltaTime;
-            if (_timeLeft <= 0)
-            {
-                _goodNews.SetActive(false);
-            }
+            return;
+        }
+
+        _timeLeft -= Time.UnscaledDeltaTime;
+        if (_timeLeft <= 0)
+        {
+            _goodNews.SetActive(false);
         }
     }
 }

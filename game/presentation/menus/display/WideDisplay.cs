@@ -7,7 +7,8 @@ namespace Vrelworks.Orchado;
 /// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the
 /// boost buttons move from the edge of the shelf to its end.
 /// </summary>
-public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle signs) : Component
+public sealed class WideDisplay(
+    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle signs) : Component
 {
     private const float Gap = 24;
 
@@ -86,8 +87,12 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     /// </summary>
     public void Arrange()
     {
-        _isPlaced &= _room == Room;
-        _room = Room;
+        if (_room != Room)
+        {
+            _room = Room;
+            _isPlaced = false;
+        }
+
         PlaceOrders();
         PlaceShelf();
         if (!_isPlaced)

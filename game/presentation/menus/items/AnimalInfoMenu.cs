@@ -45,12 +45,14 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Box("feed", Looks.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
+                Ui.Box("feed", Looks.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")
+                    .Out(out menu.FeedButton).Children(
                     Ui.Box("enough", Looks.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
                     Ui.Text("Feed", Looks.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
-                Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
+                Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}")
+                    .ShownIf("animalInfoPanel.feedButtonContainer"),
                 Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
                     Ui.Text("Lunch is not over yet.", Looks.Small).ShownIf("animalInfoPanel.timerContainer"),
                     Ui.Text("The pen is full. Sweep the sickle over it!", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));

@@ -17,8 +17,10 @@ public sealed class ItemInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        var sell = Ui.Box("sell", Looks.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().Out(out menu.SellButton).Children(
-            Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
+        var sell = Ui.Box("sell", Looks.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
+            .With<Button>().Out(out menu.SellButton).Children(
+            Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500)
+                .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Looks.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Looks.Title);
         var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop));
@@ -91,7 +93,8 @@ public sealed class ItemInfoMenu : WindowMenu
         var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
         if (reward > 0)
         {
-            SaleQuestion.Ask("Sell", "Selling a plant removes it\nfrom the grid, permanently", SaleQuestion.Price(reward), () => GiveUp(crop));
+            SaleQuestion.Ask(
+                "Sell", "Selling a plant removes it\nfrom the grid, permanently", SaleQuestion.Price(reward), () => GiveUp(crop));
             return;
         }
 

@@ -30,7 +30,6 @@ public static class Popup
             notice.Speaker,
             notice.Words);
 
-
         void Close()
         {
             Menus.Pop();

@@ -40,7 +40,8 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
             Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
             Ui.Text("", Looks.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
-            Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Bottom().ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Bottom()
+                .ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
             Ui.Image("title/farm").ByWindow(PlaceFarm),
             Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
                 .ByWindow(_ => menu.PlaceBackButton()));

@@ -34,7 +34,12 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                 Ui.Box("switches").Arranged(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
                     BuildSwitch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
                     BuildSwitch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
-                    BuildSwitch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
+                    BuildSwitch(
+                        "Reminders",
+                        "ui/notifications",
+                        out menu.NotificationsButton,
+                        out menu.NotificationOnImage,
+                        out menu.NotificationOffImage)),
                 Ui.Column(gap: 14).Wide().Stretch().Children(
                     Way("Credits", "ui/credits", out menu.CreditsButton),
                     Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),

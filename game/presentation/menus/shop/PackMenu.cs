@@ -7,7 +7,8 @@ namespace Vrelworks.Orchado;
 /// <param name="offer">The offer's name in <see cref="OfferProvider"/>.</param>
 /// <param name="title">The name of the pack, as shown to the player.</param>
 /// <param name="action">The name of the purchase in analytics events.</param>
-public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action) : TurningMenu(type, action + "_menu")
+public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action)
+    : TurningMenu(type, action + "_menu")
 {
     public Label timer = null!;
     public Button purchaseButton = null!;
@@ -88,7 +89,8 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
                 Caption(OwnedMark.Text),
                 Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedMark(productId, description, mark));
 
-    private static UiPart Caption(string text) => Ui.Text(text, Looks.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24);
+    private static UiPart Caption(string text) =>
+        Ui.Text(text, Looks.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24);
 
     private void Buy()
     {

@@ -10,8 +10,12 @@ internal static class ChallengeWindow
     public static void Ask(SignInScreen screen, string? address, Action byLetter, Action? byCaptcha, Action giveUp)
     {
         var question = new Question(screen, "Is it you?", giveUp);
-        var emailOption = address == null ? null : Way("ui/mail", "Send me a code", address, () => question.Answer(byLetter));
-        var captchaOption = byCaptcha == null ? null : Way("ui/check", "Solve a small task", "It takes a moment.", () => question.Answer(byCaptcha));
+        var emailOption = address == null
+            ? null
+            : Way("ui/mail", "Send me a code", address, () => question.Answer(byLetter));
+        var captchaOption = byCaptcha == null
+            ? null
+            : Way("ui/check", "Solve a small task", "It takes a moment.", () => question.Answer(byCaptcha));
         question.Ask(
             Ui.Saying("Before we continue, please show that this account is yours."),
             Ui.Column(gap: 20).Wide().Stretch().Children(emailOption, captchaOption));
