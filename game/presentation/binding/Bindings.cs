@@ -11,7 +11,7 @@ namespace Vrelworks.Orchado;
 /// <code>
 /// Ui.Scroll("products").Grid(3, 280).List("storage.popup.list.content", () => Ui.Column().Children(
 ///     Ui.BoundImage("sprite").Size(160, 160),
-///     Ui.BoundText("name", Looks.Body)))
+///     Ui.BoundText("name", Styles.Body)))
 /// </code>
 /// </example>
 public static class Bindings
@@ -19,58 +19,58 @@ public static class Bindings
     extension(Ui)
     {
         /// <summary>Builds a label with a bound text.</summary>
-        public static UiPart BoundText(string path, TextLook look) => Ui.Text("", look).Named(path).BindText(path);
+        public static UiBuilder BoundText(string path, TextStyle look) => Ui.Text("", look).Named(path).BindText(path);
 
         /// <summary>Builds an image with a bound sprite. The image needs an explicit size.</summary>
-        public static UiPart BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
+        public static UiBuilder BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Displays the value as the text of a label or button.</summary>
         /// <param name="format">A format string with {0} for the value, or null for the value alone.</param>
-        public UiPart BindText(string path, string? format = null) =>
+        public UiBuilder BindText(string path, string? format = null) =>
             part.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
 
-        public UiPart BindImage(string path) => part.Bind<Image>(new ImageBinding { path = path });
+        public UiBuilder BindImage(string path) => part.Bind<Image>(new ImageBinding { path = path });
 
         /// <summary>Sets the colour of a label or image.</summary>
-        public UiPart BindColor(string path) => part.Object.Get<Label>() != null
+        public UiBuilder BindColor(string path) => part.Object.Get<Label>() != null
             ? part.With(new TextColorBinding { path = path })
             : part.Bind<Image>(new ImageColorBinding { path = path });
 
         /// <summary>Sets the material of an image, which can display it in greyscale.</summary>
-        public UiPart BindMaterial(string path) => part.Bind<Image>(new ImageMaterialBinding { path = path });
+        public UiBuilder BindMaterial(string path) => part.Bind<Image>(new ImageMaterialBinding { path = path });
 
         /// <summary>Sets how far a progress bar is filled.</summary>
         /// <param name="path">The path of a value from 0 to 1.</param>
         /// <param name="seconds">The duration of the animation, or 0 for an immediate change.</param>
-        public UiPart BindFill(string path, float seconds = 0) => part.Bind<Image>(
+        public UiBuilder BindFill(string path, float seconds = 0) => part.Bind<Image>(
             seconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = seconds } : new ProgressBinding { path = path });
 
-        public UiPart BindSize(string path) => part.With(new RectFrameSizeBinding { path = path });
+        public UiBuilder BindSize(string path) => part.With(new RectFrameSizeBinding { path = path });
 
-        public UiPart BindPosition(string path) => part.With(
+        public UiBuilder BindPosition(string path) => part.With(
             part.Object.Get<ScrollRectSnapBack>() == null
                 ? new AnchoredPositionBinding { path = path }
                 : new ScrollRectSnapBackPositionBinding { path = path });
 
-        public UiPart BindScale(string path) => part.With(new ScaleBinding { path = path });
+        public UiBuilder BindScale(string path) => part.With(new ScaleBinding { path = path });
 
         /// <summary>Calls the value, which is an <see cref="Action"/>, on each click.</summary>
-        public UiPart BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
+        public UiBuilder BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
 
         /// <summary>Enables the button while the value is true.</summary>
-        public UiPart BindClickable(string path) => part.With<Button>().With(new ButtonInteractiveBinding { path = path });
+        public UiBuilder BindClickable(string path) => part.With<Button>().With(new ButtonInteractiveBinding { path = path });
 
         /// <summary>Shows the part while the value is true.</summary>
-        public UiPart ShownIf(string path) => part.With(new GameObjectToggleBinding { path = path });
+        public UiBuilder ShownIf(string path) => part.With(new GameObjectToggleBinding { path = path });
 
         /// <summary>Shows the part while the value is false.</summary>
-        public UiPart HiddenIf(string path) => part.With(new GameObjectToggleBinding { path = path, invert = true });
+        public UiBuilder HiddenIf(string path) => part.With(new GameObjectToggleBinding { path = path, invert = true });
 
         /// <summary>Shows the part while the value equals one of the given words.</summary>
-        public UiPart ShownIn(string path, params ReadOnlySpan<string> words)
+        public UiBuilder ShownIn(string path, params ReadOnlySpan<string> words)
         {
             var binding = new StateBinding { path = path, otherwise = new State { disabledState = [part] } };
             foreach (var word in words)
@@ -82,7 +82,7 @@ public static class Bindings
         }
 
         /// <summary>Displays a list with an item for each path in the value. An item can be clicked if its root is a button.</summary>
-        public UiPart List(string path, Func<UiPart> item, Action<ListItemButton>? onClick = null)
+        public UiBuilder List(string path, Func<UiBuilder> item, Action<ListItemButton>? onClick = null)
         {
             var binding = new ListComponentBinding { path = path, prefab = () => BuildItem(item()) };
             binding.OnItemClickEvent += onClick;
@@ -90,14 +90,14 @@ public static class Bindings
         }
 
         /// <summary>Makes all paths of this part and its children relative to the given path.</summary>
-        public UiPart Under(string path) => part.With(new ListItemComponentBinding { path = path });
+        public UiBuilder Under(string path) => part.With(new ListItemComponentBinding { path = path });
 
         /// <summary>Gives the part an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
-        public UiPart ForLessons(string id) => part.With<TutorialReferenceBinding>(
+        public UiBuilder ForLessons(string id) => part.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = part }));
 
         /// <summary>Adds a binding to the object that has the bound component, which is this part or one of its children.</summary>
-        private UiPart Bind<TComponent>(ComponentBinding binding)
+        private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {
             part.Out(out TComponent component);
@@ -106,7 +106,7 @@ public static class Bindings
         }
     }
 
-    private static UiPart BuildItem(UiPart item)
+    private static UiBuilder BuildItem(UiBuilder item)
     {
         if (item.Object.Get<ListItemComponentBinding>() != null)
         {

@@ -177,7 +177,7 @@ public static partial class UiUtils
 
         private static string FormatMissingWithUnit(long amount)
         {
-            var fontSize = Layout.IsWide ? Looks.SmallestInWide : 28;
+            var fontSize = Layout.IsWide ? Styles.SmallestInWide : 28;
             return $"{FormatMissing(amount)} <size={fontSize}>more</size>";
         }
     }

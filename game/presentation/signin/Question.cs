@@ -30,7 +30,7 @@ internal sealed class Question
     }
 
     /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
-    public UiPart Message => Ui.Text("", Looks.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _message);
+    public UiBuilder Message => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _message);
 
     public void Ask(params ReadOnlySpan<SceneObject?> parts) => _window = _screen.Enter(_dialog.Build(parts));
 
@@ -79,7 +79,7 @@ internal sealed class Question
 
         _screen.Return();
         _message.Text = message;
-        _message.Color = isWrong ? Red : Looks.Small.Color;
+        _message.Color = isWrong ? Red : Styles.Small.Color;
         _message.Object.SetActive(message.Length > 0);
         var field = _window.GetInChildren<TextField>();
         if (field != null)

@@ -5,9 +5,9 @@ namespace Vrelworks.Orchado;
 /// <summary>How a lesson looks: Hazel stands on the edge of what she says.</summary>
 public sealed partial class TutorialPanel
 {
-    private static readonly TextLook Speech = Looks.Body with { Size = 46 };
-    private static readonly BoxLook Veil = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
-    private static readonly BoxLook Bubble = new("ui/bubble");
+    private static readonly TextStyle Speech = Styles.Body with { Size = 46 };
+    private static readonly BoxStyle Veil = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
+    private static readonly BoxStyle Bubble = new("ui/bubble");
 
     private Image image = null!;
     private Image _holes = null!;
@@ -35,18 +35,18 @@ public sealed partial class TutorialPanel
                 Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Out(out panel._speech).Children(
                     Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).Out(out panel.PopupText))),
             InFrame(Held(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
-            InFrame(Ui.Button("", Looks.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
+            InFrame(Ui.Button("", Styles.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
             Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(Pointing()).Hidden().Children(
                 Held(Ui.Image("ui/hand")).Named("hand").Out(out panel.hand),
                 Held(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressing)));
     }
 
     /// <summary>Places a part in the design frame, counted from its lower left corner.</summary>
-    private static UiPart InFrame(UiPart part) =>
+    private static UiBuilder InFrame(UiBuilder part) =>
         part.With<Rectangle>(static place => place.AnchorMin = place.AnchorMax = Anchor.BottomLeft);
 
     /// <summary>Places a picture by the point by which it was drawn.</summary>
-    private static UiPart Held(UiPart part) => part.With<Image>(static shown => shown.Rectangle.Pivot = shown.Sprite!.Pivot);
+    private static UiBuilder Held(UiBuilder part) => part.With<Image>(static shown => shown.Rectangle.Pivot = shown.Sprite!.Pivot);
 
     private static void Fit(Label text) =>
         (text.Wraps, text.HasEvenLines, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, true, 30, Speech.Size);

@@ -39,12 +39,12 @@ public static partial class GameServices
     /// <summary>Erases everything that this device knows of the player. The running farm is not saved any more.</summary>
     public static void DeleteDataFromDevice()
     {
-        Erasure.Begin();
+        DataDeletion.Begin();
         SavedGame.Close();
 
         // The publisher's services write down what they have not sent, so they end first.
         Get<IQdkService>().Qdk?.Dispose();
-        (Surroundings.CrashCollector as CrashFolder)?.Clear();
+        (PlatformServices.CrashCollector as CrashFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         PlayerFiles.Delete();

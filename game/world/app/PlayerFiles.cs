@@ -23,7 +23,7 @@ internal static class PlayerFiles
         {
             try
             {
-                BusyFile.Outlast(() => Remove(entry));
+                LockedFile.RetryWhileLocked(() => Remove(entry));
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
@@ -43,12 +43,12 @@ internal static class PlayerFiles
     /// </exception>
     public static void FinishErasure()
     {
-        if (Erasure.IsUnfinished)
+        if (DataDeletion.IsUnfinished)
         {
             Preferences.DeleteAll();
             Preferences.Save();
             Delete();
-            Erasure.End();
+            DataDeletion.End();
         }
     }
 

@@ -105,7 +105,7 @@ public sealed class WideDisplay(
     }
 
     /// <summary>Sizes the list of seeds: between storage and harvester, or in a wide window to the left of both.</summary>
-    public static void PlaceSeeds(UiPart seeds)
+    public static void PlaceSeeds(UiBuilder seeds)
     {
         if (Layout.IsWide)
         {

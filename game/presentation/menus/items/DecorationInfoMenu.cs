@@ -12,12 +12,12 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
     {
         var menu = new DecorationInfoMenu();
         var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
-        var title = Ui.BoundText("decoration.popup.title", Looks.Title);
+        var title = Ui.BoundText("decoration.popup.title", Styles.Title);
         var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Decoration.GetCurrentDecoration));
         return window.With(menu).Children(
-            Ui.Box("decoration", Looks.Stage).Size(640, 320).Children(
+            Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
-            Ui.Line("decoration.popup.infotext", Looks.Body));
+            Ui.Line("decoration.popup.infotext", Styles.Body));
     }
 
     protected override void OnStart()

@@ -81,23 +81,23 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
         }
     }
 
-    private static UiPart Card() =>
-        Ui.Box("card", Looks.Card).With<Image>(static paper => paper.IsTouchable = false)
+    private static UiBuilder Card() =>
+        Ui.Box("card", Styles.Card).With<Image>(static paper => paper.IsTouchable = false)
             .Pad(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
             Ui.Image("ui/glow").Size(170, 170).Children(
                 Ui.BoundImage(Picture).Size(150, 150)),
             Ui.Column(gap: 6).Align(Anchor.Left).Children(
-                Ui.Text("Discovered!", Looks.Small),
-                Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(480),
-                Gift(56, Looks.Body)));
+                Ui.Text("Discovered!", Styles.Small),
+                Ui.BoundText("itemdiscovered.text", Styles.Headline).Shrinks(480),
+                Gift(56, Styles.Body)));
 
     /// <summary>Builds the row with the product that the discovered item yields.</summary>
-    private static UiPart Gift(float size, TextLook look) =>
+    private static UiBuilder Gift(float size, TextStyle look) =>
         Ui.Row(gap: 12).ShownIf("itemdiscovered.gives").Children(
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
             Ui.BoundText("itemdiscovered.amount", look));
 
-    private UiPart Celebration()
+    private UiBuilder Celebration()
     {
         var place = StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));
         return Ui.Window("Discovered!", 760, out CloseButton).Beside(place).Children(
@@ -107,9 +107,9 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
 
                 // Shown in its original size, because scaling would blur the image.
                 Ui.BoundImage(Picture).With<ImageBinding>(static image => image.setNativeSize = true)),
-            Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(640),
-            Gift(84, Looks.Headline),
-            Ui.Button("Lovely!", Looks.Green).Out(out OkButton),
+            Ui.BoundText("itemdiscovered.text", Styles.Headline).Shrinks(640),
+            Gift(84, Styles.Headline),
+            Ui.Button("Lovely!", Styles.Green).Out(out OkButton),
             Confetti.Build());
     }
 }

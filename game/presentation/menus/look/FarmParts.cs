@@ -15,49 +15,49 @@ internal static class FarmParts
     extension(Ui)
     {
         /// <summary>Builds the card of a product that is sold for real money, shown below the menu's sheet.</summary>
-        public static UiPart Offer(params ReadOnlySpan<SceneObject?> parts) =>
-            Ui.Box("offer", Looks.Offer).Row(gap: 26).With<PopIn>().Children(parts);
+        public static UiBuilder Offer(params ReadOnlySpan<SceneObject?> parts) =>
+            Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
         /// <summary>Builds a button that shortens a waiting time for watching a video.</summary>
         /// <param name="path">The path of the value that says whether the button is visible.</param>
-        public static UiPart FasterButton(string path, out Button button) =>
+        public static UiBuilder FasterButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
-                Ui.SignButton("ui/video", "Speed up", Looks.Video).Hidden().Out(out button));
+                Ui.SignButton("ui/video", "Speed up", Styles.Video).Hidden().Out(out button));
 
         /// <summary>Builds a button that sells an item. It belongs below the sheet, away from buttons that are used often.</summary>
         /// <param name="path">The path of the sale price.</param>
-        public static UiPart SellButton(string path, out Button button) =>
-            Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Looks.Strong).With(new SaleBinding { path = path }).Shrinks(500));
+        public static UiBuilder SellButton(string path, out Button button) =>
+            Ui.Box("sell", Styles.Wood).Row().With<Button>().Out(out button).Children(
+                Ui.Text("", Styles.Strong).With(new SaleBinding { path = path }).Shrinks(500));
 
         /// <summary>Builds a text that takes no space while it is blank.</summary>
-        public static UiPart Line(string path, TextLook look) =>
+        public static UiBuilder Line(string path, TextStyle look) =>
             Ui.Text("", look).Wrap(700).With<LineBinding>(line => line.path = path);
 
         /// <summary>Builds a label that shows a name with a capital first letter.</summary>
-        public static UiPart Name(string path, TextLook look) => Ui.Text("", look).With(new NameBinding { path = path });
+        public static UiBuilder Name(string path, TextStyle look) => Ui.Text("", look).With(new NameBinding { path = path });
 
         /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
         /// <param name="field">The side length of a field in the grid.</param>
-        public static UiPart Fields(string path, float field) =>
+        public static UiBuilder Fields(string path, float field) =>
             Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
 
         /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
-        public static UiPart NumberBadge(string path) => Ui.Box("number", Looks.GreenBadge).Row().Children(Ui.BoundText(path, Looks.Tag));
+        public static UiBuilder NumberBadge(string path) => Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
 
         /// <summary>Builds a clock image with a remaining time.</summary>
-        public static UiPart Clock(string path) =>
+        public static UiBuilder Clock(string path) =>
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
-                Ui.Text("00:00", Looks.Number).BindText(path));
+                Ui.Text("00:00", Styles.Number).BindText(path));
 
         /// <summary>Builds a lock with the level that unlocks the item. Visible only while the item is locked.</summary>
         /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
         /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
-        public static UiPart LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
+        public static UiBuilder LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
-                Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(level =>
+                Ui.Text("", Styles.Small).BindText(path, "Level {0}").ByWindow(level =>
                 {
                     var hasTwoLines = isSlim && Layout.IsWide;
                     if (hasTwoLines)
@@ -77,12 +77,12 @@ internal static class FarmParts
                 }).Shrinks());
     }
 
-    extension(UiPart window)
+    extension(UiBuilder window)
     {
         /// <summary>
         /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
         /// </summary>
-        public UiPart OverFields() => window.ByWindow(static window =>
+        public UiBuilder OverFields() => window.ByWindow(static window =>
         {
             var column = window.Object.Get<Column>()!;
             var covered = WideDisplay.Covered;
@@ -90,16 +90,16 @@ internal static class FarmParts
         });
 
         /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
-        public UiPart Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
+        public UiBuilder Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
-        public UiPart WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
+        public UiBuilder WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
 
         /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
-        public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
+        public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding
         {
             path = path,
             buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],

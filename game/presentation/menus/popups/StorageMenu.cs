@@ -30,7 +30,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
                 .List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
-                Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Looks.Body)));
+                Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
     }
 
     public override void OnMenuWillAppear()
@@ -65,15 +65,15 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         _removeAds!.Buy();
     }
 
-    private static UiPart Product() =>
-        Ui.Box("product", Looks.Dent).Children(
+    private static UiBuilder Product() =>
+        Ui.Box("product", Styles.Dent).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
-            Ui.BoundText("name", Looks.Small with { Size = 30 }).Height(74).Bottom(8)
+            Ui.BoundText("name", Styles.Small with { Size = 30 }).Height(74).Bottom(8)
                 .ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10))
                 .With<Label>(static label =>
                 {
                     label.Wraps = true;
                     label.HasEvenLines = true;
                 }).Shrinks(),
-            Ui.Text("", Looks.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
+            Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
 }

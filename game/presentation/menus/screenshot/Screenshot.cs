@@ -30,7 +30,7 @@ public sealed class Screenshot : Component
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("The scene has no Screenshot component.");
 
-    public static ThingPart Build()
+    public static WorldObjectBuilder Build()
     {
         var screenshot = new Screenshot();
         var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(
@@ -38,7 +38,7 @@ public sealed class Screenshot : Component
 
         // The screenshot camera hides the layer of the menus, so this canvas needs another one.
         canvas.Object.Layer = "Default";
-        return Thing.Empty("screenshot").With(screenshot).Children(canvas);
+        return WorldObject.Empty("screenshot").With(screenshot).Children(canvas);
     }
 
     /// <summary>Takes a screenshot and shows it to the player.</summary>

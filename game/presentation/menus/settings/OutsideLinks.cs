@@ -13,8 +13,8 @@ internal static class OutsideLinks
     /// <returns>False if the page could not be opened.</returns>
     public static bool OpenStorePage() => Device.Platform switch
     {
-        DevicePlatform.IPhone => Surroundings.Browser.Open(Known.iPhoneStorePage),
-        DevicePlatform.Android => Surroundings.Browser.Open(Known.androidStorePage + Application.PackageId),
+        DevicePlatform.IPhone => PlatformServices.Browser.Open(Known.iPhoneStorePage),
+        DevicePlatform.Android => PlatformServices.Browser.Open(Known.androidStorePage + Application.PackageId),
         _ => true,
     };
 

@@ -18,8 +18,8 @@ internal static class AddressWindow
             Ui.Field("name@example.com", out address).Wide(),
             question.Message,
             Ui.Answers(
-                Ui.Button("Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Continue", Looks.Green).OnClick(Submit)));
+                Ui.Button("Not now", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Continue", Styles.Green).OnClick(Submit)));
         address.Longest = LongestAddress;
         address.Text = known;
 

@@ -1,5 +1,5 @@
 using Nexo;
-using Outside.Practice;
+using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
@@ -24,7 +24,7 @@ internal sealed class CaptchaWindow
     /// <param name="fail">Called if the page does not respond or has an unsupported kind of task.</param>
     public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
     {
-        var task = await PracticeServer.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri);
+        var task = await SimulationClient.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri);
         if (task is not { Shown.Length: > 0 })
         {
             fail();
@@ -47,15 +47,15 @@ internal sealed class CaptchaWindow
     }
 
     private void Draw(Captcha task) => _task.Refill(
-        Ui.Text($"Touch the {task.Wanted}.", Looks.Headline).Wrap(780),
+        Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
         Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
 
     private SceneObject? Card(string thing) =>
-        Ui.Box(thing, Looks.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
+        Ui.Box(thing, Styles.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
 
     private Task Choose(string thing) => _question.Submit(async () =>
     {
-        var response = await PracticeServer.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing });
+        var response = await SimulationClient.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing });
         if (response == null)
         {
             _fail();

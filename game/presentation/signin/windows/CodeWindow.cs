@@ -22,11 +22,11 @@ internal static class CodeWindow
             Ui.Field("Code", out code).Wide(),
             question.Message,
             Ui.Row(gap: 24).Children(
-                Tool("ui/mail", "Mailbox", () => Surroundings.Mailbox.Open(address, EnterCode)),
+                Tool("ui/mail", "Mailbox", () => PlatformServices.Mailbox.Open(address, EnterCode)),
                 Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "We have sent you a new code.")))),
             Ui.Answers(
-                Ui.Button(isOptional ? "Later" : "Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Continue", Looks.Green).OnClick(Submit)));
+                Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Continue", Styles.Green).OnClick(Submit)));
         code.Longest = LongestCode;
 
         void Submit() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim())));
@@ -39,8 +39,8 @@ internal static class CodeWindow
         }
     }
 
-    private static UiPart Tool(string sign, string caption, Action run) =>
-        Ui.Box(caption, Looks.Cream with { Padding = new Insets(28, 18, 36, 28) }).Row(gap: 16).OnClick(run).Children(
+    private static UiBuilder Tool(string sign, string caption, Action run) =>
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(28, 18, 36, 28) }).Row(gap: 16).OnClick(run).Children(
             Ui.Sign(sign),
-            Ui.Text(caption, Looks.Body));
+            Ui.Text(caption, Styles.Body));
 }

@@ -13,14 +13,14 @@ internal static class ConflictWindow
             Ui.LoginName(login),
             Ui.Saying("This login already belongs to another account. Which account do you want to play with?"),
             Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
-                Card("Your account", "crops/tomato-6", present, "Keep it", Looks.Wood, question.GiveUp),
-                Card("Other account", "crops/pumpkin-6", other, "Switch", Looks.Green, () => question.Answer(take))));
+                Card("Your account", "crops/tomato-6", present, "Keep it", Styles.Wood, question.GiveUp),
+                Card("Other account", "crops/pumpkin-6", other, "Switch", Styles.Green, () => question.Answer(take))));
     }
 
-    private static UiPart Card(string name, string picture, string player, string caption, BoxLook look, Action choose) =>
-        Ui.Box(name, Looks.Card).Column(gap: 18).Children(
-            Ui.Text(name, Looks.Headline),
+    private static UiBuilder Card(string name, string picture, string player, string caption, BoxStyle look, Action choose) =>
+        Ui.Box(name, Styles.Card).Column(gap: 18).Children(
+            Ui.Text(name, Styles.Headline),
             Ui.Image(picture).Size(190, 190),
-            Ui.Text($"Player {player}", Looks.Small).AtMost(340).Shrinks(),
+            Ui.Text($"Player {player}", Styles.Small).AtMost(340).Shrinks(),
             Ui.Button(caption, look).OnClick(choose));
 }

@@ -13,7 +13,7 @@ internal static class LinkWindow
             Ui.LoginName(address),
             Ui.Saying("We have sent you an e-mail. Please open the link in it to confirm your address."),
             Ui.Answers(
-                Ui.Button("Mailbox", Looks.Wood).OnClick(() => Surroundings.Mailbox.Open(address)),
-                Ui.Button("All right", Looks.Green).OnClick(question.GiveUp)));
+                Ui.Button("Mailbox", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
+                Ui.Button("All right", Styles.Green).OnClick(question.GiveUp)));
     }
 }

@@ -17,8 +17,8 @@ internal static class NewAccountWindow
             Ui.Saying("Do you want to create one?"),
             asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out wantsNews) : null,
             Ui.Answers(
-                Ui.Button("No, thanks", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Create it", Looks.Green).OnClick(() => question.Answer(Create))));
+                Ui.Button("No, thanks", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Create it", Styles.Green).OnClick(() => question.Answer(Create))));
 
         void Create() => create(wantsNews?.IsOn == true);
     }
