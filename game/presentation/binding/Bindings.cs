@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Binds UI parts to the values that they display. A value is identified by its path in a <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within
-/// list items and below <see cref="Under"/>, paths are relative.
+/// list items and below <see cref="RelativeTo"/>, paths are relative.
 /// </summary>
 /// <example>
 /// <code>
@@ -72,7 +72,7 @@ public static class Bindings
         /// <summary>Shows the part while the value equals one of the given words.</summary>
         public UiBuilder ShownIn(string path, params ReadOnlySpan<string> words)
         {
-            var binding = new StateBinding { path = path, otherwise = new State { disabledState = [part] } };
+            var binding = new StateBinding { path = path, defaultState = new State { disabledState = [part] } };
             foreach (var word in words)
             {
                 binding.states.Add(new State { stateId = word, enabledState = [part] });
@@ -90,7 +90,7 @@ public static class Bindings
         }
 
         /// <summary>Makes all paths of this part and its children relative to the given path.</summary>
-        public UiBuilder Under(string path) => part.With(new ListItemComponentBinding { path = path });
+        public UiBuilder RelativeTo(string path) => part.With(new ListItemComponentBinding { path = path });
 
         /// <summary>Gives the part an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
         public UiBuilder ForLessons(string id) => part.With<TutorialReferenceBinding>(

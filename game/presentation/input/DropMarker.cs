@@ -8,8 +8,8 @@ namespace Vrelworks.Orchado;
 public sealed class DropMarker : Component
 {
     /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
-    private const float Ground = 0.8f;
-    private static readonly Color Refused = Color.Parse("#ff5a4a");
+    private const float ShadowDistance = 0.8f;
+    private static readonly Color RefusedColor = Color.Parse("#ff5a4a");
     private GridDraggingController _dragging = null!;
 
     public SceneObject shadow = null!;
@@ -33,14 +33,14 @@ public sealed class DropMarker : Component
             return;
         }
 
-        var place = item.view.controller.sceneObject.Position;
+        var position = item.view.controller.sceneObject.Position;
         var size = item.gridElement.size;
-        shadow.Position = place - new Vector3(0, Ground * size.y, 0);
+        shadow.Position = position - new Vector3(0, ShadowDistance * size.y, 0);
         shadow.LocalScale = new Vector3(size.x * 1.3f, size.x * 1.1f, 1);
-        ShowTarget(_dragging.FindPlace(item, place), item);
+        UpdateTarget(_dragging.FindDropTile(item, position), item);
     }
 
-    private void ShowTarget(Entity? tile, Entity item)
+    private void UpdateTarget(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
         var marker = size == IntVector2.one ? target : footprint;
@@ -54,6 +54,6 @@ public sealed class DropMarker : Component
         var position = tile.tile.position;
         marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
         marker.Size = board.gridConfig.tileSize * size;
-        marker.Color = PlacementSystem.IsWelcome(item, board, position) ? Color.White : Refused;
+        marker.Color = PlacementSystem.IsWelcome(item, board, position) ? Color.White : RefusedColor;
     }
 }

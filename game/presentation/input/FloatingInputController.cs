@@ -8,9 +8,9 @@ namespace Vrelworks.Orchado;
 public sealed class FloatingInputController : IInputController
 {
     /// <summary>The speed of a caught seed in world units per second.</summary>
-    private const float Speed = 30;
-    private const float RefusalSeconds = 0.5f;
-    private const float RefusalWay = 0.5f;
+    private const float FlightSpeed = 30;
+    private const float ShakeDuration = 0.5f;
+    private const float ShakeDistance = 0.5f;
 
     public void OnFingerDown(Finger finger) => ActivateFlyingSeed(InputUtils.GetFloatingObject(finger));
 
@@ -36,7 +36,7 @@ public sealed class FloatingInputController : IInputController
 
         if (!GridUtils.HasEmptyTile(board))
         {
-            Refuse(flyingSeedE.view.controller.sceneObject);
+            ShowNoFreeTile(flyingSeedE.view.controller.sceneObject);
             return;
         }
 
@@ -51,11 +51,11 @@ public sealed class FloatingInputController : IInputController
                 flyingSeedE.isDestroy = true;
             }
 
-            Reveal(crop);
+            ShowCrop(crop);
         });
     }
 
-    private static void Refuse(SceneObject seed)
+    private static void ShowNoFreeTile(SceneObject seed)
     {
         // The flight moves the seed itself, so only its sprite is shaken.
         var sprite = seed.GetInChildren<SpriteRenderer>()!.Object;
@@ -64,28 +64,28 @@ public sealed class FloatingInputController : IInputController
             return;
         }
 
-        Tweens.Value(1, 0, RefusalSeconds, Shake, sprite);
+        Tweens.Value(1, 0, ShakeDuration, Shake, sprite);
         FloatingTextManager.SayOver(seed.Position, "No free field!");
 
         void Shake(float strength)
         {
-            var offset = RefusalWay * strength * MathF.Sin(strength * 4 * MathF.Tau);
+            var offset = ShakeDistance * strength * MathF.Sin(strength * 4 * MathF.Tau);
             sprite.LocalPosition = new Vector3(offset, 0, 0);
         }
     }
 
-    private static void FlyTo(Entity seed, Vector3 target, Action arrived)
+    private static void FlyTo(Entity seed, Vector3 target, Action onArrived)
     {
         var view = seed.view.controller.sceneObject;
         var start = view.Position;
         var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
         Tweens.Cancel(view);
-        Tweens.Begin(view, Vector3.Distance(start, target) / Speed, null, (part, _) => view.Position = path.At(part))
+        Tweens.Begin(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.At(progress))
             .Eased(Ease.OutQuad)
-            .OnComplete(arrived);
+            .OnComplete(onArrived);
     }
 
-    private static void Reveal(Entity crop)
+    private static void ShowCrop(Entity crop)
     {
         if (crop.IsEnabled && crop.hasUnidentifiedCrop && crop.hasView)
         {

@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 public sealed class GridDraggingController(CameraInputController cameraController) : IInputController
 {
     /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
-    internal static readonly Vector3 Lift = new(0, 0.75f, 0);
+    internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
     /// <summary>
     /// Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.
@@ -21,7 +21,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             field = value;
             if (!value)
             {
-                SendHome();
+                CancelDrag();
             }
         }
     }
@@ -59,7 +59,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
         if (dragging)
         {
-            var position = InputUtils.GetWorldPosition(finger) + Lift;
+            var position = InputUtils.GetWorldPosition(finger) + LiftOffset;
             cameraController.DragCamera(finger, position);
             item.view.controller.sceneObject.Position = position;
             item.isSelected = true;
@@ -83,35 +83,35 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
             if (dragging)
             {
-                Drop(item, FindPlace(item, InputUtils.GetWorldPosition(finger) + Lift));
+                Drop(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
-                OpenPanel(item);
+                OpenMenu(item);
             }
         }
 
-        Forget();
+        ClearSelection();
     }
 
     /// <summary>Cancels the drag and returns the item to its tile.</summary>
-    public void SendHome()
+    public void CancelDrag()
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
         {
             Drop(item, null);
         }
 
-        Forget();
+        ClearSelection();
     }
 
     /// <summary>Returns whether a finger has moved far enough for a drag.</summary>
     public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition) =>
-        Vector3.Distance(InputUtils.ToWorld(startScreenPosition), InputUtils.ToWorld(currentScreenPosition)) >= TileInputController.Pan;
+        Vector3.Distance(InputUtils.ScreenToWorld(startScreenPosition), InputUtils.ScreenToWorld(currentScreenPosition)) >= TileInputController.MinDragDistance;
 
     public void DragAudioEffect()
     {
-        var sound = selectedEntity == null ? null : SoundOf(selectedEntity);
+        var sound = selectedEntity == null ? null : GetPickUpSound(selectedEntity);
         if (sound != null)
         {
             GameServices.PlayEffect(sound);
@@ -120,7 +120,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     /// <summary>Returns the tile below the item's origin if the item is held at a position.</summary>
     public Entity? GetTargetTile(Vector3 worldPosition) =>
-        selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(OriginOf(item, worldPosition)) : null;
+        selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(GetOriginPosition(item, worldPosition)) : null;
 
     /// <summary>Returns the tile on which a dragged item would be dropped.</summary>
     /// <remarks>
@@ -128,26 +128,26 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// if the item is held above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes
     /// places with an item of the same size.
     /// </remarks>
-    internal Entity? FindPlace(Entity item, Vector3 held)
+    internal Entity? FindDropTile(Entity item, Vector3 heldPosition)
     {
-        var pointUnderFinger = held - Lift;
-        var tileBelowItem = GetTargetTile(held);
+        var pointUnderFinger = heldPosition - LiftOffset;
+        var tileBelowItem = GetTargetTile(heldPosition);
         var tileUnderFinger = GetTargetTile(pointUnderFinger);
-        var target = IsMeant(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
+        var target = IsTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
         if (target is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, target.tile.gridEntity, target.tile.position))
         {
             return target;
         }
 
-        return FindLike(item, held, MergeHighlightSystem.CanMerge)
-            ?? FindLike(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
-            ?? FindLike(item, held, IsAsLarge)
-            ?? FindLike(item, pointUnderFinger, IsAsLarge)
+        return FindMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
+            ?? FindMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
+            ?? FindMatchingItem(item, heldPosition, HasSameSize)
+            ?? FindMatchingItem(item, pointUnderFinger, HasSameSize)
             ?? target;
     }
 
     /// <summary>Returns whether the tile under the finger is the target of a drop, instead of the tile below the dragged item.</summary>
-    private static bool IsMeant(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
+    private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
     {
         if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
         {
@@ -159,7 +159,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             return true;
         }
 
-        return IsMatch(item, tileUnderFinger) && !IsMatch(item, tileBelowItem);
+        return CanMergeOnTile(item, tileUnderFinger) && !CanMergeOnTile(item, tileBelowItem);
     }
 
     /// <summary>
@@ -194,7 +194,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>Returns the centre of the item's origin tile if the item is held at a position.</summary>
-    internal static Vector3 OriginOf(Entity item, Vector3 worldPosition)
+    internal static Vector3 GetOriginPosition(Entity item, Vector3 worldPosition)
     {
         var element = item.gridElement;
         var board = element.gridEntity!.gridConfig;
@@ -203,17 +203,17 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>Returns the origin tile of the item at a position, if it matches the dragged item.</summary>
-    private static Entity? FindLike(Entity item, Vector3 point, Func<Entity, Entity, bool> isLike)
+    private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
         if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
         {
             return null;
         }
 
-        return other != item && isLike(other, item) ? board.grid.tiles[origin.x, origin.y] : null;
+        return other != item && isMatch(other, item) ? board.grid.tiles[origin.x, origin.y] : null;
     }
 
-    private static bool IsAsLarge(Entity other, Entity item)
+    private static bool HasSameSize(Entity other, Entity item)
     {
         var size = item.gridElement.size;
         return size != IntVector2.one && size == other.gridElement.size;
@@ -221,7 +221,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
     /// <summary>Returns whether a tile is the origin of another item with which the dragged item can merge.</summary>
 
-    private static bool IsMatch(Entity item, Entity tile)
+    private static bool CanMergeOnTile(Entity item, Entity tile)
     {
         var position = tile.tile.position;
         var other = tile.tile.gridEntity.grid.items[position.x, position.y];
@@ -233,7 +233,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return other.gridElement.origin == position && MergeHighlightSystem.CanMerge(other, item);
     }
 
-    private static string? SoundOf(Entity item)
+    private static string? GetPickUpSound(Entity item)
     {
         if (item.hasCrop)
         {
@@ -258,7 +258,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         };
     }
 
-    private static void OpenPanel(Entity item)
+    private static void OpenMenu(Entity item)
     {
         if (item.hasCrop || item.hasUnidentifiedCrop)
         {
@@ -293,7 +293,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    private void Forget()
+    private void ClearSelection()
     {
         selectedEntity = null;
         dragging = false;

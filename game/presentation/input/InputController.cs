@@ -12,17 +12,17 @@ namespace Vrelworks.Orchado;
 public sealed class InputController : Component
 {
     /// <summary>The radius of a flying seed in which it can be touched, in world units.</summary>
-    private const float SeedSize = 0.8f;
+    private const float SeedRadius = 0.8f;
 
     /// <summary>The same radius in front of a building or pen. It is smaller, because these are tapped often.</summary>
-    private const float SeedMiddle = 0.4f;
+    private const float SeedRadiusOverBuilding = 0.4f;
 
     /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
-    private Entity? _seedBefore;
+    private Entity? _seedOverItem;
 
     /// <summary>The frame in which a touch has closed a menu.</summary>
-    private int _clearedAt = -1;
-    private bool _isTapSpent;
+    private int _menuClosedFrame = -1;
+    private bool _isTapIgnored;
 
     public GridDraggingController gridDraggingController { get; set; } = null!;
 
@@ -49,12 +49,12 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
-        _isTapSpent = _clearedAt == Time.Frame;
+        _isTapIgnored = _menuClosedFrame == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
         var isSeedOverItem = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null;
-        _seedBefore = isSeedOverItem ? InputUtils.GetFloatingObject(finger) : null;
-        var controller = ControllerOf(_seedBefore == null ? currentInputType : InputType.GRID_DRAGGING);
+        _seedOverItem = isSeedOverItem ? InputUtils.GetFloatingObject(finger) : null;
+        var controller = GetController(_seedOverItem == null ? currentInputType : InputType.GRID_DRAGGING);
         controller?.OnFingerDown(finger);
         currentState = InputState.DOWN;
     }
@@ -67,8 +67,8 @@ public sealed class InputController : Component
         }
 
         DeselectTile();
-        PreferItem(currentFinger);
-        ControllerOf(currentInputType)?.OnFingerDrag(currentFinger);
+        SwitchToItemIfDragged(currentFinger);
+        GetController(currentInputType)?.OnFingerDrag(currentFinger);
         currentState = InputState.DRAG;
     }
 
@@ -87,30 +87,30 @@ public sealed class InputController : Component
         currentFinger = null;
         currentState = InputState.NONE;
         var hasMoved = gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position);
-        var isCancelled = finger.IsLost || (_isTapSpent && !hasMoved);
+        var isCancelled = finger.IsLost || (_isTapIgnored && !hasMoved);
         if (isCancelled && currentInputType != InputType.HARVESTER)
         {
-            gridDraggingController.SendHome();
+            gridDraggingController.CancelDrag();
             return;
         }
 
-        PreferItem(lifted);
-        if (_seedBefore is { IsEnabled: true })
+        SwitchToItemIfDragged(lifted);
+        if (_seedOverItem is { IsEnabled: true })
         {
-            gridDraggingController.SendHome();
-            floatingInputController.ActivateFlyingSeed(_seedBefore);
+            gridDraggingController.CancelDrag();
+            floatingInputController.ActivateFlyingSeed(_seedOverItem);
             return;
         }
 
-        ControllerOf(currentInputType)?.OnFingerUp(lifted);
+        GetController(currentInputType)?.OnFingerUp(lifted);
     }
 
     /// <summary>Lets the touch that has just closed a menu continue on the farm. Only a drag has an effect there, not a tap.</summary>
-    public void GoOnBelow() => _clearedAt = Time.Frame;
+    public void ContinueTouchOnFarm() => _menuClosedFrame = Time.Frame;
 
     public InputType GetInputType(Finger finger)
     {
-        if (IsOnHarvester(finger))
+        if (IsTakingHarvester(finger))
         {
             return InputType.HARVESTER;
         }
@@ -121,13 +121,13 @@ public sealed class InputController : Component
             return InputType.NONE;
         }
 
-        var place = InputUtils.GetWorldPosition(finger);
-        var hits = InputUtils.GetEntities(place);
-        var item = InputUtils.GetItem(place);
+        var position = InputUtils.GetWorldPosition(finger);
+        var hits = InputUtils.GetEntities(position);
+        var item = InputUtils.GetItem(position);
         var seed = hits.Find(static hit => hit.hasFlyingSeed);
         var isLandForSale = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
         var isNothingBehindSeed = item == null && !isLandForSale;
-        if (seed != null && (isNothingBehindSeed || IsMeant(seed, place, item)))
+        if (seed != null && (isNothingBehindSeed || IsMeantForSeed(seed, position, item)))
         {
             return InputType.FLOATING_OBJ;
         }
@@ -139,15 +139,15 @@ public sealed class InputController : Component
     /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed
     /// itself. In front of a building or pen, there must also be a free tile for the seed.
     /// </summary>
-    private static bool IsMeant(Entity seed, Vector3 place, Entity? item)
+    private static bool IsMeantForSeed(Entity seed, Vector3 position, Entity? item)
     {
-        var distance = Vector3.Distance(seed.view.controller.position, place);
+        var distance = Vector3.Distance(seed.view.controller.position, position);
         if (item is { hasBuilding: true } or { hasAnimal: true })
         {
-            return distance < SeedMiddle && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
+            return distance < SeedRadiusOverBuilding && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
         }
 
-        return distance < SeedSize;
+        return distance < SeedRadius;
     }
 
     private bool IsFarmCovered(Finger finger)
@@ -157,13 +157,13 @@ public sealed class InputController : Component
             return true;
         }
 
-        return finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger);
+        return finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !HasJustClosedMenu(finger);
     }
 
     /// <summary>Returns whether the touch has just closed the only menu between the finger and the farm.</summary>
-    private bool IsCleared(Finger finger)
+    private bool HasJustClosedMenu(Finger finger)
     {
-        if (_clearedAt != Time.Frame)
+        if (_menuClosedFrame != Time.Frame)
         {
             return false;
         }
@@ -174,11 +174,11 @@ public sealed class InputController : Component
 
     /// <summary>Turns a touch of a seed into a drag of the item behind it when the finger has moved far enough.</summary>
 
-    private void PreferItem(Finger finger)
+    private void SwitchToItemIfDragged(Finger finger)
     {
-        if (_seedBefore != null && gridDraggingController.DragTreshold(finger.StartPosition, finger.Position))
+        if (_seedOverItem != null && gridDraggingController.DragTreshold(finger.StartPosition, finger.Position))
         {
-            _seedBefore = null;
+            _seedOverItem = null;
             currentInputType = InputType.GRID_DRAGGING;
         }
     }
@@ -187,7 +187,7 @@ public sealed class InputController : Component
     {
         tileInputController = new TileInputController();
         cameraInputController = new CameraInputController(tileInputController);
-        tileInputController.Reveal = tile => cameraInputController.Show(tile, width: 1);
+        tileInputController.ScrollIntoView = tile => cameraInputController.ScrollIntoView(tile, width: 1);
         gridDraggingController = new GridDraggingController(cameraInputController);
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);
@@ -211,7 +211,7 @@ public sealed class InputController : Component
     /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the
     /// lesson about the harvester.
     /// </summary>
-    private static bool IsOnHarvester(Finger finger)
+    private static bool IsTakingHarvester(Finger finger)
     {
         var lesson = Main.tutorialController?.activeTutorial;
         var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson);
@@ -232,7 +232,7 @@ public sealed class InputController : Component
         }
     }
 
-    private IInputController? ControllerOf(InputType type) => type switch
+    private IInputController? GetController(InputType type) => type switch
     {
         InputType.GRID_DRAGGING => gridDraggingController,
         InputType.CAMERA => cameraInputController,

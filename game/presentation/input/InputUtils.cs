@@ -9,7 +9,7 @@ public static class InputUtils
 {
     /// <summary>Returns the position of a finger in the world.</summary>
     /// <param name="camera">The camera that defines the position. If null, the main camera.</param>
-    public static Vector3 GetWorldPosition(Finger finger, Camera? camera = null) => ToWorld(finger.Position, camera);
+    public static Vector3 GetWorldPosition(Finger finger, Camera? camera = null) => ScreenToWorld(finger.Position, camera);
 
     /// <summary>Returns all touchable entities at a position, starting with the topmost.</summary>
     public static List<Entity> GetEntities(Vector3 worldPoint)
@@ -35,7 +35,7 @@ public static class InputUtils
     public static Entity? GetItem(Vector3 position)
     {
         var tile = GetTile(position);
-        return tile == null ? null : ItemOn(tile);
+        return tile == null ? null : GetItemOnTile(tile);
     }
 
     public static Entity? GetItem(Finger finger) => GetItem(GetWorldPosition(finger));
@@ -48,9 +48,9 @@ public static class InputUtils
     /// <summary>Returns the topmost touchable entity at a position, or null.</summary>
     internal static Entity? GetEntity(Vector3 worldPoint) => GetEntities(worldPoint) is [var first, ..] ? first : null;
 
-    internal static Entity? ItemOn(Entity tile) => tile.tile.gridEntity.grid.items[tile.tile.position.x, tile.tile.position.y];
+    internal static Entity? GetItemOnTile(Entity tile) => tile.tile.gridEntity.grid.items[tile.tile.position.x, tile.tile.position.y];
 
-    internal static Vector3 ToWorld(Vector2 screenPoint, Camera? camera = null)
+    internal static Vector3 ScreenToWorld(Vector2 screenPoint, Camera? camera = null)
     {
         var usedCamera = camera ?? Camera.Main;
         return new Vector3(usedCamera.ScreenToWorld(screenPoint), 0);

@@ -8,23 +8,23 @@ namespace Vrelworks.Orchado;
 public sealed class TileInputController : IInputController
 {
     /// <summary>The distance that the camera or finger must move to make a touch a drag instead of a tap, in world units.</summary>
-    internal const float Pan = 0.16f;
+    internal const float MinDragDistance = 0.16f;
 
     /// <summary>The maximum distance from a flying seed at which a tap was probably meant for the seed, in world units.</summary>
-    private const float NearSeed = 1.4f;
+    private const float SeedTapRadius = 1.4f;
 
     /// <summary>
     /// The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.
     /// </summary>
-    private const float Chase = 6;
-    private const float QuickSeconds = 1.5f;
-    private const float SamePlace = 0.5f;
+    private const float SeedChaseRadius = 6;
+    private const float QuickTapTime = 1.5f;
+    private const float SameTapRadius = 0.5f;
 
     /// <summary>
     /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the
     /// finger for a moment.
     /// </summary>
-    private const float Bounce = 0.02f;
+    private const float TouchBounceTime = 0.02f;
 
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
@@ -32,28 +32,28 @@ public sealed class TileInputController : IInputController
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
     private bool _isSeedMeant;
     private bool _isBounce;
-    private Vector3 _lastTap;
+    private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
 
     /// <summary>Scrolls a tile into view when its price is shown.</summary>
-    public Action<Vector3>? Reveal { private get; set; }
+    public Action<Vector3>? ScrollIntoView { private get; set; }
 
     /// <summary>Whether the selected tile is for sale, so that the next tap on it buys it.</summary>
-    public bool IsOffering => selectedTileEntity?.tile.data is { isUnlocked: true, isBought: false };
+    public bool IsPriceShown => selectedTileEntity?.tile.data is { isUnlocked: true, isBought: false };
 
     private static float CameraX => Camera.Main.Object.Position.X;
 
     public void OnFingerDown(Finger finger)
     {
         cameraStartPositionX = CameraX;
-        _isBounce = Time.RealTime - _lastTapTime < Bounce;
+        _isBounce = Time.RealTime - _lastTapTime < TouchBounceTime;
     }
 
     public void OnFingerDrag(Finger finger)
     {
     }
 
-    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
+    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
     /// <summary>
     /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
@@ -73,15 +73,15 @@ public sealed class TileInputController : IInputController
         }
 
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsSeedWithin(NearSeed, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
-        var isChase = RecordTap(targetWorldPoint);
+        _isSeedMeant = IsSeedWithin(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
             Select(tile);
             return;
         }
 
-        var isIntentional = !_isSeedMeant && !isChase && !_isBounce;
+        var isIntentional = !_isSeedMeant && !isChasingSeed && !_isBounce;
         if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);
@@ -94,7 +94,7 @@ public sealed class TileInputController : IInputController
     /// to scroll, the finger's own movement counts too.
     /// </summary>
     internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint) =>
-        MathF.Abs(CameraX - cameraStartPositionX) >= Pan || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= Pan);
+        MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= MinDragDistance);
 
     public void DeSelectTileEntity()
     {
@@ -105,38 +105,38 @@ public sealed class TileInputController : IInputController
 
         var tile = selectedTileEntity;
         selectedTileEntity = null;
-        Show(tile, isSelected: false);
+        SetSelected(tile, isSelected: false);
     }
 
     private void Select(Entity tile)
     {
         DeSelectTileEntity();
         selectedTileEntity = tile;
-        Show(tile, isSelected: true);
-        if (IsOffering)
+        SetSelected(tile, isSelected: true);
+        if (IsPriceShown)
         {
-            Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
+            ScrollIntoView?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
         }
     }
 
-    private static bool IsSeedWithin(float distance, Vector3 place) => Array.Exists(
+    private static bool IsSeedWithin(float distance, Vector3 position) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
-        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < distance);
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
 
     /// <summary>
     /// Returns whether the player is probably trying to catch a flying seed, because a tap follows the previous one quickly in another
     /// place. Players who want to buy land tap the same place twice.
     /// </summary>
-    private bool RecordTap(Vector3 place)
+    private bool RecordTapAndDetectChase(Vector3 position)
     {
-        var isQuick = Time.RealTime - _lastTapTime < QuickSeconds;
-        var isElsewhere = Vector3.Distance(place, _lastTap) > SamePlace;
-        _lastTap = place;
+        var isQuick = Time.RealTime - _lastTapTime < QuickTapTime;
+        var isElsewhere = Vector3.Distance(position, _lastTapPosition) > SameTapRadius;
+        _lastTapPosition = position;
         _lastTapTime = Time.RealTime;
-        return isQuick && isElsewhere && IsSeedWithin(Chase, place);
+        return isQuick && isElsewhere && IsSeedWithin(SeedChaseRadius, position);
     }
 
-    private static void Show(Entity tile, bool isSelected)
+    private static void SetSelected(Entity tile, bool isSelected)
     {
         tile.tile.data.isSelected = isSelected;
         tile.ViewAs<TileViewController>()?.UpdateVisual();

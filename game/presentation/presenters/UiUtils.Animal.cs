@@ -14,7 +14,7 @@ public static partial class UiUtils
         /// The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be
         /// readable.
         /// </summary>
-        private const float ShortestWait = 10;
+        private const float MinShownTime = 10;
 
         private static Entity? _currentAnimal;
 
@@ -30,7 +30,7 @@ public static partial class UiUtils
         {
             SetCurrentAnimal(item);
             UpdateInfoPanel();
-            Present(MenuType.AnimalInfo);
+            OpenMenu(MenuType.AnimalInfo);
         }
 
         public static void UpdateInfoPanel()
@@ -45,8 +45,8 @@ public static partial class UiUtils
             var foodDuration = config.activeInterval[levelIndex];
             var foodLeft = foodDuration - animal.generalTimer;
             var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / foodDuration;
-            WriteButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
-            WriteWork(animal, config, hasFood: foodLeft > 0);
+            UpdateButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
+            UpdateProduction(animal, config, hasFood: foodLeft > 0);
 
             var ui = uiContext;
             ui.SetValue("animalInfoPanel.title", config.penNames[levelIndex]);
@@ -65,7 +65,7 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.foodMeter", foodMeter);
         }
 
-        private static void WriteButtons(AnimalGridData animal, bool isFull, float foodMeter)
+        private static void UpdateButtons(AnimalGridData animal, bool isFull, float foodMeter)
         {
             var isHungry = !isFull && !animal.isUnderConstruction && foodMeter <= 0;
             var canAccelerate = !isFull && !isHungry && GameServices.GetAdManager().CanShowRewardedVideo();
@@ -74,7 +74,7 @@ public static partial class UiUtils
             uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(599, isFull ? 685 : 880));
         }
 
-        private static void WriteWork(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
+        private static void UpdateProduction(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
         {
             var levelIndex = animal.level - 1;
             var isBuilding = animal.isUnderConstruction;
@@ -86,7 +86,7 @@ public static partial class UiUtils
 
             var productionTime = FarmTime.Wait(config.productInterval[levelIndex]);
             var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
-            var isLongWait = isBuilding || productionTime >= ShortestWait;
+            var isLongWait = isBuilding || productionTime >= MinShownTime;
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
             ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && isLongWait);
 
@@ -108,12 +108,12 @@ public static partial class UiUtils
             }
             else
             {
-                WriteYield(config.productId, productionTime);
+                UpdateYieldInfo(config.productId, productionTime);
             }
         }
 
         /// <param name="interval">The production time in seconds.</param>
-        private static void WriteYield(string product, int interval)
+        private static void UpdateYieldInfo(string product, int interval)
         {
             const string Path = "animalInfoPanel.yieldInfo";
             var minutes = interval / 60;

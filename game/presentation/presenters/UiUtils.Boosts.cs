@@ -5,28 +5,28 @@ namespace Vrelworks.Orchado;
 /// <content>Provides the values of the boost buttons for harvests and seeds.</content>
 public static partial class UiUtils
 {
-    private const int Doubled = 2;
-    private const int Quadrupled = 4;
+    private const int DoubleHarvest = 2;
+    private const int QuadrupleHarvest = 4;
 
-    private static Pool? Farm => Pools.sharedInstance.game;
+    private static Pool? GamePool => Pools.sharedInstance.game;
 
-    private static int PermanentHarvest => game!.player.permanentHarvestMultiplier;
+    private static int PermanentHarvestMultiplier => game!.player.permanentHarvestMultiplier;
 
     /// <summary>Updates the harvest boost button. Players with the permanent double harvest are offered a quadruple harvest.</summary>
     public static void UpdateHarvestAccelerate()
     {
-        var multiplier = PermanentHarvest;
-        var isActive = Farm is { hasHarvestAccelerate: true };
-        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(HarvesterIcon(multiplier, isActive)));
+        var multiplier = PermanentHarvestMultiplier;
+        var isActive = GamePool is { hasHarvestAccelerate: true };
+        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(GetHarvesterSprite(multiplier, isActive)));
         if (isActive)
         {
-            uiContext.SetValue("harvest.accelerate", multiplier == Doubled ? "activeX4" : "activeX2");
-            SetTime("harvest.accelerate.timer", Farm!.harvestAccelerate.timer);
+            uiContext.SetValue("harvest.accelerate", multiplier == DoubleHarvest ? "activeX4" : "activeX2");
+            SetTime("harvest.accelerate.timer", GamePool!.harvestAccelerate.timer);
             return;
         }
 
-        var canBoost = multiplier != Quadrupled && CanOfferVideo;
-        var readyState = multiplier == Doubled ? "readyX4" : "readyX2";
+        var canBoost = multiplier != QuadrupleHarvest && CanOfferVideo;
+        var readyState = multiplier == DoubleHarvest ? "readyX4" : "readyX2";
         uiContext.SetValue("harvest.accelerate", canBoost ? readyState : "disabled");
     }
 
@@ -37,7 +37,7 @@ public static partial class UiUtils
         {
             uiContext.SetValue("catalogue.boostbutton.state", "disabled");
         }
-        else if (Farm is { hasSeedBoost: true } farm)
+        else if (GamePool is { hasSeedBoost: true } farm)
         {
             uiContext.SetValue("catalogue.boostbutton.state", "active");
             SetTime("catalogue.boostbutton.timer", farm.seedBoost.timer);
@@ -48,10 +48,10 @@ public static partial class UiUtils
         }
     }
 
-    private static string HarvesterIcon(int owned, bool isActive) => owned switch
+    private static string GetHarvesterSprite(int multiplier, bool isActive) => multiplier switch
     {
-        Quadrupled => "collectX4",
-        Doubled => isActive ? "collectX4" : "collectX2",
+        QuadrupleHarvest => "collectX4",
+        DoubleHarvest => isActive ? "collectX4" : "collectX2",
         _ => isActive ? "collectX2" : "collectX1",
     };
 }

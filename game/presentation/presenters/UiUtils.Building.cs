@@ -10,7 +10,7 @@ public static partial class UiUtils
     /// <summary>Provides the values of the menu for buildings.</summary>
     public static class Building
     {
-        private const string RecipeItem = "building.popup.list.item";
+        private const string RecipeItemPath = "building.popup.list.item";
         private static Entity? _currentBuilding;
 
         static Building() => ProcessState.OnReset(static () => _currentBuilding = null);
@@ -25,7 +25,7 @@ public static partial class UiUtils
         {
             SetCurrentBuilding(item);
             AnalyticsUtils.SendUIEvent("building_info", "ingame_menu");
-            Present(MenuType.Building);
+            OpenMenu(MenuType.Building);
             UpdateBuildingMenu(item);
         }
 
@@ -54,8 +54,8 @@ public static partial class UiUtils
             }
 
             ui.SetValue("building.popup.state", "ready");
-            var offered = WriteRecipes(building, config.recipes);
-            ui.SetValue("building.popup.panelSize", data.id == "bakery" && offered <= 2 ? 770 : 1400);
+            var recipeCount = UpdateRecipes(building, config.recipes);
+            ui.SetValue("building.popup.panelSize", data.id == "bakery" && recipeCount <= 2 ? 770 : 1400);
         }
 
         /// <summary>Updates the countdown of a recipe or, for a building under construction, of the construction.</summary>
@@ -75,8 +75,8 @@ public static partial class UiUtils
             }
             else if (recipe != null)
             {
-                var column = ColumnOf(recipe, config.recipes, data.level - 1);
-                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(column);
+                var column = GetColumn(recipe, config.recipes, data.level - 1);
+                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
                 var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
                 item.SetValue("timer", FormatTime(FarmTime.Wait(timeLeft)));
@@ -86,15 +86,15 @@ public static partial class UiUtils
         }
 
         /// <summary>Lists the recipes whose first ingredient is unlocked, and returns their number.</summary>
-        private static int WriteRecipes(Entity building, RecipeData[,] recipes)
+        private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {
             var row = building.building.data.level - 1;
             var columns = recipes.GetLength(1);
-            var list = new ListText(RecipeItem);
+            var list = new ListValueBuilder(RecipeItemPath);
             var count = 0;
             for (var column = 0; column < columns; column++)
             {
-                if (IsOffered(recipes[row, column]))
+                if (IsAvailable(recipes[row, column]))
                 {
                     list.Add(column);
                     count++;
@@ -104,10 +104,10 @@ public static partial class UiUtils
             list.Write(uiContext, "building.popup.list", "");
             for (var column = 0; column < columns; column++)
             {
-                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(column);
-                if (IsOffered(recipes[row, column]))
+                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
+                if (IsAvailable(recipes[row, column]))
                 {
-                    WriteRecipe(item, building, recipes[row, column]);
+                    UpdateRecipe(item, building, recipes[row, column]);
                 }
                 else
                 {
@@ -119,7 +119,7 @@ public static partial class UiUtils
             return count;
         }
 
-        private static void WriteRecipe(DataNode item, Entity building, RecipeData recipe)
+        private static void UpdateRecipe(DataNode item, Entity building, RecipeData recipe)
         {
             var input = recipe.inputId[0];
             var inputAmount = recipe.inputAmount[0];
@@ -133,7 +133,7 @@ public static partial class UiUtils
             item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(output));
             item.SetValue("recipe", recipe);
 
-            var waitingOrder = Order.FindWaiting(output, out var missing);
+            var waitingOrder = Order.FindWaitingOrder(output, out var missing);
             item.SetValue("isAwaited", waitingOrder != null);
             if (waitingOrder != null)
             {
@@ -155,9 +155,9 @@ public static partial class UiUtils
             }
         }
 
-        private static bool IsOffered(RecipeData recipe) => CropUtils.IsCropInStock(recipe.inputId[0]);
+        private static bool IsAvailable(RecipeData recipe) => CropUtils.IsCropInStock(recipe.inputId[0]);
 
-        private static int ColumnOf(RecipeData recipe, RecipeData[,] recipes, int row)
+        private static int GetColumn(RecipeData recipe, RecipeData[,] recipes, int row)
         {
             for (var column = 0; column < recipes.GetLength(1); column++)
             {

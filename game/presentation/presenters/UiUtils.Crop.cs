@@ -26,7 +26,7 @@ public static partial class UiUtils
             UpdateItemInfoPanel();
             UpdateItemInfoPanelTimer();
             AnalyticsUtils.SendUIEvent("plant_info", "ingame_menu");
-            Present(MenuType.ItemInfo);
+            OpenMenu(MenuType.ItemInfo);
         }
 
         public static void UpdateItemInfoPanel()
@@ -55,11 +55,11 @@ public static partial class UiUtils
             var selected = _currentCrop!;
             var crop = selected.crop.data;
             var config = CropUtils.GetCropConfig(crop);
-            var at = crop.level - 1;
+            var levelIndex = crop.level - 1;
             var isUnknown = selected.isUnidentifiedSeed;
-            var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[at];
+            var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[levelIndex];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
-            var reward = config.sellReward[at];
+            var reward = config.sellReward[levelIndex];
 
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || crop.level < 2);
@@ -69,8 +69,8 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.timerContainer", isGrowing);
 
             var unknownName = ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying;
-            ui.SetValue("itemInfoPanel.title", isUnknown ? unknownName : config.plantNames[at]);
-            WriteFruit(crop, config, isUnknown);
+            ui.SetValue("itemInfoPanel.title", isUnknown ? unknownName : config.plantNames[levelIndex]);
+            UpdateFruitInfo(crop, config, isUnknown);
             ui.SetValue("itemInfoPanel.plantImage", isUnknown ? GetImage("unidentified", 3) : GetImage(crop.id, crop.level));
             ui.SetValue("itemInfoPanel.reward", reward);
 
@@ -107,9 +107,9 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.harvestInfo", "\t");
         }
 
-        private static void WriteFruit(CropGridData crop, in CropConfigData config, bool isUnknown)
+        private static void UpdateFruitInfo(CropGridData crop, in CropConfigData config, bool isUnknown)
         {
-            var at = crop.level - 1;
+            var levelIndex = crop.level - 1;
             var hasFruit = crop.fruitAmount >= 1;
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.fruit.active", !isUnknown && crop.level > 1);
@@ -122,10 +122,10 @@ public static partial class UiUtils
                 return;
             }
 
-            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.Wait(config.yieldInterval[at])} sec");
+            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {FarmTime.Wait(config.yieldInterval[levelIndex])} sec");
             if (crop.level > 1)
             {
-                ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
+                ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[levelIndex]}");
                 ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
             }
             else
@@ -133,8 +133,8 @@ public static partial class UiUtils
                 ui.SetValue("itemInfoPanel.fruitInfo", " ");
             }
 
-            var waiting = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
-            ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : waiting);
+            var waitingText = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
+            ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : waitingText);
         }
 
         private static Sprite GetImage(string id, int level) => CropVisualFactory.Instance.GetCropImage(id, level, false);

@@ -8,7 +8,7 @@ public static partial class UiUtils
 {
     public static partial class Crop
     {
-        private const string LevelItem = "itemInfoPanel.cropLevels.item";
+        private const string LevelItemPath = "itemInfoPanel.cropLevels.item";
         private const float LevelWidth = 190;
 
         /// <summary>
@@ -25,14 +25,14 @@ public static partial class UiUtils
             var highest = CropUtils.GetCropConfig(crop).maxLevel;
             var firstItem = crop.level <= 2 ? 0 : 1;
             var endItem = crop.level == highest ? highest + 1 : highest;
-            var list = new ListText(LevelItem);
+            var list = new ListValueBuilder(LevelItemPath);
             list.Add(firstItem, endItem);
             list.Write(uiContext, "itemInfoPanel.cropLevels.content");
 
             var discovered = CropUtils.GetDiscoveredLevel(crop.id);
             for (var i = 0; i <= highest; i++)
             {
-                var item = uiContext.GetDataNode(LevelItem).GetChildNode(i);
+                var item = uiContext.GetDataNode(LevelItemPath).GetChildNode(i);
                 var isEmpty = i == 0 || i == highest;
                 if (isEmpty)
                 {
@@ -41,7 +41,7 @@ public static partial class UiUtils
                 }
                 else
                 {
-                    WriteLevel(item, crop, i + 1, discovered);
+                    UpdateLevel(item, crop, i + 1, discovered);
                 }
             }
 
@@ -49,7 +49,7 @@ public static partial class UiUtils
             uiContext.SetValue("itemInfoPanel.cropLevels.contentPosition", new Vector2(center - (LevelWidth * crop.level), 0));
         }
 
-        private static void WriteLevel(DataNode item, CropGridData crop, int level, int discovered)
+        private static void UpdateLevel(DataNode item, CropGridData crop, int level, int discovered)
         {
             var isCurrent = crop.level == level;
             var isLocked = !isCurrent && discovered < level;

@@ -23,7 +23,7 @@ public static partial class UiUtils
         {
             SetCurrentDecoration(item);
             UpdateInfoPanel();
-            Present(MenuType.DecorationInfo);
+            OpenMenu(MenuType.DecorationInfo);
         }
 
         public static void UpdateInfoPanel()

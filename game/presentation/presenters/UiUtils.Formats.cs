@@ -6,16 +6,16 @@ namespace Vrelworks.Orchado;
 /// <content>Formats times, amounts and error messages.</content>
 public static partial class UiUtils
 {
-    private const int SecondsOfDay = 86400;
+    private const int SecondsPerDay = 86400;
 
     /// <summary>A cache of recent results of <see cref="FormatTime(TimeSpan)"/>, because countdowns call it every frame.</summary>
-    private static readonly (int Seconds, string? Text)[] Times = new (int, string?)[64];
+    private static readonly (int Seconds, string? Text)[] TimeCache = new (int, string?)[64];
 
     /// <summary>Formats a duration as minutes and seconds, with hours if there are any. Whole days are ignored.</summary>
     public static string FormatTime(TimeSpan duration)
     {
-        var seconds = (int)(Math.Max(0, duration.Ticks) / TimeSpan.TicksPerSecond % SecondsOfDay);
-        ref var cached = ref Times[seconds % Times.Length];
+        var seconds = (int)(Math.Max(0, duration.Ticks) / TimeSpan.TicksPerSecond % SecondsPerDay);
+        ref var cached = ref TimeCache[seconds % TimeCache.Length];
         if (cached.Text == null || cached.Seconds != seconds)
         {
             cached = (seconds, FormatSeconds(seconds));
@@ -81,9 +81,9 @@ public static partial class UiUtils
 
     private static bool IsNumber(string text) => decimal.TryParse(text, CultureInfo.InvariantCulture, out _);
 
-    private static string Shorten(long amount, long unit, string sign)
+    private static string Shorten(long amount, long unit, string suffix)
     {
         var tenth = amount % unit / (unit / 10);
-        return tenth == 0 ? $"{amount / unit}{sign}" : $"{amount / unit}.{tenth}{sign}";
+        return tenth == 0 ? $"{amount / unit}{suffix}" : $"{amount / unit}.{tenth}{suffix}";
     }
 }

@@ -12,15 +12,15 @@ public static partial class UiUtils
     /// <summary>Provides the values of the orders, their tooltip and the time until the next order.</summary>
     public static class Order
     {
-        private const string OrderItem = "order.list.item";
-        private const int Open = 1;
-        private const int Close = 2;
+        private const string OrderItemPath = "order.list.item";
+        private const int SetActiveOrder = 1;
+        private const int ClearActiveOrder = 2;
 
         /// <summary>The maximum number of orders at which the player is offered more orders for watching a video.</summary>
-        private const int FewOrders = 5;
+        private const int MaxOrdersForOffer = 5;
 
-        private static readonly Color Done = Color.Parse("#65b03d");
-        private static readonly Color Missing = Color.Parse("#513826");
+        private static readonly Color DoneColor = Color.Parse("#65b03d");
+        private static readonly Color MissingColor = Color.Parse("#513826");
 
         private static List<OrderData> Orders => game!.player.orders.activeOrders;
 
@@ -32,11 +32,11 @@ public static partial class UiUtils
         {
             UiUtils.activeOrder = isTooltipOn switch
             {
-                Open => activeOrder,
-                Close => null,
+                SetActiveOrder => activeOrder,
+                ClearActiveOrder => null,
                 _ => UiUtils.activeOrder,
             };
-            var list = new ListText(OrderItem);
+            var list = new ListValueBuilder(OrderItemPath);
             list.Add(0, Orders.Count);
             list.Write(uiContext, "order.list.content");
             if (Orders.Count == 0)
@@ -46,14 +46,14 @@ public static partial class UiUtils
 
             for (var i = 0; i < Orders.Count; i++)
             {
-                Write(uiContext.GetDataNode(OrderItem).GetChildNode(i), Orders[i]);
+                UpdateOrder(uiContext.GetDataNode(OrderItemPath).GetChildNode(i), Orders[i]);
             }
 
             UpdateOrderRewarded();
         }
 
         /// <summary>Offers more orders for watching a video if there are only a few.</summary>
-        public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
+        public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
         /// <summary>
         /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence,
@@ -61,7 +61,7 @@ public static partial class UiUtils
         /// enough.
         /// </summary>
         /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
-        public static OrderData? FindWaiting(string product, out int missing)
+        public static OrderData? FindWaitingOrder(string product, out int missing)
         {
             var stored = ProductUtils.GetNumberOfProduct(product);
             var available = stored + BuildingUtils.CountComing(product);
@@ -105,7 +105,7 @@ public static partial class UiUtils
                 requirement.SetValue("active", i < products.Length);
                 if (i < products.Length)
                 {
-                    WriteRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, products[i]);
+                    UpdateRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, products[i]);
                 }
             }
         }
@@ -123,7 +123,7 @@ public static partial class UiUtils
 
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
-        private static void Write(DataNode item, OrderData order)
+        private static void UpdateOrder(DataNode item, OrderData order)
         {
             var isReady = Provider.IsOrderReady(order);
             var waitingState = order == activeOrder ? "notReadyActive" : "notReady";
@@ -160,13 +160,13 @@ public static partial class UiUtils
             return isReady ? FormatGold(amount) : FormatMissing(amount);
         }
 
-        private static void WriteRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
+        private static void UpdateRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
         {
             var isDone = Provider.IsOrderRequirementCompleted(order, product);
             var required = order.requirements[product];
             var stored = ProductUtils.GetNumberOfProduct(product);
             var image = ProductVisualFactory.Instance.GetProductImage(product);
-            requirement.SetValue("text.color", isDone ? Done : Missing);
+            requirement.SetValue("text.color", isDone ? DoneColor : MissingColor);
             requirement.SetValue("text", required);
             requirement.SetValue("need", isDone ? FormatGold(required) : FormatMissingWithUnit(required - stored));
             requirement.SetValue("image", image);

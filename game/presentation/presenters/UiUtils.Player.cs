@@ -7,21 +7,21 @@ public static partial class UiUtils
     /// <summary>Provides the player's gold and experience, which change gradually from the displayed values to the new ones.</summary>
     public static class Player
     {
-        private const string Gold = "player.gold";
-        private const string Progress = "player.xpProgress";
+        private const string GoldPath = "player.gold";
+        private const string ProgressPath = "player.xpProgress";
 
         public static void UpdateGold()
         {
             var gold = game!.player.softCurrency;
-            if (uiContext.GetValue(Gold) is not int shownGold)
+            if (uiContext.GetValue(GoldPath) is not int shownGold)
             {
-                uiContext.SetValue(Gold, gold);
+                uiContext.SetValue(GoldPath, gold);
                 return;
             }
 
-            Tweens.Value(0, 1, seconds: 1, ShowStep, FindCarrier("gold animation"));
+            Tweens.Value(0, 1, seconds: 1, ShowStep, GetTweenOwner("gold animation"));
 
-            void ShowStep(float progress) => uiContext.SetValue(Gold, (int)double.Lerp(shownGold, gold, progress));
+            void ShowStep(float progress) => uiContext.SetValue(GoldPath, (int)double.Lerp(shownGold, gold, progress));
         }
 
         /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
@@ -30,14 +30,14 @@ public static partial class UiUtils
             var player = game!.player;
             uiContext.SetValue("player.xpLevel", player.xpLevel);
             var progress = (float)(player.xpAfterCurrentLevel / (double)PlayerUtils.xpForNextLevel());
-            if (uiContext.GetValue(Progress) is not float shownProgress)
+            if (uiContext.GetValue(ProgressPath) is not float shownProgress)
             {
-                uiContext.SetValue(Progress, progress);
+                uiContext.SetValue(ProgressPath, progress);
                 return;
             }
 
-            var carrier = FindCarrier("experience animation");
-            Tweens.Cancel(carrier);
+            var tweenOwner = GetTweenOwner("experience animation");
+            Tweens.Cancel(tweenOwner);
             var isLevelUp = progress < shownProgress;
             if (isLevelUp)
             {
@@ -49,22 +49,22 @@ public static partial class UiUtils
             }
 
             Tween Fill(float from, float to, float seconds) =>
-                Tweens.Value(from, to, seconds, static value => uiContext.SetValue(Progress, value), carrier);
+                Tweens.Value(from, to, seconds, static value => uiContext.SetValue(ProgressPath, value), tweenOwner);
         }
 
         /// <summary>
         /// Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.
         /// </summary>
-        private static SceneObject FindCarrier(string name)
+        private static SceneObject GetTweenOwner(string name)
         {
-            var carrier = SceneObject.Find(name);
-            if (carrier == null)
+            var owner = SceneObject.Find(name);
+            if (owner == null)
             {
-                carrier = SceneObject.Create(name);
-                carrier.MoveToFirst();
+                owner = SceneObject.Create(name);
+                owner.MoveToFirst();
             }
 
-            return carrier;
+            return owner;
         }
     }
 }

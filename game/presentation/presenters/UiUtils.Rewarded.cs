@@ -7,12 +7,12 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    private static BoostOffer HarvestOffer => PermanentHarvest == Doubled ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
+    private static BoostOffer HarvestOffer => PermanentHarvestMultiplier == DoubleHarvest ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
 
     /// <summary>Opens the menu that offers a boost, and starts its videos.</summary>
     public static class Rewarded
     {
-        private const float BoostSeconds = 300;
+        private const float BoostDuration = 300;
 
         /// <summary>Opens the menu for a boost.</summary>
         /// <param name="type">"seed" or "harvest". Other values do nothing.</param>
@@ -21,14 +21,14 @@ public static partial class UiUtils
             switch (type)
             {
                 case "seed":
-                    Show(
+                    ShowOffer(
                         BoostOffer.Seed,
                         RewardedSurfaces.UpgradeAllSeeds,
                         OnRewardedSeedBoostButtonClicked,
                         IAP.OnPermanentSeedBoostButtonClicked);
                     break;
                 case "harvest":
-                    Show(
+                    ShowOffer(
                         HarvestOffer,
                         RewardedSurfaces.HarvestMultiplier,
                         OnRewardedHarvestBoostButtonClicked,
@@ -37,31 +37,31 @@ public static partial class UiUtils
             }
         }
 
-        public static void OnRewardedSeedBoostButtonClicked() => Watch(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, static () =>
+        public static void OnRewardedSeedBoostButtonClicked() => WatchVideo(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, static () =>
         {
-            Farm!.ReplaceSeedBoost(BoostSeconds);
+            GamePool!.ReplaceSeedBoost(BoostDuration);
             UpdateSeedBoost();
         });
 
-        public static void OnRewardedHarvestBoostButtonClicked() => Watch(HarvestOffer, RewardedSurfaces.HarvestMultiplier, static () =>
+        public static void OnRewardedHarvestBoostButtonClicked() => WatchVideo(HarvestOffer, RewardedSurfaces.HarvestMultiplier, static () =>
         {
-            Farm!.ReplaceHarvestAccelerate(BoostSeconds);
+            GamePool!.ReplaceHarvestAccelerate(BoostDuration);
             UpdateHarvestAccelerate();
         });
 
-        private static void Show(BoostOffer offer, RewardedSurfaces surface, Action watch, Action buy)
+        private static void ShowOffer(BoostOffer offer, RewardedSurfaces surface, Action watch, Action buy)
         {
-            var pictures = UtilVisualFactory.Instance;
+            var sprites = UtilVisualFactory.Instance;
             var ui = uiContext;
             ui.SetValue("rewardedboost.rewarded.title", offer.Title);
             ui.SetValue("rewardedboost.rewarded.description", offer.Description);
             ui.SetValue("rewardedboost.rewarded.notice", "");
-            ui.SetValue("rewardedboost.rewarded.button.text", offer.Button);
-            ui.SetValue("rewardedboost.rewarded.from.image", pictures.GetSprite(offer.From));
-            ui.SetValue("rewardedboost.rewarded.to.image", pictures.GetSprite(offer.To));
+            ui.SetValue("rewardedboost.rewarded.button.text", offer.ButtonText);
+            ui.SetValue("rewardedboost.rewarded.from.image", sprites.GetSprite(offer.CurrentSprite));
+            ui.SetValue("rewardedboost.rewarded.to.image", sprites.GetSprite(offer.BoostedSprite));
             ui.SetValue("rewardedboost.rewarded.button.listener", watch);
-            ShowPrice(offer.ProductId);
-            ui.SetValue("rewardedboost.iap.image", pictures.GetSprite(offer.ProductPicture));
+            ShowPermanentOffer(offer.ProductId);
+            ui.SetValue("rewardedboost.iap.image", sprites.GetSprite(offer.ProductSprite));
             ui.SetValue("rewardedboost.iap.text", offer.ProductText);
             ui.SetValue("rewardedboost.iap.button.listener", buy);
             if (Main.GetInstance().menuManager.PresentMenu(MenuType.RewardedBoost) is RewardedBoostMenu menu)
@@ -74,7 +74,7 @@ public static partial class UiUtils
         }
 
         /// <summary>Shows the price of the permanent boost. If the products must be fetched first, the price appears later.</summary>
-        private static void ShowPrice(string productId)
+        private static void ShowPermanentOffer(string productId)
         {
             var store = GameServices.GetStore();
             if (store.didFetchProducts)
@@ -87,7 +87,7 @@ public static partial class UiUtils
             }
         }
 
-        private static void Watch(BoostOffer offer, RewardedSurfaces surface, Action boost)
+        private static void WatchVideo(BoostOffer offer, RewardedSurfaces surface, Action boost)
         {
             var ads = GameServices.GetAdManager();
             if (!ads.CanShowRewardedVideo())
@@ -102,10 +102,10 @@ public static partial class UiUtils
                 () =>
                 {
                     boost();
-                    AnalyticsUtils.SendUIEvent(offer.WatchedReport, offer.Screen);
+                    AnalyticsUtils.SendUIEvent(offer.VideoEvent, offer.MenuName);
                 },
                 surface);
-            AnalyticsUtils.SendUIEvent("close", offer.Screen);
+            AnalyticsUtils.SendUIEvent("close", offer.MenuName);
             GameServices.PlayEffect("uiclose");
             Main.GetInstance().menuManager.Pop();
         }
@@ -138,31 +138,31 @@ public static partial class UiUtils
             Buy(HarvestOffer, OnPermanentHarvestBoostPurchaseSuccess, OnPermanentHarvestBoostPurchaseFailure);
 
         /// <summary>Grants the boost. Returns true, because the purchase is complete then.</summary>
-        public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => PurchaseOf(BoostOffer.Seed).Complete(product);
+        public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => CreatePurchase(BoostOffer.Seed).Complete(product);
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>
         public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product)
         {
             var isQuadruple = product.id == BoostOffer.QuadrupleHarvest.ProductId;
             var offer = isQuadruple ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
-            return PurchaseOf(offer).Complete(product);
+            return CreatePurchase(offer).Complete(product);
         }
 
-        public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => PurchaseOf(BoostOffer.Seed).Fail(error);
+        public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => CreatePurchase(BoostOffer.Seed).Fail(error);
 
-        public static void OnPermanentHarvestBoostPurchaseFailure(StoreError error) => PurchaseOf(HarvestOffer).Fail(error);
+        public static void OnPermanentHarvestBoostPurchaseFailure(StoreError error) => CreatePurchase(HarvestOffer).Fail(error);
 
         private static void Buy(BoostOffer offer, Func<Product, bool> succeed, Action<StoreError> fail)
         {
-            AnalyticsUtils.SendUIEvent(offer.PurchaseReport, offer.Screen);
-            Purchase.Wait();
-            GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.Defer);
+            AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
+            Purchase.ShowProgress();
+            GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.ShowDeferred);
         }
 
-        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle)
+        private static Purchase CreatePurchase(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle)
         {
-            ClosesMenu = true,
-            Thanks = offer.Thanks,
+            ClosesMenuOnSuccess = true,
+            GuideMessage = offer.GuideMessage,
         };
     }
 }

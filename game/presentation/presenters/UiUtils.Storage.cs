@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    private const string StorageItem = "storage.popup.list.item";
+    private const string StorageItemPath = "storage.popup.list.item";
 
     /// <summary>Updates the list of stored products. Harvested products are first, in reverse order, followed by all others.</summary>
     public static void UpdateStorage()
@@ -16,7 +16,7 @@ public static partial class UiUtils
             products.Insert(isHarvested ? 0 : products.Count, product);
         }
 
-        var list = new ListText(StorageItem);
+        var list = new ListValueBuilder(StorageItemPath);
         for (var i = 0; i < products.Count; i++)
         {
             if (products[i].amount > 0)
@@ -31,7 +31,7 @@ public static partial class UiUtils
             return;
         }
 
-        var items = uiContext.GetDataNode(StorageItem);
+        var items = uiContext.GetDataNode(StorageItemPath);
         for (var i = 0; i < products.Count; i++)
         {
             var item = items.GetChildNode(i);

@@ -15,13 +15,13 @@ public static partial class UiUtils
     /// <summary>The tint of items that the player has not unlocked yet.</summary>
     public static readonly Color lockedImageColor = new(0, 0, 0, 0.5f);
 
-    private static Context _unseen = new();
+    private static Context _fallbackContext = new();
 
     static UiUtils() => ProcessState.OnReset(static () =>
     {
         activeOrder = null;
         currentCatalogueTab = null;
-        _unseen = new Context();
+        _fallbackContext = new Context();
     });
 
     /// <summary>The game's data, or null before it is loaded.</summary>
@@ -30,7 +30,7 @@ public static partial class UiUtils
     /// <summary>
     /// The values that the user interface displays. Without a user interface, they are written to a context that nothing displays.
     /// </summary>
-    public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;
+    public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 
     private static AdManager Ads => GameServices.GetAdManager();
 

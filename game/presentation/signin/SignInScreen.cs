@@ -9,23 +9,23 @@ namespace Vrelworks.Orchado;
 internal sealed class SignInScreen : Component
 {
     /// <summary>Below everything that may open over a dialog, such as the mailbox.</summary>
-    private const int Order = 900;
-    private const float QuickAnswer = 0.35f;
+    private const int SortingOrder = 900;
+    private const float WaitAnimationDelay = 0.35f;
 
-    private readonly List<SceneObject> _windows = [];
-    private SceneObject _shade = null!;
-    private SceneObject _waiting = null!;
-    private SceneObject _fruits = null!;
+    private readonly List<SceneObject> _dialogs = [];
+    private SceneObject _background = null!;
+    private SceneObject _inputBlocker = null!;
+    private SceneObject _waitAnimation = null!;
     private float _waitingSince;
 
     public static SignInScreen Open()
     {
         var screen = new SignInScreen();
-        Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = Order).With(screen).Children(
-            Ui.Shade("shade").Hidden().Out(out screen._shade),
-            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().Out(out screen._waiting).Children(
-                Ui.Wait().Hidden().Out(out screen._fruits))).Wake();
-        screen.Wait();
+        Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).With(screen).Children(
+            Ui.Shade("shade").Hidden().Out(out screen._background),
+            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().Out(out screen._inputBlocker).Children(
+                Ui.Wait().Hidden().Out(out screen._waitAnimation))).Wake();
+        screen.StartWaiting();
         return screen;
     }
 
@@ -33,53 +33,53 @@ internal sealed class SignInScreen : Component
     public void Close() => Object.Destroy();
 
     /// <summary>Shows a dialog in place of the previous one.</summary>
-    public SceneObject Enter(UiBuilder window)
+    public SceneObject ShowDialog(UiBuilder dialog)
     {
-        Hide(_windows.LastOrDefault());
-        _shade.SetActive(true);
-        _windows.Add(window.Wake(Object));
-        _waiting.SetActive(false);
-        return _windows[^1];
+        Hide(_dialogs.LastOrDefault());
+        _background.SetActive(true);
+        _dialogs.Add(dialog.Wake(Object));
+        _inputBlocker.SetActive(false);
+        return _dialogs[^1];
     }
 
     /// <summary>
     /// Removes a closed dialog. The dialog below it waits for the server, unless a dialog that opened as a result is already shown.
     /// </summary>
-    public void Leave(SceneObject window)
+    public void RemoveDialog(SceneObject dialog)
     {
-        var wasUppermost = _windows[^1] == window;
-        _windows.Remove(window);
-        if (wasUppermost)
+        var wasOnTop = _dialogs[^1] == dialog;
+        _dialogs.Remove(dialog);
+        if (wasOnTop)
         {
-            Wait();
+            StartWaiting();
         }
     }
 
     /// <summary>Blocks input while the server is working.</summary>
-    public void Wait()
+    public void StartWaiting()
     {
         _waitingSince = Time.RealTime;
-        _fruits.SetActive(false);
-        _waiting.SetActive(true);
-        _waiting.MoveToLast();
+        _waitAnimation.SetActive(false);
+        _inputBlocker.SetActive(true);
+        _inputBlocker.MoveToLast();
     }
 
     /// <summary>Shows the top dialog again, so that the player can change their input.</summary>
-    public void Return()
+    public void ShowTopDialog()
     {
-        _waiting.SetActive(false);
-        _windows[^1].SetActive(true);
+        _inputBlocker.SetActive(false);
+        _dialogs[^1].SetActive(true);
     }
 
     protected override void OnUpdate()
     {
-        if (_waiting.ActiveSelf && !_fruits.ActiveSelf && Time.RealTime - _waitingSince > QuickAnswer)
+        if (_inputBlocker.ActiveSelf && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
         {
-            Hide(_windows.LastOrDefault());
-            _shade.SetActive(true);
-            _fruits.SetActive(true);
+            Hide(_dialogs.LastOrDefault());
+            _background.SetActive(true);
+            _waitAnimation.SetActive(true);
         }
     }
 
-    private static void Hide(SceneObject? window) => window?.SetActive(false);
+    private static void Hide(SceneObject? dialog) => dialog?.SetActive(false);
 }

@@ -8,62 +8,62 @@ namespace Vrelworks.Orchado;
 public sealed class StartScreen : Component
 {
     private const int AboveMenus = 100;
-    private const float Patience = 2;
+    private const float MessageDelay = 2;
 
     /// <summary>The maximum scale of the image in a wide window.</summary>
-    private const float Largest = 1.35f;
+    private const float MaxPictureScale = 1.35f;
     private const float PictureWidth = 1120;
 
     /// <summary>
     /// In a wide window, the farm is moved up by the first value, closer to the logo. The second value moves both down, which centres them.
     /// </summary>
-    private const float Nearer = 120;
-    private const float AboveMiddle = 197;
+    private const float IslandOffset = 120;
+    private const float PictureOffset = 197;
 
     /// <summary>How far logo and farm move up to make space for messages below them. Not needed beside a dialog.</summary>
-    private const float RoomForNews = 80;
+    private const float MessageSpace = 80;
 
     /// <summary>How fast the image moves aside for a dialog. The value is multiplied by the frame time.</summary>
-    private const float Haste = 7;
+    private const float MoveSpeed = 7;
 
     /// <summary>The time without a dialog after which the image returns to the centre, in seconds. Another dialog may follow.</summary>
-    private const float UntilReturn = 1;
-    private Label _message = null!;
-    private Button _retry = null!;
-    private SceneObject _news = null!;
+    private const float ReturnDelay = 1;
+    private Label _messageLabel = null!;
+    private Button _retryButton = null!;
+    private SceneObject _messagePanel = null!;
     private Rectangle _picture = null!;
-    private float _aside;
-    private float _unasked = UntilReturn;
-    private float _waited;
+    private float _asideProgress;
+    private float _timeWithoutDialog = ReturnDelay;
+    private float _waitingTime;
     private bool _hasFailed;
 
     /// <summary>The scale of the image in the current window.</summary>
-    public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
+    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * Halves.Middle / PictureWidth) : 1;
 
     public static UiBuilder Build()
     {
         var screen = new StartScreen();
         return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<Halves>().Children(
-            Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.Place()).Children(
+            Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.UpdatePicture()).Children(
                 Ui.Image("title/logo").Top(180),
                 Ui.Box("island").Fill().ByWindow(PlaceIsland).Children(
                     Ui.Image("title/clouds").Wide().Shift(0, -60),
                     Ui.Image("title/farm").Wide().Shift(0, -60))),
-            Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
-                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).Out(out screen._message),
-                Ui.Button("Try again", Styles.Green).Hidden().Out(out screen._retry)));
+            Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._messagePanel).Children(
+                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).Out(out screen._messageLabel),
+                Ui.Button("Try again", Styles.Green).Hidden().Out(out screen._retryButton)));
     }
 
     private static void PlaceIsland(UiBuilder island)
     {
-        var offset = Layout.IsWide ? Nearer : 0;
+        var offset = Layout.IsWide ? IslandOffset : 0;
         island.Tall(top: -offset, bottom: offset);
     }
 
     protected override void OnCreated()
     {
         VXApp.OnInitFailed += ShowFailure;
-        _retry.Clicked += Retry;
+        _retryButton.Clicked += Retry;
     }
 
     protected override void OnDestroyed() => VXApp.OnInitFailed -= ShowFailure;
@@ -78,23 +78,23 @@ public sealed class StartScreen : Component
         }
 
         // Do not count the time in which the player answers a dialog.
-        _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
-        _news.SetActive(_hasFailed || _waited > Patience);
-        MakeRoom();
+        _waitingTime = VXApp.IsWaitingForPlayer ? 0 : _waitingTime + Time.UnscaledDeltaTime;
+        _messagePanel.SetActive(_hasFailed || _waitingTime > MessageDelay);
+        MoveAsideForDialog();
     }
 
     /// <summary>Moves the image to one half of a wide window while a dialog is shown in the other half.</summary>
-    private void MakeRoom()
+    private void MoveAsideForDialog()
     {
-        _unasked = VXApp.IsWaitingForPlayer ? 0 : _unasked + Time.UnscaledDeltaTime;
-        var target = _unasked < UntilReturn ? 1 : 0;
-        _aside = float.Lerp(_aside, target, MathF.Min(1, Time.UnscaledDeltaTime * Haste));
-        Place();
+        _timeWithoutDialog = VXApp.IsWaitingForPlayer ? 0 : _timeWithoutDialog + Time.UnscaledDeltaTime;
+        var target = _timeWithoutDialog < ReturnDelay ? 1 : 0;
+        _asideProgress = float.Lerp(_asideProgress, target, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
+        UpdatePicture();
     }
 
-    private void Place()
+    private void UpdatePicture()
     {
-        var scale = PictureSize;
+        var scale = PictureScale;
         _picture.Object.LocalScale = new Vector3(scale, scale, 1);
         if (!Layout.IsWide)
         {
@@ -102,22 +102,22 @@ public sealed class StartScreen : Component
             return;
         }
 
-        var x = -Halves.Middle * _aside;
-        var y = (RoomForNews * (1 - _aside)) - (AboveMiddle * scale);
+        var x = -Halves.Middle * _asideProgress;
+        var y = (MessageSpace * (1 - _asideProgress)) - (PictureOffset * scale);
         _picture.AnchoredPosition = new Vector2(x, y);
     }
 
     private void ShowFailure(string reason)
     {
-        _message.Text = $"The game could not start. {reason}";
-        _retry.Object.SetActive(true);
+        _messageLabel.Text = $"The game could not start. {reason}";
+        _retryButton.Object.SetActive(true);
         _hasFailed = true;
     }
 
     private void Retry()
     {
-        _message.Text = "Still connecting ...";
-        _retry.Object.SetActive(false);
+        _messageLabel.Text = "Still connecting ...";
+        _retryButton.Object.SetActive(false);
         _hasFailed = false;
         VXApp.Retry();
     }

@@ -12,23 +12,23 @@ public sealed class AnimatedText : Component
     private Label animatedText =>
         field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no {nameof(Label)} for the number.");
 
-    private int Shown => int.TryParse(animatedText.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
+    private int ShownValue => int.TryParse(animatedText.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
 
     public void SetInt(int value)
     {
         _targetValue = value;
 
         // The tween passes floats, which are not exact for large numbers, so use the original value at the end.
-        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object)
+        Tweens.Value(ShownValue, value, animDuration, number => ShowStep(number == value ? value : (int)number, value), Object)
             .Eased(Ease.InOutQuad);
     }
 
     /// <summary>
     /// Displays a step of the animation. Ignores steps of an older animation that would move the number away from its latest target.
     /// </summary>
-    private void Show(int number, int end)
+    private void ShowStep(int number, int end)
     {
-        var current = Shown;
+        var current = ShownValue;
         var isCountingUp = end >= current && current < _targetValue;
         var isCountingDown = end <= current && current > _targetValue;
         if (isCountingUp || isCountingDown)

@@ -4,8 +4,8 @@ using Nexo;
 /// <summary>A scroll view that returns to its rest position after a drag.</summary>
 public sealed class ScrollRectSnapBack : ScrollView
 {
-    private const float ReturnSeconds = 0.8f;
-    private const float SlowEnough = 1.1f;
+    private const float ReturnDuration = 0.8f;
+    private const float MinCoastSpeed = 1.1f;
 
     /// <summary>The rest position of the content.</summary>
     public Vector2 snapPosition;
@@ -18,7 +18,7 @@ public sealed class ScrollRectSnapBack : ScrollView
         {
             Tweens.Cancel(Content.Object);
             Stop();
-            Hold();
+            EndReturn();
             Content.AnchoredPosition = snapPosition;
         }
     }
@@ -41,26 +41,26 @@ public sealed class ScrollRectSnapBack : ScrollView
             return;
         }
 
-        Tweens.MoveAnchored(Content, snapPosition, ReturnSeconds)
+        Tweens.MoveAnchored(Content, snapPosition, ReturnDuration)
             .Eased(Ease.OutQuad)
-            .After(CoastTime())
-            .OnStart(LetGo)
-            .OnComplete(Hold);
+            .After(GetCoastTime())
+            .OnStart(BeginReturn)
+            .OnComplete(EndReturn);
     }
 
-    private void LetGo()
+    private void BeginReturn()
     {
         Stop();
         Movement = ScrollMovement.Unrestricted;
     }
 
-    private void Hold() => Movement = ScrollMovement.Elastic;
+    private void EndReturn() => Movement = ScrollMovement.Elastic;
 
     /// <summary>Returns how long the content will continue to move after the drag, in seconds.</summary>
-    private float CoastTime()
+    private float GetCoastTime()
     {
         var seconds = 0f;
-        for (var speed = Velocity; speed.Length() > SlowEnough && DecelerationRate > 0; speed -= speed * DecelerationRate)
+        for (var speed = Velocity; speed.Length() > MinCoastSpeed && DecelerationRate > 0; speed -= speed * DecelerationRate)
         {
             seconds += Time.FixedStep;
         }

@@ -6,7 +6,7 @@ using Vrelworks.DataBinding.Core;
 /// </summary>
 public abstract class ComponentBinding : Component
 {
-    private string? _origPath;
+    private string? _originalPath;
 
     /// <summary>The path of the value. Relative to the item's path within a list item.</summary>
     public string path = "";
@@ -40,9 +40,9 @@ public abstract class ComponentBinding : Component
     }
 
     /// <summary>The path as it was set initially, before it was combined with the path of a list item.</summary>
-    public string OriginalPath => _origPath ?? path;
+    public string OriginalPath => _originalPath ?? path;
 
-    public bool isInitialized => _origPath != null;
+    public bool isInitialized => _originalPath != null;
 
     protected BindingObject? bindingObject { get; private set; }
 
@@ -50,10 +50,10 @@ public abstract class ComponentBinding : Component
     protected ComponentBinding? parentComponent { get; private set; }
 
     /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
-    protected virtual bool FollowsWhileHidden => false;
+    protected virtual bool UpdatesWhileHidden => false;
 
     /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>
-    public void Init() => _origPath ??= path;
+    public void Init() => _originalPath ??= path;
 
     protected override void OnCreated()
     {
@@ -69,7 +69,7 @@ public abstract class ComponentBinding : Component
         }
 
         Subscribe();
-        if (FollowsWhileHidden)
+        if (UpdatesWhileHidden)
         {
             bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
@@ -77,21 +77,21 @@ public abstract class ComponentBinding : Component
 
     protected override void OnEnabled()
     {
-        if (!FollowsWhileHidden)
+        if (!UpdatesWhileHidden)
         {
-            FindSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
     protected override void OnDisabled()
     {
-        if (!FollowsWhileHidden)
+        if (!UpdatesWhileHidden)
         {
-            FindSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
-    protected override void OnDestroyed() => bindingObject?.Release();
+    protected override void OnDestroyed() => bindingObject?.StopObserving();
 
     /// <summary>Called after the path or the context has changed.</summary>
     protected virtual void OnRefreshComponent()
@@ -120,7 +120,7 @@ public abstract class ComponentBinding : Component
         bindingObject.Init(path, context);
     }
 
-    private BindingObject? FindSubscription()
+    private BindingObject? EnsureSubscription()
     {
         if (bindingObject == null)
         {
@@ -138,7 +138,7 @@ public abstract class ComponentBinding : Component
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     where TComponent : class
 {
-    private const char ResourceLink = '@';
+    private const char ResourcePrefix = '@';
 
     protected TComponent component { get; private set; } = null!;
 
@@ -147,14 +147,14 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
         component = Object as TComponent ?? Object.Get<TComponent>()
             ?? throw new InvalidOperationException($"'{Object.Name}' has no {typeof(TComponent).Name} that could show '{path}'.");
         base.OnCreated();
-        Show();
+        UpdateComponent();
     }
 
     protected override void OnRefreshComponent()
     {
-        if (IsActive || FollowsWhileHidden)
+        if (IsActive || UpdatesWhileHidden)
         {
-            Show();
+            UpdateComponent();
         }
     }
 
@@ -163,10 +163,10 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
 
     protected override void OnBindingValueChangedEvent(object? newValue)
     {
-        if (newValue is string { Length: > 0 } link && link[0] == ResourceLink)
+        if (newValue is string { Length: > 0 } resourceText && resourceText[0] == ResourcePrefix)
         {
-            context!.SetValue(path, LoadResource(link[1..]));
-            EngineConsole.Log($"Processing resource link string: {link} in Context");
+            context!.SetValue(path, LoadResource(resourceText[1..]));
+            EngineConsole.Log($"Processing resource link string: {resourceText} in Context");
             return;
         }
 
@@ -175,7 +175,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
 
     protected abstract void OnValueChanged(TData? newValue);
 
-    private void Show()
+    private void UpdateComponent()
     {
         if (bindingObject != null)
         {

@@ -54,19 +54,19 @@ public sealed class ImageFillBinding : ComponentBinding<Image, float>
 
     private float _fromValue;
     private float _targetValue;
-    private float _timeCount;
+    private float _progress;
 
     protected override void OnValueChanged(float newValue)
     {
         _fromValue = _targetValue;
         _targetValue = Math.Clamp(newValue, 0, 1);
-        _timeCount = 0;
+        _progress = 0;
     }
 
     protected override void OnUpdate()
     {
-        component.FillAmount = float.Lerp(_fromValue, _targetValue, _timeCount);
-        _timeCount = fillAnimationLength > 0 ? MathF.Min(1, _timeCount + (Time.DeltaTime / fillAnimationLength)) : 1;
+        component.FillAmount = float.Lerp(_fromValue, _targetValue, _progress);
+        _progress = fillAnimationLength > 0 ? MathF.Min(1, _progress + (Time.DeltaTime / fillAnimationLength)) : 1;
     }
 }
 

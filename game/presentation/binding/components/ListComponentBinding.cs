@@ -9,7 +9,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// </summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
-    private const string Nothing = "null";
+    private const string EmptyList = "null";
 
     private readonly List<ListItemComponentBinding> _listItems = [];
 
@@ -22,7 +22,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>
     /// Whether a path refers to the same item after an update. If true, a press that began on the old item continues on the new one.
     /// </summary>
-    public bool isSteady;
+    public bool hasStablePaths;
 
     /// <summary>Raised when the items have been created, before their layout.</summary>
     public event Action? OnListItemsCreatedEvent;
@@ -55,9 +55,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
     protected override void OnValueChanged(string? newValue)
     {
-        var before = _listItems.ToArray();
+        var oldItems = _listItems.ToArray();
         Clear();
-        if (string.IsNullOrEmpty(newValue) || newValue == Nothing)
+        if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
         {
             Guard.Raise(OnListItemsInitializedEvent);
             Guard.Raise(OnListItemsCreatedEvent);
@@ -69,9 +69,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
             Add(itemPath);
         }
 
-        PassOn(before);
+        TransferInput(oldItems);
         Guard.Raise(OnListItemsCreatedEvent);
-        StartRoutine(AnnounceAfterLayout());
+        StartRoutine(RaiseInitializedAfterLayout());
     }
 
     private void Clear()
@@ -86,9 +86,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     }
 
     /// <summary>Transfers keyboard focus and, for a steady list, current presses from the old items to the new ones.</summary>
-    private void PassOn(ListItemComponentBinding[] before)
+    private void TransferInput(ListItemComponentBinding[] oldItems)
     {
-        foreach (var oldItem in before)
+        foreach (var oldItem in oldItems)
         {
             var newItem = _listItems.Find(item => item.ContextPath == oldItem.ContextPath);
             if (newItem == null)
@@ -96,7 +96,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
                 continue;
             }
 
-            if (isSteady)
+            if (hasStablePaths)
             {
                 EventSystem.Pass(oldItem.Object, newItem.Object);
             }
@@ -122,7 +122,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
     private void OnItemClick(ListItemButton item) => Guard.Raise(OnItemClickEvent, item);
 
-    private IEnumerator AnnounceAfterLayout()
+    private IEnumerator RaiseInitializedAfterLayout()
     {
         yield return Wait.EndOfFrame;
         Guard.Raise(OnListItemsInitializedEvent);

@@ -19,7 +19,7 @@ public class ListItemComponentBinding : ComponentBinding
         if (innerItem != null && innerItem != this)
         {
             // The inner item updates its own children.
-            Place(innerItem);
+            UpdatePath(innerItem);
             return;
         }
 
@@ -27,17 +27,17 @@ public class ListItemComponentBinding : ComponentBinding
         {
             if (component is ComponentBinding child && child != this)
             {
-                Place(child);
+                UpdatePath(child);
             }
         }
 
-        foreach (var below in part.Children)
+        foreach (var childObject in part.Children)
         {
-            UpdateChildren(below);
+            UpdateChildren(childObject);
         }
     }
 
-    private void Place(ComponentBinding child)
+    private void UpdatePath(ComponentBinding child)
     {
         child.Init();
         child.context ??= context;

@@ -22,16 +22,16 @@ public sealed class State
 }
 
 /// <summary>
-/// Shows and hides objects depending on a text value. Unknown values change nothing unless <see cref="otherwise"/> is set.
+/// Shows and hides objects depending on a text value. Unknown values change nothing unless <see cref="defaultState"/> is set.
 /// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];
 
     /// <summary>The state for all values that are not in <see cref="states"/>.</summary>
-    public State? otherwise;
+    public State? defaultState;
 
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(string? newValue)
     {
@@ -40,7 +40,7 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
             return;
         }
 
-        var state = states.Find(state => state.stateId == newValue) ?? otherwise;
+        var state = states.Find(state => state.stateId == newValue) ?? defaultState;
         state?.Apply();
     }
 }

@@ -8,11 +8,11 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
 {
     public List<TutorialReference> references = [];
 
-    private bool _isWritten;
+    private bool _isRegistered;
 
-    public void WriteInto(Context context)
+    public void ProvideValues(Context context)
     {
-        _isWritten = true;
+        _isRegistered = true;
         foreach (var reference in references)
         {
             context.SetValue($"tutorialref.{reference.ID}", reference.sceneObject);
@@ -24,9 +24,9 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (!_isWritten && context != null)
+        if (!_isRegistered && context != null)
         {
-            WriteInto(context);
+            ProvideValues(context);
         }
     }
 }

@@ -23,13 +23,13 @@ public sealed class BindingObject
 
     public void Init(string path, Context context)
     {
-        Follow(path, context);
+        Observe(path, context);
         isInited = true;
     }
 
-    public void SetPath(string newPath) => Follow(newPath, targetContext);
+    public void SetPath(string newPath) => Observe(newPath, targetContext);
 
-    public void SetContext(Context newContext) => Follow(path, newContext);
+    public void SetContext(Context newContext) => Observe(path, newContext);
 
     public void OnValueChanged(object? newValue)
     {
@@ -53,9 +53,9 @@ public sealed class BindingObject
     {
         try
         {
-            return DataNode.Read<T>(value, NodeId);
+            return DataNode.ConvertValue<T>(value, NodeId);
         }
-        catch (Exception e) when (Report(e))
+        catch (Exception e) when (TryLogConversionError(e))
         {
             return default;
         }
@@ -66,31 +66,31 @@ public sealed class BindingObject
     {
         try
         {
-            return DataNode.Read(value, type, NodeId);
+            return DataNode.ConvertValue(value, type, NodeId);
         }
-        catch (Exception e) when (Report(e))
+        catch (Exception e) when (TryLogConversionError(e))
         {
-            return DataNode.EmptyValue(type);
+            return DataNode.GetDefaultValue(type);
         }
     }
 
     /// <summary>Stops observing the path.</summary>
-    public void Release() => _node?.OnValueChanged -= Look;
+    public void StopObserving() => _node?.OnValueChanged -= OnNodeChanged;
 
-    private void Follow(string newPath, Context? newContext)
+    private void Observe(string newPath, Context? newContext)
     {
-        Release();
+        StopObserving();
         path = newPath;
         targetContext = newContext;
         _node = newContext?.GetDataNode(newPath);
-        _node?.OnValueChanged += Look;
+        _node?.OnValueChanged += OnNodeChanged;
         value = _node?.GetValue();
     }
 
     /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
-    private void Look(object? raisedValue) => OnValueChanged(_node!.GetValue());
+    private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
-    private bool Report(Exception failure)
+    private bool TryLogConversionError(Exception failure)
     {
         var isConversion = failure is InvalidCastException or FormatException or OverflowException;
         if (isConversion)

@@ -9,7 +9,7 @@ namespace Vrelworks.DataBinding.Core;
 /// </summary>
 public partial class Context : Component
 {
-    private readonly Dictionary<string, DataNode> _knownNodes = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, DataNode> _nodes = new(StringComparer.Ordinal);
 
     /// <summary>The name of this context in <see cref="ContextManager"/>.</summary>
     public string contextName = "";
@@ -47,10 +47,10 @@ public partial class Context : Component
     /// <summary>Returns the node at a path. The node is created if necessary and never removed.</summary>
     public DataNode GetDataNode(string path)
     {
-        if (!_knownNodes.TryGetValue(path, out var node))
+        if (!_nodes.TryGetValue(path, out var node))
         {
             node = Root.FindDataNode(path);
-            _knownNodes[path] = node;
+            _nodes[path] = node;
         }
 
         return node;
@@ -60,11 +60,11 @@ public partial class Context : Component
     {
         foreach (var source in Object.GetAllInChildren<IValueSource>(true))
         {
-            source.WriteInto(this);
+            source.ProvideValues(this);
         }
     }
 
-    protected override void OnDestroyed() => ContextManager.Inst.Forget(this);
+    protected override void OnDestroyed() => ContextManager.Inst.RemoveDestroyedContext(this);
 }
 
 /// <summary>
@@ -72,5 +72,5 @@ public partial class Context : Component
 /// </summary>
 public interface IValueSource
 {
-    void WriteInto(Context context);
+    void ProvideValues(Context context);
 }

@@ -61,7 +61,7 @@ public sealed class ContextManager
     }
 
     /// <summary>Removes a destroyed context, if it was registered.</summary>
-    internal void Forget(Context context)
+    internal void RemoveDestroyedContext(Context context)
     {
         if (_registeredContexts.GetValueOrDefault(context.ContextName) == context)
         {

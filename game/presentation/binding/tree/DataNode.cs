@@ -60,7 +60,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Returns the value, converted to another type. Only numbers, booleans and strings can be converted.</summary>
     /// <exception cref="InvalidCastException">The value cannot be converted to the type.</exception>
     /// <exception cref="FormatException">The text is not a valid number or boolean.</exception>
-    public T? GetValue<T>() => Read<T>(_value, NodeId);
+    public T? GetValue<T>() => ConvertValue<T>(_value, NodeId);
 
     /// <summary>Returns an element of a collection value, or null if there is none.</summary>
     public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
@@ -112,25 +112,25 @@ public sealed class DataNode(string nodeId, DataNode? parent)
 
     /// <inheritdoc cref="GetValue{T}"/>
     /// <param name="name">The name of the value for error messages.</param>
-    internal static T? Read<T>(object? value, string name) => value switch
+    internal static T? ConvertValue<T>(object? value, string name) => value switch
     {
         T typedValue => typedValue,
         null => default,
-        _ => (T)Convert(value, typeof(T), name),
+        _ => (T)ConvertSimpleValue(value, typeof(T), name),
     };
 
-    /// <inheritdoc cref="Read{T}"/>
-    internal static object? Read(object? value, Type type, string name) => value switch
+    /// <inheritdoc cref="ConvertValue{T}"/>
+    internal static object? ConvertValue(object? value, Type type, string name) => value switch
     {
-        null => EmptyValue(type),
+        null => GetDefaultValue(type),
         _ when type.IsInstanceOfType(value) => value,
-        _ => Convert(value, type, name),
+        _ => ConvertSimpleValue(value, type, name),
     };
 
     /// <summary>Returns the default value of a type.</summary>
-    internal static object? EmptyValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
+    internal static object? GetDefaultValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
-    private static object Convert(object value, Type type, string name)
+    private static object ConvertSimpleValue(object value, Type type, string name)
     {
         try
         {

@@ -8,16 +8,16 @@ namespace Vrelworks.Orchado;
 /// <summary>Handles all touches of the farm in scenes without an <see cref="InputController"/>.</summary>
 public sealed class GridInputController : Component
 {
-    private const float FarthestView = 11;
+    private const float MaxViewX = 11;
 
     /// <summary>The width of the scroll zones at the edges of the screen, and the scroll distance per frame, in world units.</summary>
-    private const float Edge = 1.5f;
+    private const float ScrollZoneWidth = 1.5f;
     private const float ScrollStep = 0.2f;
 
     /// <summary>The distance that the view scrolls for a swipe over the whole width of the screen, in world units.</summary>
-    private const int WholeSwipe = 15;
-    private readonly TileInputController _land = new();
-    private readonly FloatingInputController _seeds = new();
+    private const int FullSwipeDistance = 15;
+    private readonly TileInputController _landController = new();
+    private readonly FloatingInputController _seedController = new();
     private (Finger? Finger, Vector2 Point) _lastHeld;
     private Entity? selectedEntity;
     private Vector3 dragStartPosition;
@@ -50,16 +50,16 @@ public sealed class GridInputController : Component
         switch (phase)
         {
             case InputState.DOWN:
-                _land.OnFingerDown(finger);
+                _landController.OnFingerDown(finger);
                 OnTapDown(worldPoint);
                 dragStartPosition = worldPoint;
                 break;
             case InputState.DRAG when dragging || DragTreshold(worldPoint):
                 dragging = true;
-                OnTap(worldPoint + GridDraggingController.Lift);
+                OnTap(worldPoint + GridDraggingController.LiftOffset);
                 break;
             case InputState.UP:
-                End(worldPoint);
+                EndTouch(worldPoint);
                 break;
         }
     }
@@ -82,14 +82,14 @@ public sealed class GridInputController : Component
         }
         else if (touched.hasTile)
         {
-            selectedEntity = InputUtils.ItemOn(touched);
+            selectedEntity = InputUtils.GetItemOnTile(touched);
         }
     }
 
     /// <summary>Returns whether the finger has moved far enough for a drag. Plays the sound of the item when the drag begins.</summary>
     public bool DragTreshold(Vector3 current)
     {
-        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.Pan;
+        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.MinDragDistance;
         if (isFar && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
         {
             GameServices.PlayEffect(item.hasCrop ? "cropuprooted" : "building_pickedup");
@@ -107,11 +107,11 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var zoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
+        var zoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - ScrollZoneWidth;
         var offset = point.X - View.Position.X;
         if (MathF.Abs(offset) > zoneStart)
         {
-            LookAt(View.Position.X + MathF.CopySign(ScrollStep, offset));
+            SetViewX(View.Position.X + MathF.CopySign(ScrollStep, offset));
         }
 
         item.view.controller.sceneObject.Position = point;
@@ -132,44 +132,44 @@ public sealed class GridInputController : Component
             return;
         }
 
-        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && IsOpen(target.tile.position))
+        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && CanDropAt(target.tile.position))
         {
-            Release(item, target.tile.gridEntity, target.tile.position);
+            PlaceItem(item, target.tile.gridEntity, target.tile.position);
         }
         else
         {
-            SendHome(item);
+            ReturnToTile(item);
         }
     }
 
     /// <summary>Returns the entity below the item's origin if the item is held at a position.</summary>
     public Entity? GetTargetTile(Vector3 point) =>
-        selectedEntity is { gridElement.gridEntity: not null } item ? GetEntity(GridDraggingController.OriginOf(item, point)) : null;
+        selectedEntity is { gridElement.gridEntity: not null } item ? GetEntity(GridDraggingController.GetOriginPosition(item, point)) : null;
 
     /// <summary>Selects the tile on which a tap began and ended, or buys it if it is already selected.</summary>
     public void BuyTile(Vector3 point)
     {
         if (GetEntity(dragStartPosition) is { hasTile: true } && GetEntity(point) is { hasTile: true })
         {
-            _land.BuyTile(dragStartPosition, point);
+            _landController.BuyTile(dragStartPosition, point);
         }
     }
 
-    public void ActivateFlyingSeed(Entity flyingSeedE) => _seeds.ActivateFlyingSeed(flyingSeedE);
+    public void ActivateFlyingSeed(Entity flyingSeedE) => _seedController.ActivateFlyingSeed(flyingSeedE);
 
-    public void DeSelectTileEntity() => _land.DeSelectTileEntity();
+    public void DeSelectTileEntity() => _landController.DeSelectTileEntity();
 
     /// <summary>Scrolls the view with a single finger.</summary>
     /// <param name="pixels">The movement of the finger since the last frame.</param>
     public void OnSoloDrag(Vector2 pixels)
     {
-        if (!IsInUse() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
+        if (!IsInputActive() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
         {
             return;
         }
 
-        LookAt(View.Position.X - (pixels.X / (Screen.Width / WholeSwipe)));
-        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.Pan)
+        SetViewX(View.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
+        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
         {
             DeSelectTileEntity();
         }
@@ -185,7 +185,7 @@ public sealed class GridInputController : Component
 
         if (selectedEntity is { IsEnabled: true } item)
         {
-            SendHome(item);
+            ReturnToTile(item);
         }
 
         dragging = false;
@@ -211,11 +211,11 @@ public sealed class GridInputController : Component
 
     private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
 
-    private bool IsInUse() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
+    private bool IsInputActive() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
 
     private void OnFingerDown(Finger finger)
     {
-        if (IsInUse())
+        if (IsInputActive())
         {
             DetectTouch(finger, InputState.DOWN);
         }
@@ -223,7 +223,7 @@ public sealed class GridInputController : Component
 
     private void OnFingerHeld(Finger finger)
     {
-        if (IsInUse())
+        if (IsInputActive())
         {
             DetectTouch(finger, InputState.DRAG);
         }
@@ -240,7 +240,7 @@ public sealed class GridInputController : Component
     /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>
     private void OnFingerUp(Finger finger)
     {
-        if (IsInUse())
+        if (IsInputActive())
         {
             DetectTouch(finger, InputState.UP);
         }
@@ -250,12 +250,12 @@ public sealed class GridInputController : Component
         }
     }
 
-    private void End(Vector3 worldPoint)
+    private void EndTouch(Vector3 worldPoint)
     {
         if (dragging)
         {
             dragging = false;
-            OnTapUp(worldPoint + GridDraggingController.Lift);
+            OnTapUp(worldPoint + GridDraggingController.LiftOffset);
         }
         else if (selectedEntity is not { IsEnabled: true } item)
         {
@@ -263,13 +263,13 @@ public sealed class GridInputController : Component
         }
         else if (Lessons.IsDone(Lessons.Delivery))
         {
-            OpenPanel(item);
+            OpenMenu(item);
         }
 
         selectedEntity = null;
     }
 
-    private static void OpenPanel(Entity item)
+    private static void OpenMenu(Entity item)
     {
         if (item.hasCrop || item.hasUnidentifiedCrop)
         {
@@ -284,7 +284,7 @@ public sealed class GridInputController : Component
     /// <summary>
     /// Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.
     /// </summary>
-    private bool IsOpen(IntVector2 position)
+    private bool CanDropAt(IntVector2 position)
     {
         if (!Lessons.IsDone(Lessons.Harvest))
         {
@@ -295,14 +295,14 @@ public sealed class GridInputController : Component
         return Lessons.IsDone(Lessons.Merge) || position == center || position == center + new IntVector2(1, -1);
     }
 
-    private void SendHome(Entity item) => Release(item, item.gridElement.gridEntity!, item.gridElement.origin);
+    private void ReturnToTile(Entity item) => PlaceItem(item, item.gridElement.gridEntity!, item.gridElement.origin);
 
-    private void Release(Entity item, Entity board, IntVector2 position)
+    private void PlaceItem(Entity item, Entity board, IntVector2 position)
     {
         item.isSelected = false;
         item.AddPlacement(board, position);
         selectedEntity = null;
     }
 
-    private static void LookAt(float x) => View.Position = new Vector3(Math.Clamp(x, -FarthestView, FarthestView), 0, -10);
+    private static void SetViewX(float x) => View.Position = new Vector3(Math.Clamp(x, -MaxViewX, MaxViewX), 0, -10);
 }

@@ -20,14 +20,14 @@ public sealed class HarvestController : Component
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
     /// <summary>Returns the item on the tile at a position, or null if something is flying above the tile.</summary>
-    public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
+    public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.GetItemOnTile(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
 
     protected override void OnEnabled()
     {
-        Touch.FingerHeld += Follow;
-        Touch.FingerUp += Release;
+        Touch.FingerHeld += OnFingerHeld;
+        Touch.FingerUp += OnFingerUp;
     }
 
     protected override void OnUpdate()
@@ -48,18 +48,18 @@ public sealed class HarvestController : Component
 
     protected override void OnDisabled()
     {
-        Touch.FingerHeld -= Follow;
-        Touch.FingerUp -= Release;
+        Touch.FingerHeld -= OnFingerHeld;
+        Touch.FingerUp -= OnFingerUp;
     }
 
-    private void Follow(Finger finger) => _finger = finger;
+    private void OnFingerHeld(Finger finger) => _finger = finger;
 
-    private void Release(Finger finger) => _isReleased = true;
+    private void OnFingerUp(Finger finger) => _isReleased = true;
 
-    private void Harvest(Vector3 place)
+    private void Harvest(Vector3 position)
     {
-        indicator.Position = place;
-        var item = GetItem(place);
+        indicator.Position = position;
+        var item = GetItem(position);
         if (item != null && (item.hasCrop || item.hasBuilding))
         {
             item.isHarvest = true;

@@ -8,27 +8,27 @@ namespace Vrelworks.Orchado;
 /// <summary>Controls the seed shelf, where the player buys seeds by tapping them.</summary>
 public sealed class CatalogueUIController
 {
-    private readonly Rectangle _shelf;
-    private readonly ListComponentBinding _list;
+    private readonly Rectangle _shelfRectangle;
+    private readonly ListComponentBinding _seedList;
 
     /// <summary>
     /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the
     /// newest seed, which players buy most.
     /// </summary>
-    private int _open = 1;
+    private int _lastUnlockedCount = 1;
 
     public CatalogueUIController(ListComponentBinding list)
     {
-        _list = list;
-        _shelf = list.Object.Get<Rectangle>()!;
-        list.OnItemClickEvent += Buy;
-        Touch.FingerUp += ShowHow;
+        _seedList = list;
+        _shelfRectangle = list.Object.Get<Rectangle>()!;
+        list.OnItemClickEvent += BuySeed;
+        Touch.FingerUp += ShowBuyHint;
     }
 
-    private List<ListItemComponentBinding> OpenSeeds =>
-        _list.GetCurrentListItems().FindAll(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked");
+    private List<ListItemComponentBinding> UnlockedSeeds =>
+        _seedList.GetCurrentListItems().FindAll(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked");
 
-    private static void Buy(ListItemButton item)
+    private static void BuySeed(ListItemButton item)
     {
         var id = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
         if (string.IsNullOrEmpty(id) || UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") != "crop")
@@ -39,7 +39,7 @@ public sealed class CatalogueUIController
         var price = CropUtils.GetCropConfig(id).purchaseCost[0];
         if (PlayerUtils.game.player.softCurrency < price)
         {
-            Refuse(item);
+            ShowMissingGold(item);
         }
 
         var plant = CropUtils.BuyCrop(id, level: 1, spendCoin: true);
@@ -50,30 +50,30 @@ public sealed class CatalogueUIController
     }
 
     /// <summary>Scrolls to the newest seed if one was unlocked since the last call.</summary>
-    public void ShowNewSeed()
+    public void ScrollToNewSeed()
     {
-        var unlockedCount = OpenSeeds.Count;
-        if (unlockedCount > _open)
+        var unlockedCount = UnlockedSeeds.Count;
+        if (unlockedCount > _lastUnlockedCount)
         {
-            ShowNewest();
+            ScrollToNewest();
         }
 
-        _open = unlockedCount;
+        _lastUnlockedCount = unlockedCount;
     }
 
     /// <summary>Scrolls back to the first seed, or to the newest one if the shelf is too short to show all seeds.</summary>
-    public void Rearrange()
+    public void ResetScrolling()
     {
-        var shelf = _shelf.Object.Get<ScrollView>()!;
+        var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
         shelf.Stop();
         shelf.Content!.AnchoredPosition = Vector2.Zero;
-        ShowNewest();
+        ScrollToNewest();
     }
 
-    private void ShowNewest()
+    private void ScrollToNewest()
     {
-        var shelf = _shelf.Object.Get<ScrollView>()!;
-        var newest = OpenSeeds.LastOrDefault()?.Object.Get<Rectangle>();
+        var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
+        var newest = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
         if (newest != null && !shelf.IsInView(newest))
         {
             shelf.Reveal(newest, newest.Area);
@@ -81,14 +81,14 @@ public sealed class CatalogueUIController
     }
 
     /// <summary>Explains that seeds are planted by tapping if the player drags one from the shelf onto the farm.</summary>
-    private void ShowHow(Finger finger)
+    private void ShowBuyHint(Finger finger)
     {
-        if (!_shelf.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        if (!_shelfRectangle.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {
             return;
         }
 
-        var shelf = _shelf.OnScreen(_shelf.Area);
+        var shelf = _shelfRectangle.OnScreen(_shelfRectangle.Area);
         var isDragToFarm = shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height;
         if (isDragToFarm)
         {
@@ -100,9 +100,9 @@ public sealed class CatalogueUIController
     /// <summary>
     /// Shakes the seed's price and the player's gold counter, which are both visible behind the "not enough gold" dialog.
     /// </summary>
-    private static void Refuse(ListItemButton item)
+    private static void ShowMissingGold(ListItemButton item)
     {
-        item.Object.GetInChildren<Gesture>()?.Refuse();
-        AnimationUtils.Purse?.Refuse();
+        item.Object.GetInChildren<FeedbackAnimation>()?.PlayError();
+        AnimationUtils.Purse?.PlayError();
     }
 }

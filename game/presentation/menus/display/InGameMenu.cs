@@ -8,17 +8,17 @@ namespace Vrelworks.Orchado;
 /// <summary>The display around the farm during play, with gold, level, orders and the seed shelf.</summary>
 public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
-    private const float UntilPurchaseCheck = 1;
-    private const float UntilArranged = 0.1f;
+    private const float PurchaseCheckDelay = 1;
+    private const float ScrollResetDelay = 0.1f;
 
     private TimedOffer _starterPack = null!;
     private TimedOffer _boosterPack = null!;
-    private SecondsLeft _challengeLeft;
-    private float _room;
-    private int _level;
+    private SecondsLeft _challengeCountdown;
+    private float _sideSpace;
+    private int _lastLevel;
 
     /// <summary>Whether the tooltip of an order is open.</summary>
-    public bool IsOrderOpen => OrderToolTip.Object.ActiveSelf;
+    public bool IsOrderTooltipOpen => OrderToolTip.Object.ActiveSelf;
 
     private static AdManager Ads => GameServices.GetAdManager();
 
@@ -40,24 +40,24 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             Farewell);
         RefreshBoosts();
         RefreshOffers();
-        MakeRoom();
+        ReserveBannerSpace();
         if (Challenges.IsChallengeActive())
         {
             ShowChallenge();
         }
 
         // Lay out everything now, so that nothing moves after the first frame.
-        Object.Get<WideDisplay>()!.Arrange();
+        Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
     public override void OnMenuDidAppear()
     {
         base.OnMenuDidAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.GRID_SELECTING);
-        catalogueUiController?.ShowNewSeed();
+        catalogueUiController?.ScrollToNewSeed();
     }
 
-    public override bool PutAway() => orderUiController.PutAway();
+    public override bool TryCloseTooltip() => orderUiController.TryCloseTooltips();
 
     /// <summary>Opens the settings, because this menu never closes.</summary>
     public override bool HandleBackButton()
@@ -72,10 +72,10 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
         _boosterPack = new TimedOffer(
             OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
-        GameServices.GetStoreManager().OnStoreUpdate += NotePurchase;
+        GameServices.GetStoreManager().OnStoreUpdate += OnStoreUpdate;
         Ads.OnVideoLoaded += RefreshBoosts;
-        Ads.OnBannerChanged += MakeRoom;
-        MakeRoom();
+        Ads.OnBannerChanged += ReserveBannerSpace;
+        ReserveBannerSpace();
         Challenges.OnDailyChallengeStarted += ShowChallenge;
         Challenges.OnDailyChallengeExpired += HideChallenge;
         Challenges.OnDailyChallengeCompleted += HideChallenge;
@@ -83,7 +83,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnStart()
     {
-        LevelButton.Clicked += TellOfLevel;
+        LevelButton.Clicked += ShowLevelHint;
         SettingsButton.Clicked += onSettingsButtonClicked;
         ScreenshotButton.Clicked += onScreenshotButtonClicked;
         ShopButton.Clicked += OnShopButtonClicked;
@@ -94,9 +94,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         BoosterPackOfferItemButton.Clicked += OnBoosterPackButtonClicked;
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
-        catalogueUiController.ShowNewSeed();
+        catalogueUiController.ScrollToNewSeed();
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
-        Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
+        Util.DelayedCall(PurchaseCheckDelay, ShowPurchaseInformation);
     }
 
     protected override void OnEnabled() => AppLifeCycleManager.OnResume += OnResume;
@@ -105,9 +105,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnDestroyed()
     {
-        GameServices.GetStoreManager().OnStoreUpdate -= NotePurchase;
+        GameServices.GetStoreManager().OnStoreUpdate -= OnStoreUpdate;
         Ads.OnVideoLoaded -= RefreshBoosts;
-        Ads.OnBannerChanged -= MakeRoom;
+        Ads.OnBannerChanged -= ReserveBannerSpace;
         Challenges.OnDailyChallengeStarted -= ShowChallenge;
         Challenges.OnDailyChallengeExpired -= HideChallenge;
         Challenges.OnDailyChallengeCompleted -= HideChallenge;
@@ -117,33 +117,33 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         _starterPack.Update();
         _boosterPack.Update();
-        if (_room != WideDisplay.Room)
+        if (_sideSpace != InGameLayout.SideSpace)
         {
-            _room = WideDisplay.Room;
+            _sideSpace = InGameLayout.SideSpace;
 
             // Scroll after the shelf has its new size.
-            Tweens.Call(UntilArranged, catalogueUiController.Rearrange, Object);
+            Tweens.Call(ScrollResetDelay, catalogueUiController.ResetScrolling, Object);
         }
 
         // Scroll while the level-up menu still covers the shelf, so that no seed moves away from the player's finger later.
-        if (PlayerUtils.game.player.xpLevel != _level)
+        if (PlayerUtils.game.player.xpLevel != _lastLevel)
         {
-            _level = PlayerUtils.game.player.xpLevel;
-            catalogueUiController.ShowNewSeed();
+            _lastLevel = PlayerUtils.game.player.xpLevel;
+            catalogueUiController.ScrollToNewSeed();
         }
 
         if (DailyChallengeItem.IsActive && Challenges.IsChallengeActive())
         {
-            TellChallengeTime();
+            UpdateChallengeTimer();
         }
     }
 
     /// <summary>Shows how many customers the player must serve to level up, because a single order barely moves the progress bar.</summary>
-    private void TellOfLevel()
+    private void ShowLevelHint()
     {
         var customers = CountCustomersUntilNextLevel();
         var text = customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!";
-        Tell(LevelButton.Object.Get<Rectangle>()!, text);
+        ShowHint(LevelButton.Object.Get<Rectangle>()!, text);
     }
 
     /// <summary>
@@ -169,19 +169,19 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         return customers + Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
     }
 
-    private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
+    private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 
     /// <summary>Shows a floating text about a part of the display, just below the orders.</summary>
-    private void Tell(Rectangle part, string text)
+    private void ShowHint(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
         var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y;
         var partCenter = Vector2.Transform(part.Area.Center, part.Object.World);
-        var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmView.Scale), 0);
+        var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
         FloatingTextManager.SayOver(position, text);
     }
 
-    private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
+    private static void SendEvent(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
 
     private static void RefreshBoosts()
     {
@@ -189,7 +189,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         UiUtils.UpdateSeedBoost();
     }
 
-    private static void TellOfPurchases()
+    private static void ShowPurchaseInformation()
     {
         if (Main.tutorialController is not { isRunning: true })
         {
@@ -199,7 +199,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private static void onScreenshotButtonClicked()
     {
-        Report("screenshot");
+        SendEvent("screenshot");
         GameServices.PlayEffect("uitap");
         Screenshot.Instance().Take();
     }
@@ -208,19 +208,19 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
-        Report(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
+        SendEvent(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
     }
 
     private static void OnSeedBoostButtonClicked()
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("seed");
-        Report("boost_seed_menu");
+        SendEvent("boost_seed_menu");
     }
 
     private void onSettingsButtonClicked()
     {
-        Report("settings");
+        SendEvent("settings");
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(MenuType.Settings);
     }
@@ -228,32 +228,32 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void OnShopButtonClicked()
     {
         Ads.ShowInterstitialFromStore();
-        Open(MenuType.Shop, "shop");
+        OpenMenu(MenuType.Shop, "shop");
     }
 
-    private void OnStorageButtonClicked() => Open(MenuType.Storage, "storage");
+    private void OnStorageButtonClicked() => OpenMenu(MenuType.Storage, "storage");
 
     private void OnStarterPackButtonClicked() => _starterPack.Open();
 
     private void OnBoosterPackButtonClicked() => _boosterPack.Open();
 
-    private void OnDailyChallengeButtonClicked() => Open(MenuType.DailyChallenge, "daily_challenge_menu");
+    private void OnDailyChallengeButtonClicked() => OpenMenu(MenuType.DailyChallenge, "daily_challenge_menu");
 
-    private void Open(MenuType menu, string action)
+    private void OpenMenu(MenuType menu, string action)
     {
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(menu);
-        Report(action);
+        SendEvent(action);
     }
 
-    private void NotePurchase(object? sender, EventArgs args)
+    private void OnStoreUpdate(object? sender, EventArgs args)
     {
         // A purchase can be approved by another person at any time. If a menu is open, the player is notified when it closes.
-        Util.DelayedCall(UntilPurchaseCheck, () =>
+        Util.DelayedCall(PurchaseCheckDelay, () =>
         {
             if (menuManager.activeMenu == this)
             {
-                TellOfPurchases();
+                ShowPurchaseInformation();
             }
         });
     }
@@ -269,34 +269,34 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         DailyChallengeItem.Object.SetActive(true);
         UiUtils.UpdateDailyChallengeButton();
-        TellChallengeTime();
+        UpdateChallengeTimer();
     }
 
-    private void TellChallengeTime() => _challengeLeft.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
+    private void UpdateChallengeTimer() => _challengeCountdown.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
     /// <summary>Updates the layout immediately, because no frames run while an advertisement is shown.</summary>
-    private void FitWindow()
+    private void UpdateLayout()
     {
         if (!IsActive)
         {
             return;
         }
 
-        MakeRoom();
+        ReserveBannerSpace();
         Layout.Fit(CatalogueScrollRect.Object);
-        Object.Get<WideDisplay>()!.Arrange();
+        Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
     /// <summary>Moves the display and the farm's view down, so that the banner does not cover them.</summary>
-    private void MakeRoom()
+    private void ReserveBannerSpace()
     {
-        var bannerHeight = WideDisplay.RoomForBanner;
+        var bannerHeight = InGameLayout.BannerHeight;
         var display = Object.Get<Rectangle>()!;
         display.SizeDelta = new Vector2(0, -bannerHeight);
         display.AnchoredPosition = new Vector2(0, bannerHeight / -2);
-        FarmView.LeaveRoom(bannerHeight / Canvas.Reference.Y);
+        FarmCamera.ReserveBannerSpace(bannerHeight / Canvas.Reference.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

@@ -12,5 +12,5 @@ public sealed class OrderTooltip : PointingTooltip
     public SceneObject readyArrow = null!;
     public SceneObject notReadyArrow = null!;
 
-    public void Show(Func<float> place) => ShowBelow(place, readyArrow, notReadyArrow);
+    public void Show(Func<float> getTargetX) => ShowBelow(getTargetX, readyArrow, notReadyArrow);
 }

@@ -9,21 +9,21 @@ namespace Vrelworks.Orchado;
 /// <summary>Controls the row of orders: selection, delivery, and additional orders for watching a video.</summary>
 public sealed class OrderUIController
 {
-    private const int KeepActive = 0;
-    private const int SetActive = 1;
-    private const int ClearActive = 2;
-    private const int OrdersForVideo = 3;
-    private const float ScrollSeconds = 0.1f;
+    private const int KeepActiveOrder = 0;
+    private const int SetActiveOrder = 1;
+    private const int ClearActiveOrder = 2;
+    private const int OrdersPerVideo = 3;
+    private const float ScrollDuration = 0.1f;
 
     private readonly ListComponentBinding _list;
-    private readonly ScrollView _strip;
+    private readonly ScrollView _scrollView;
     private readonly SceneObject _orderTimer;
     private readonly SceneObject _orderRewarded;
     private readonly SceneObject _specialOffer;
     private readonly SceneObject _dailyChallengeItem;
     private readonly OrderTooltip _tooltip;
     private readonly RewardedTooltip _rewardedTooltip;
-    private readonly Farewell _farewell;
+    private readonly CustomerFarewell _farewell;
     private ListItemButton? _selectedOrder;
 
     /// <param name="list">The list of orders. The other items are placed before and after the orders in the same row.</param>
@@ -37,10 +37,10 @@ public sealed class OrderUIController
         RewardedTooltip rewardedTooltip,
         SceneObject specialOffer,
         SceneObject dailyChallengeItem,
-        Farewell farewell)
+        CustomerFarewell farewell)
     {
         _list = list;
-        _strip = list.Object.Get<ScrollView>()!;
+        _scrollView = list.Object.Get<ScrollView>()!;
         _tooltip = tooltip;
         _orderTimer = orderTimer;
         _orderRewarded = orderRewarded.Object;
@@ -49,24 +49,24 @@ public sealed class OrderUIController
         _dailyChallengeItem = dailyChallengeItem;
         _farewell = farewell;
 
-        list.isSteady = true;
-        list.OnListItemsCreatedEvent += Arrange;
-        list.OnItemClickEvent += Choose;
-        (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(closeRewarded: true);
-        tooltip.Object.Get<Button>()!.Clicked += Deliver;
-        orderRewarded.Clicked += OfferMoreOrders;
-        rewardedTooltip.yes.Clicked += WatchForMoreOrders;
+        list.hasStablePaths = true;
+        list.OnListItemsCreatedEvent += SortItems;
+        list.OnItemClickEvent += ToggleTooltip;
+        (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(closeRewarded: true);
+        tooltip.Object.Get<Button>()!.Clicked += DeliverOrder;
+        orderRewarded.Clicked += ToggleMoreOrdersTooltip;
+        rewardedTooltip.yes.Clicked += WatchVideo;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
-        Touch.FingerDown += CloseByTouch;
-        UiUtils.Order.UpdateOrders(KeepActive, null);
-        Main.GetInstance().StartRoutine(CountDown());
+        Touch.FingerDown += CloseOnOutsideTouch;
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
+        Main.GetInstance().StartRoutine(UpdateTimerEverySecond());
     }
 
     private static AdManager Ads => GameServices.GetAdManager();
 
     /// <summary>Closes the open tooltip.</summary>
     /// <returns>Whether a tooltip was open.</returns>
-    public bool PutAway()
+    public bool TryCloseTooltips()
     {
         var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
         if (!isOpen)
@@ -75,25 +75,25 @@ public sealed class OrderUIController
         }
 
         GameServices.PlayEffect("uiclose");
-        Close(closeRewarded: true);
+        CloseTooltips(closeRewarded: true);
         return true;
     }
 
     /// <summary>
     /// Returns the order that a card shows. Works for a selected card that has been replaced since, because its context path stays valid.
     /// </summary>
-    private static OrderData? OrderOf(ListItemButton? item) =>
+    private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
-    private static float MiddleOf(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.World).X;
+    private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.World).X;
 
     /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
-    private static float WayIntoView(SceneObject item)
+    private static float GetHiddenDistance(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
         var left = Vector2.Transform(new Vector2(area.X, 0), item.World).X;
         var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
-        var (leftEdge, rightEdge) = WideDisplay.Edges;
+        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
         if (left < leftEdge)
         {
             return leftEdge - left;
@@ -103,20 +103,20 @@ public sealed class OrderUIController
     }
 
     /// <summary>Updates the time until the next order every second, also while another menu hides the row.</summary>
-    private IEnumerator CountDown()
+    private IEnumerator UpdateTimerEverySecond()
     {
         while (true)
         {
             yield return Wait.Seconds(1);
             UiUtils.Order.UpdateOrderTimer();
-            Arrange();
+            SortItems();
         }
     }
 
     /// <summary>
     /// Sorts the row: special offer, daily challenge, orders, then the timer and the offer of more orders. A hidden timer comes last.
     /// </summary>
-    private void Arrange()
+    private void SortItems()
     {
         var isTimerVisible = _orderTimer.Child(0).ActiveSelf;
         var last = isTimerVisible ? _orderRewarded : _orderTimer;
@@ -129,15 +129,15 @@ public sealed class OrderUIController
 
     private void OnOrdersUpdated()
     {
-        UiUtils.Order.UpdateOrders(KeepActive, null);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
         _rewardedTooltip.Hide();
     }
 
-    private void Choose(ListItemButton item)
+    private void ToggleTooltip(ListItemButton item)
     {
         AnalyticsUtils.SendUIEvent("order", "ingame_menu");
         var isSelected = item.ContextPath == _selectedOrder?.ContextPath;
-        if (isSelected && _tooltip.IsNew)
+        if (isSelected && _tooltip.WasJustOpened)
         {
             return;
         }
@@ -145,54 +145,54 @@ public sealed class OrderUIController
         if (isSelected)
         {
             GameServices.PlayEffect("uiclose");
-            Close(closeRewarded: true);
+            CloseTooltips(closeRewarded: true);
             return;
         }
 
-        var order = OrderOf(item);
+        var order = GetOrder(item);
         if (order != null)
         {
             GameServices.PlayEffect("orderwindowopen");
-            Open(item, order);
+            OpenTooltip(item, order);
         }
     }
 
-    private void Open(ListItemButton item, OrderData order)
+    private void OpenTooltip(ListItemButton item, OrderData order)
     {
         _selectedOrder = item;
         _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(() => BringIntoView((CardAt(item.ContextPath) ?? item).Object));
-        UiUtils.Order.UpdateOrders(SetActive, order);
+        _tooltip.Show(() => ScrollIntoView((FindCard(item.ContextPath) ?? item).Object));
+        UiUtils.Order.UpdateOrders(SetActiveOrder, order);
     }
 
-    private ListItemButton? CardAt(string path) =>
+    private ListItemButton? FindCard(string path) =>
         _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
     /// <summary>Scrolls the row until a card is completely visible.</summary>
     /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>
-    private float BringIntoView(SceneObject card)
+    private float ScrollIntoView(SceneObject card)
     {
-        var content = _strip.Content!;
+        var content = _scrollView.Content!;
         Tweens.Cancel(content.Object);
 
-        var distance = WayIntoView(card);
+        var distance = GetHiddenDistance(card);
         if (distance != 0)
         {
-            _strip.Stop();
+            _scrollView.Stop();
             var target = content.AnchoredPosition + new Vector2(distance / content.Object.World.M11, 0);
-            Tweens.MoveAnchored(content, target, ScrollSeconds);
+            Tweens.MoveAnchored(content, target, ScrollDuration);
         }
 
-        return MiddleOf(card) + distance;
+        return GetCenterX(card) + distance;
     }
 
-    private void Close(bool closeRewarded)
+    private void CloseTooltips(bool closeRewarded)
     {
         if (_selectedOrder != null)
         {
             _selectedOrder = null;
-            UiUtils.Order.UpdateOrders(ClearActive, null);
+            UiUtils.Order.UpdateOrders(ClearActiveOrder, null);
         }
 
         _tooltip.Hide();
@@ -202,9 +202,9 @@ public sealed class OrderUIController
         }
     }
 
-    private void Deliver()
+    private void DeliverOrder()
     {
-        var order = OrderOf(_selectedOrder);
+        var order = GetOrder(_selectedOrder);
         if (order == null)
         {
             return;
@@ -220,12 +220,12 @@ public sealed class OrderUIController
         }
 
         AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
-        _farewell.Wave(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
-        Close(closeRewarded: true);
-        UiUtils.Order.UpdateOrders(KeepActive, null);
+        _farewell.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
+        CloseTooltips(closeRewarded: true);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
     }
 
-    private void OfferMoreOrders()
+    private void ToggleMoreOrdersTooltip()
     {
         if (!_orderRewarded.Child(0).ActiveInHierarchy)
         {
@@ -234,7 +234,7 @@ public sealed class OrderUIController
 
         if (_rewardedTooltip.Object.ActiveSelf)
         {
-            if (!_rewardedTooltip.IsNew)
+            if (!_rewardedTooltip.WasJustOpened)
             {
                 _rewardedTooltip.Hide();
             }
@@ -243,13 +243,13 @@ public sealed class OrderUIController
         }
 
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
-        _rewardedTooltip.Show(() => BringIntoView(_orderRewarded));
+        _rewardedTooltip.Show(() => ScrollIntoView(_orderRewarded));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
     }
 
-    private void WatchForMoreOrders()
+    private void WatchVideo()
     {
-        Close(closeRewarded: true);
+        CloseTooltips(closeRewarded: true);
         if (!Ads.CanShowRewardedVideo())
         {
             return;
@@ -261,7 +261,7 @@ public sealed class OrderUIController
             static () =>
             {
                 AnalyticsUtils.SendUIEvent("rewarded_order_generate", "order_generate_menu");
-                GameServices.GetOrders().bulkGenerate(OrdersForVideo);
+                GameServices.GetOrders().bulkGenerate(OrdersPerVideo);
             },
             RewardedSurfaces.NewOrders);
     }
@@ -269,7 +269,7 @@ public sealed class OrderUIController
     /// <summary>
     /// Closes the tooltip if the player touches anything except an order. Does nothing until the lessons about orders are done.
     /// </summary>
-    private void CloseByTouch(Finger finger)
+    private void CloseOnOutsideTouch(Finger finger)
     {
         if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))
         {
@@ -281,7 +281,7 @@ public sealed class OrderUIController
         var isElsewhere = hits.Count == 0 || (firstOutsideTooltips != null && firstOutsideTooltips.Object.Get<ListItemButton>() == null);
         if (isElsewhere)
         {
-            Close(closeRewarded: false);
+            CloseTooltips(closeRewarded: false);
         }
     }
 }

@@ -5,26 +5,26 @@ namespace Vrelworks.Orchado;
 /// <summary>A tooltip that opens below a target and points to it with an arrow.</summary>
 public abstract class PointingTooltip : Component
 {
-    private const float FromEdge = 24;
+    private const float EdgeMargin = 24;
 
     /// <summary>The minimum distance of an arrow from the end of the tooltip, because the corners are rounded.</summary>
-    private const float Corner = 64;
+    private const float CornerMargin = 64;
 
     /// <summary>The time that the target may take to reach its new position after the window was resized, in seconds.</summary>
-    private const float Settling = 0.8f;
+    private const float SettleTime = 0.8f;
 
     /// <summary>The maximum time between the two clicks of a double click, in seconds.</summary>
-    private const float Double = 0.3f;
-    private Func<float> _place = static () => 0;
+    private const float DoubleClickTime = 0.3f;
+    private Func<float> _getTargetX = static () => 0;
     private SceneObject[] _arrows = [];
-    private Rect _window;
-    private float _untilSettled;
+    private Rect _lastWindow;
+    private float _settleTimeLeft;
     private float _shownAt;
 
     /// <summary>
     /// Whether the tooltip opened so recently that another click is probably the second half of a double click and should not close it.
     /// </summary>
-    public bool IsNew => Time.RealTime - _shownAt < Double;
+    public bool WasJustOpened => Time.RealTime - _shownAt < DoubleClickTime;
 
     public void Hide() => Object.SetActive(false);
 
@@ -32,45 +32,45 @@ public abstract class PointingTooltip : Component
     /// Shows the tooltip below a target. The tooltip stays inside the screen, and its arrows point to the target or as close to it as
     /// possible.
     /// </summary>
-    /// <param name="place">Returns the target's X coordinate in the world. Called again after the window was resized.</param>
-    protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
+    /// <param name="getTargetX">Returns the target's X coordinate in the world. Called again after the window was resized.</param>
+    protected void ShowBelow(Func<float> getTargetX, params SceneObject[] arrows)
     {
-        _place = place;
+        _getTargetX = getTargetX;
         _arrows = arrows;
-        _window = Drawing.Window;
+        _lastWindow = Drawing.Window;
         _shownAt = Time.RealTime;
-        Place();
+        UpdatePosition();
         Object.SetActive(true);
     }
 
     protected override void OnUpdate()
     {
-        if (_untilSettled > 0)
+        if (_settleTimeLeft > 0)
         {
-            _untilSettled -= Time.UnscaledDeltaTime;
-            Place();
+            _settleTimeLeft -= Time.UnscaledDeltaTime;
+            UpdatePosition();
         }
     }
 
     protected override void OnLateUpdate()
     {
-        if (_window != Drawing.Window)
+        if (_lastWindow != Drawing.Window)
         {
-            _window = Drawing.Window;
-            _untilSettled = Settling;
+            _lastWindow = Drawing.Window;
+            _settleTimeLeft = SettleTime;
         }
     }
 
-    private void Place()
+    private void UpdatePosition()
     {
-        var target = _place();
-        var (leftEdge, rightEdge) = WideDisplay.Edges;
+        var target = _getTargetX();
+        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
         var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
-        var edgeDistance = (halfWidth + FromEdge) * Object.World.M11;
+        var edgeDistance = (halfWidth + EdgeMargin) * Object.World.M11;
         var center = Math.Clamp(target, leftEdge + edgeDistance, rightEdge - edgeDistance);
         Object.Position = Object.Position with { X = center };
 
-        var arrowRange = MathF.Max(0, halfWidth - Corner) * Object.World.M11;
+        var arrowRange = MathF.Max(0, halfWidth - CornerMargin) * Object.World.M11;
         foreach (var arrow in _arrows)
         {
             arrow.Position = arrow.Position with { X = Math.Clamp(target, center - arrowRange, center + arrowRange) };

@@ -10,5 +10,5 @@ public sealed class RewardedTooltip : PointingTooltip
     /// <summary>Starts the video. Tapping other parts of the tooltip does nothing.</summary>
     public Button yes = null!;
 
-    public void Show(Func<float> place) => ShowBelow(place, arrow);
+    public void Show(Func<float> getTargetX) => ShowBelow(getTargetX, arrow);
 }

@@ -6,11 +6,11 @@ namespace Vrelworks.Orchado;
 public sealed class SaveNotice : Component
 {
     private const int AboveMenus = 90;
-    private const float GoodNewsTime = 6;
-    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(30, 26, 34, 20), Text = Styles.Small };
-    private static readonly BoxStyle Green = Paper with { Sprite = "ui/panel-green", Text = Styles.Tag };
-    private SceneObject _refusal = null!;
-    private SceneObject _goodNews = null!;
+    private const float SuccessDuration = 6;
+    private static readonly BoxStyle FailureStyle = Styles.Card with { Padding = new Insets(30, 26, 34, 20), Text = Styles.Small };
+    private static readonly BoxStyle SuccessStyle = FailureStyle with { Sprite = "ui/panel-green", Text = Styles.Tag };
+    private SceneObject _failureMessage = null!;
+    private SceneObject _successMessage = null!;
     private float _timeLeft;
 
     public static UiBuilder Build()
@@ -18,20 +18,20 @@ public sealed class SaveNotice : Component
         var notice = new SaveNotice();
         return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
-            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden()
-                .Out(out notice._refusal),
-            Ui.SignBox("ui/check", "The farm is saved again.", Green).Bottom(300).With<PopIn>().Hidden().Out(out notice._goodNews));
+            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
+                .Out(out notice._failureMessage),
+            Ui.SignBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden().Out(out notice._successMessage));
     }
 
     protected override void OnUpdate()
     {
         var canSave = Preferences.AreSafe;
-        var hasChanged = _refusal.ActiveSelf == canSave;
+        var hasChanged = _failureMessage.ActiveSelf == canSave;
         if (hasChanged)
         {
-            _refusal.SetActive(!canSave);
-            _goodNews.SetActive(canSave);
-            _timeLeft = GoodNewsTime;
+            _failureMessage.SetActive(!canSave);
+            _successMessage.SetActive(canSave);
+            _timeLeft = SuccessDuration;
             return;
         }
 
@@ -43,7 +43,7 @@ public sealed class SaveNotice : Component
         _timeLeft -= Time.UnscaledDeltaTime;
         if (_timeLeft <= 0)
         {
-            _goodNews.SetActive(false);
+            _successMessage.SetActive(false);
         }
     }
 }

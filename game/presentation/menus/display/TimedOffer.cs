@@ -5,38 +5,38 @@ using Vrelworks.Framework.Core.App;
 namespace Vrelworks.Orchado;
 
 /// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
-/// <param name="offer">The offer's name in <see cref="OfferProvider"/>.</param>
-internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus, SceneObject sign, Label timer)
+/// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
+internal sealed class TimedOffer(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
 {
     /// <summary>
     /// Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.
     /// </summary>
-    private const float Settling = 1;
+    private const float TapProtectionTime = 1;
 
     /// <summary>
     /// The time that the store gets after start to deliver purchases that were paid while the game was closed, in seconds. One of them may
     /// be the pack.
     /// </summary>
-    private const float Delivery = 0.1f;
+    private const float PurchaseDeliveryTime = 0.1f;
 
-    private SecondsLeft _left;
-    private float _shown;
+    private SecondsLeft _countdown;
+    private float _shownAt;
 
     /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
 
     public void Open()
     {
-        if (Time.RealTime - _shown < Settling)
+        if (Time.RealTime - _shownAt < TapProtectionTime)
         {
             return;
         }
 
         GameServices.PlayEffect("uitap");
         menus.PresentMenu(menu);
-        OfferReport.Send("click", offer);
+        OfferAnalytics.Send("click", offerName);
     }
 
     /// <summary>
@@ -52,40 +52,40 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         }
         else
         {
-            store.FetchProducts(isSold => Util.DelayedCall(Delivery, () => Show(isSold)));
+            store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => Show(isAvailable)));
         }
     }
 
     /// <summary>Updates the countdown. Must be called every frame.</summary>
     public void Update()
     {
-        if (!sign.ActiveInHierarchy)
+        if (!button.ActiveInHierarchy)
         {
             return;
         }
 
-        var left = Status.timeLeft;
-        _left.Show(timer, left);
-        if (left <= TimeSpan.Zero)
+        var timeLeft = Status.timeLeft;
+        _countdown.Show(timer, timeLeft);
+        if (timeLeft <= TimeSpan.Zero)
         {
-            sign.SetActive(false);
+            button.SetActive(false);
         }
     }
 
-    private void Show(bool isSold)
+    private void Show(bool isAvailable)
     {
-        if (!isSold)
+        if (!isAvailable)
         {
-            sign.SetActive(false);
+            button.SetActive(false);
             return;
         }
 
         var offers = GameServices.GetOffers();
-        var status = offers.GetOfferStatus(offer, IsFarmOnTop && !offers.HasJustPaid);
+        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasJustPaid);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);
-            OfferReport.Send("first_popup", offer);
+            OfferAnalytics.Send("first_popup", offerName);
         }
 
         if (status.timeLeft <= TimeSpan.Zero)
@@ -93,12 +93,12 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
             return;
         }
 
-        if (!sign.ActiveInHierarchy)
+        if (!button.ActiveInHierarchy)
         {
-            OfferReport.Send("visible", offer);
-            _shown = Time.RealTime;
+            OfferAnalytics.Send("visible", offerName);
+            _shownAt = Time.RealTime;
         }
 
-        sign.SetActive(true);
+        button.SetActive(true);
     }
 }

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows information about an animal pen, where the player can feed the animals or sell the pen.</summary>
 public sealed class AnimalInfoMenu : WindowMenu
 {
-    private const float UntilFirstBite = 0.1f;
+    private const float FeedingDelay = 0.1f;
 
     public Button AccelerateButton = null!;
     public Button SellButton = null!;
@@ -15,18 +15,18 @@ public sealed class AnimalInfoMenu : WindowMenu
 
     public AnimalInfoMenu()
         : base(MenuType.AnimalInfo, "animalinfo_menu") =>
-        Faster = new VideoOffer(static () => SurfaceFor(UiUtils.Animal.GetCurrentAnimal()), ShowFaster);
+        SpeedUpOffer = new VideoOffer(static () => GetSurface(UiUtils.Animal.GetCurrentAnimal()), ShowSpeedUpOffer);
 
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal));
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
-            Ui.Line("animalInfoPanel.infotext", Styles.Body),
+            Ui.OptionalText("animalInfoPanel.infotext", Styles.Body),
             Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Row(gap: 18).Children(
                     Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
@@ -43,7 +43,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row(gap: 40).Height(118).Children(
                 Ui.Text("", Styles.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
-                Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
+                Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(BuildSpeedUpButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")
                     .Out(out menu.FeedButton).Children(
@@ -62,7 +62,7 @@ public sealed class AnimalInfoMenu : WindowMenu
     /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the
     /// timer beside the button shows only the next product, but the video fills the whole pen.
     /// </summary>
-    private static UiBuilder FasterButton(out Button button) =>
+    private static UiBuilder BuildSpeedUpButton(out Button button) =>
         Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
             Ui.Text("Speed up", Styles.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
@@ -82,7 +82,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         base.onCloseButtonClicked();
     }
 
-    private static RewardedSurfaces SurfaceFor(Entity? pen) => IsBeingBuilt(pen)
+    private static RewardedSurfaces GetSurface(Entity? pen) => IsBeingBuilt(pen)
         ? RewardedSurfaces.AnimalGrowthAcceleration
         : RewardedSurfaces.AnimalFeedAcceleration;
 
@@ -100,14 +100,14 @@ public sealed class AnimalInfoMenu : WindowMenu
         var config = AnimalUtils.GetAnimalConfig(animal.id);
         if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
         {
-            Refusals.NotEnoughResources();
+            ErrorPopups.ShowNotEnoughResources();
             return;
         }
 
         AnimalUtils.FeedAnimal();
 
         // The offer to speed up production is only possible after the animals have started to eat.
-        Tweens.Call(UntilFirstBite, Faster!.Renew, Object);
+        Tweens.Call(FeedingDelay, SpeedUpOffer!.ShowIfAvailable, Object);
     }
 
     private static void Sell()
@@ -115,14 +115,14 @@ public sealed class AnimalInfoMenu : WindowMenu
         GameServices.PlayEffect("uitap");
         var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
         var title = UiUtils.uiContext.GetValue<string>("animalInfoPanel.title");
-        SaleQuestion.Ask(
+        SaleConfirmation.Show(
             $"Sell\n{title}?",
             "Selling a building removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(reward),
+            SaleConfirmation.FormatPrice(reward),
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();
         var isUseful = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
@@ -146,13 +146,13 @@ public sealed class AnimalInfoMenu : WindowMenu
         if (id is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";
-            Report($"rewarded_{id}_{work}");
+            SendEvent($"rewarded_{id}_{work}");
         }
 
         var wasFed = pen.animal.data.isActive;
-        Faster!.Watch(() =>
+        SpeedUpOffer!.PlayVideo(() =>
         {
-            Report("rewarded_animal_accelerate");
+            SendEvent("rewarded_animal_accelerate");
             GameServices.PlayEffect("uitap");
             AnimalUtils.AccelerateAnimal(pen, wasFed);
         });

@@ -14,14 +14,14 @@ public sealed class BuildingMenu : WindowMenu
 
     public BuildingMenu()
         : base(MenuType.Building, "building_menu") =>
-        Faster = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowFaster);
+        SpeedUpOffer = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowSpeedUpOffer);
 
     internal static SceneObject Build()
     {
         var menu = new BuildingMenu();
         var sell = Ui.SellButton("building.reward", out menu.SellButton);
         var title = Ui.BoundText("building.popup.title", Styles.Title);
-        var window = Ui.Window(title, 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top);
+        var window = Ui.Window(title, 940, out menu.CloseButton, sell).HangsBelow(InGameLayout.CoveredInsets.Top);
         return window.With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
                 Ui.Box("site", Styles.Stage).Size(700, 400).Children(
@@ -30,13 +30,13 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").WideWithMark().GrowTo(1170).Grid(columns: 1, rowHeight: 206, gap: 14).Spreads(rows: 5)
-                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
+            Ui.Scroll("recipes").WideWithScrollIndicator().GrowTo(1170).Grid(columns: 1, rowHeight: 206, gap: 14).Spreads(rows: 5)
+                .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
             // Recipes in progress have their own video button.
             Ui.Row().ShownIn("building.popup.state", "construction").Children(
-                Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
+                Ui.SpeedUpButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
     }
 
     public override void OnMenuWillAppear()
@@ -56,7 +56,7 @@ public sealed class BuildingMenu : WindowMenu
     protected override void OnStart()
     {
         base.OnStart();
-        AccelerateButton.Clicked += () => Faster!.Watch(BuildingRecipeListController.FinishWork);
+        AccelerateButton.Clicked += () => SpeedUpOffer!.PlayVideo(BuildingRecipeListController.CompleteWork);
         SellButton.Clicked += Sell;
     }
 
@@ -71,9 +71,9 @@ public sealed class BuildingMenu : WindowMenu
     /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide
     /// window, three rows are shown side by side with smaller gaps.
     /// </summary>
-    private static UiBuilder Recipe(BuildingRecipeListController recipes)
+    private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
-        var line = Ui.Box("recipe", Styles.Card).Height(206).Children(
+        var row = Ui.Box("recipe", Styles.Card).Height(206).Children(
             Ui.BoundImage("outputImage").Size(130, 130).ByWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Shift(0, 6),
             Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
@@ -96,13 +96,13 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
                 Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
             Ui.Box("faster").Row().Right(22).Shift(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().Out(out Button faster)));
-        var buttons = new ListItemButton { button = create, secondaryButton = faster };
-        buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
-        return line.With(buttons);
+                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().Out(out Button speedUp)));
+        var buttons = new ListItemButton { button = create, secondaryButton = speedUp };
+        buttons.OnSecondaryButtonClickEvent += controller.Accelerate;
+        return row.With(buttons);
     }
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
         if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)
         {
@@ -118,10 +118,10 @@ public sealed class BuildingMenu : WindowMenu
         GameServices.PlayEffect("uitap");
         var title = UiUtils.uiContext.GetValue<string>("building.popup.title");
         var reward = UiUtils.uiContext.GetValue<int>("building.reward");
-        SaleQuestion.Ask(
+        SaleConfirmation.Show(
             $"Sell\n{title}?",
             "Selling a building removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(reward),
+            SaleConfirmation.FormatPrice(reward),
             static () => BuildingUtils.SellBuilding(UiUtils.Building.GetCurrentBuilding()!));
     }
 }

@@ -6,34 +6,34 @@ namespace Vrelworks.Orchado;
 /// <summary>Starts the recipes that the player selects in a building, and completes them for watching a video.</summary>
 public sealed class BuildingRecipeListController
 {
-    private const float UntilListed = 0.1f;
+    private const float ScrollDelay = 0.1f;
 
     /// <summary>
     /// How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.
     /// </summary>
-    private const float Above = 44;
+    private const float VisiblePreviousRow = 44;
 
     /// <summary>
     /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start
     /// button, so these taps were meant for the start button.
     /// </summary>
-    private const float SecondTap = 1;
+    private const float TapProtectionTime = 1;
     private readonly ListComponentBinding _list;
-    private readonly VideoOffer _faster;
+    private readonly VideoOffer _speedUpOffer;
 
-    private bool _isOffering;
-    private float _begun = -SecondTap;
+    private bool _isOfferVisible;
+    private float _startedAt = -TapProtectionTime;
 
     public BuildingRecipeListController(ListComponentBinding list)
     {
         _list = list;
-        _faster = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowFaster);
+        _speedUpOffer = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowSpeedUpOffer);
         list.OnItemClickEvent += StartCrafting;
-        list.OnListItemsCreatedEvent += ShowButtons;
+        list.OnListItemsCreatedEvent += UpdateVideoButtons;
     }
 
     /// <summary>Completes the construction or recipe in progress of the selected building.</summary>
-    public static void FinishWork()
+    public static void CompleteWork()
     {
         if (UiUtils.Building.GetCurrentBuilding() is not { hasBuilding: true } building)
         {
@@ -57,34 +57,34 @@ public sealed class BuildingRecipeListController
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         list.Content!.AnchoredPosition = default;
-        Tweens.Call(UntilListed, ShowAwaited, list.Object);
-        _faster.Open();
+        Tweens.Call(ScrollDelay, ScrollToAwaitedProduct, list.Object);
+        _speedUpOffer.Open();
     }
 
     public void OnHide()
     {
-        _isOffering = false;
-        _faster.Close();
+        _isOfferVisible = false;
+        _speedUpOffer.Close();
     }
 
     /// <summary>Plays a video to complete the recipe in progress.</summary>
-    public void Accelerate(ListItemButton line)
+    public void Accelerate(ListItemButton item)
     {
-        if (Time.RealTime - _begun >= SecondTap)
+        if (Time.RealTime - _startedAt >= TapProtectionTime)
         {
-            _faster.Watch(FinishWork);
+            _speedUpOffer.PlayVideo(CompleteWork);
         }
     }
 
     /// <summary>Scrolls to the first product that a customer is waiting for, unless it is already visible.</summary>
-    private void ShowAwaited()
+    private void ScrollToAwaitedProduct()
     {
         var list = _list.Object.Get<ScrollView>()!;
         var awaited = _list.GetCurrentListItems().Find(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
         if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
             var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
-            var area = row.Area with { Y = row.Area.Top + Above - listHeight, Height = listHeight };
+            var area = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
             list.Reveal(row, area);
         }
     }
@@ -93,14 +93,14 @@ public sealed class BuildingRecipeListController
     /// Starts a recipe. If its button is mostly out of view, the tap was probably a mistake, such as a double tap on the building. Then the
     /// list scrolls to the recipe instead.
     /// </summary>
-    private void StartCrafting(ListItemButton line)
+    private void StartCrafting(ListItemButton item)
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var button = line.button!.Object.Get<Rectangle>()!;
+        var button = item.button!.Object.Get<Rectangle>()!;
         var buttonCenter = button.Area with { Y = button.Area.Center.Y, Height = 0 };
         if (!list.IsInView(button, buttonCenter))
         {
-            var row = line.Object.Get<Rectangle>()!;
+            var row = item.Object.Get<Rectangle>()!;
             list.Reveal(row, row.Area);
             return;
         }
@@ -110,29 +110,29 @@ public sealed class BuildingRecipeListController
             return;
         }
 
-        var recipe = UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe");
+        var recipe = UiUtils.uiContext.GetValue<RecipeData>(item.ContextPath + ".recipe");
         if (recipe == null)
         {
             return;
         }
 
         BuildingUtils.StartCrafting(building, recipe);
-        _begun = Time.RealTime;
+        _startedAt = Time.RealTime;
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
-        _isOffering = true;
-        ShowButtons();
+        _isOfferVisible = true;
+        UpdateVideoButtons();
         return true;
     }
 
-    private void ShowButtons()
+    private void UpdateVideoButtons()
     {
-        foreach (var line in _list.GetCurrentListItems())
+        foreach (var item in _list.GetCurrentListItems())
         {
-            ((ListItemButton)line).secondaryButton?.Object.SetActive(_isOffering);
+            ((ListItemButton)item).secondaryButton?.Object.SetActive(_isOfferVisible);
         }
     }
 }

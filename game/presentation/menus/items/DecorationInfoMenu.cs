@@ -13,11 +13,11 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
         var menu = new DecorationInfoMenu();
         var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
         var title = Ui.BoundText("decoration.popup.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Decoration.GetCurrentDecoration));
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Decoration.GetCurrentDecoration));
         return window.With(menu).Children(
             Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
-            Ui.Line("decoration.popup.infotext", Styles.Body));
+            Ui.OptionalText("decoration.popup.infotext", Styles.Body));
     }
 
     protected override void OnStart()
@@ -34,7 +34,7 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
 
     private void Sell()
     {
-        Report("sell");
+        SendEvent("sell");
         GameServices.PlayEffect("uitap");
         if (UiUtils.Decoration.GetCurrentDecoration() is not { hasDecoration: true } decoration)
         {
@@ -42,10 +42,10 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
         }
 
         var config = DecorationUtils.GetDecorationConfig(decoration.decoration.data.id);
-        SaleQuestion.Ask(
+        SaleConfirmation.Show(
             $"Sell\n{config.name}?",
             "Selling an item removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(config.sellPrice),
+            SaleConfirmation.FormatPrice(config.sellPrice),
             static () => DecorationUtils.SellDecoration(UiUtils.Decoration.GetCurrentDecoration()!));
     }
 }

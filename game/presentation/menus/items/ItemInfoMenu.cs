@@ -12,22 +12,22 @@ public sealed class ItemInfoMenu : WindowMenu
 
     public ItemInfoMenu()
         : base(MenuType.ItemInfo, "plantinfo_menu") =>
-        Faster = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowFaster);
+        SpeedUpOffer = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowSpeedUpOffer);
 
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
         var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
             .With<Button>().Out(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500)
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").Shrinks(500)
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop));
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop));
         return window.With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
-                Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
+                Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", BuildLevel)
                     .BindPosition("itemInfoPanel.cropLevels.contentPosition")
                     .ShownIf("itemInfoPanel.imageContainer.multiple")),
             Ui.Column(gap: 8).ShownIf("itemInfoPanel.fruit.active").Children(
@@ -36,17 +36,17 @@ public sealed class ItemInfoMenu : WindowMenu
                     Ui.BoundText("itemInfoPanel.fruitInfo", Styles.Number)),
                 Ui.BoundText("itemInfoPanel.yieldInfo", Styles.Small)),
             Ui.Column(gap: 20).ShownIf("itemInfoPanel.secret.active").Children(
-                Ui.Line("itemInfoPanel.fruitInfo", Styles.Body),
-                Ui.Line("itemInfoPanel.yieldInfo", Styles.Body)),
+                Ui.OptionalText("itemInfoPanel.fruitInfo", Styles.Body),
+                Ui.OptionalText("itemInfoPanel.yieldInfo", Styles.Body)),
             Ui.Text("", Styles.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
             Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
-            Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
+            Ui.SpeedUpButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }
 
     protected override void OnStart()
     {
         base.OnStart();
-        AccelerateButton.Clicked += () => Faster!.Watch(Accelerate);
+        AccelerateButton.Clicked += () => SpeedUpOffer!.PlayVideo(Accelerate);
         SellButton.Clicked += Sell;
     }
 
@@ -57,13 +57,13 @@ public sealed class ItemInfoMenu : WindowMenu
     }
 
     /// <summary>Builds an item in the row of all levels. The current level is larger, and future levels are silhouettes.</summary>
-    private static UiBuilder Level() =>
+    private static UiBuilder BuildLevel() =>
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
             Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
         var isUseful = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
@@ -77,7 +77,7 @@ public sealed class ItemInfoMenu : WindowMenu
 
     private void Accelerate()
     {
-        Report("rewarded_plant_accelerate");
+        SendEvent("rewarded_plant_accelerate");
         GameServices.PlayEffect("uitap");
         if (UiUtils.Crop.GetCurrentCrop() is { } crop)
         {
@@ -87,22 +87,22 @@ public sealed class ItemInfoMenu : WindowMenu
 
     private void Sell()
     {
-        Report("sell");
+        SendEvent("sell");
         GameServices.PlayEffect("uitap");
         var crop = UiUtils.Crop.GetCurrentCrop();
         var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
         if (reward > 0)
         {
-            SaleQuestion.Ask(
-                "Sell", "Selling a plant removes it\nfrom the grid, permanently", SaleQuestion.Price(reward), () => GiveUp(crop));
+            SaleConfirmation.Show(
+                "Sell", "Selling a plant removes it\nfrom the grid, permanently", SaleConfirmation.FormatPrice(reward), () => RemoveCrop(crop));
             return;
         }
 
         var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
-        SaleQuestion.Ask($"Destroy\n{title}?", "Destroying a plant removes it\nfrom the grid, permanently", "Destroy", () => GiveUp(crop));
+        SaleConfirmation.Show($"Destroy\n{title}?", "Destroying a plant removes it\nfrom the grid, permanently", "Destroy", () => RemoveCrop(crop));
     }
 
-    private static void GiveUp(Entity? crop)
+    private static void RemoveCrop(Entity? crop)
     {
         if (crop is { IsEnabled: true, isDestroy: false })
         {

@@ -7,20 +7,20 @@ namespace Vrelworks.Orchado;
 internal static class FarmParts
 {
     /// <summary>The text format of an amount of gold.</summary>
-    public const string Gold = "<sprite name=\"coin\"> {0}";
+    public const string GoldFormat = "<sprite name=\"coin\"> {0}";
 
     /// <summary>The space on each side of a long list. The scroll indicator is in the right one.</summary>
-    private const float Margin = 28;
+    private const float ListMargin = 28;
 
     extension(Ui)
     {
         /// <summary>Builds the card of a product that is sold for real money, shown below the menu's sheet.</summary>
-        public static UiBuilder Offer(params ReadOnlySpan<SceneObject?> parts) =>
+        public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
         /// <summary>Builds a button that shortens a waiting time for watching a video.</summary>
         /// <param name="path">The path of the value that says whether the button is visible.</param>
-        public static UiBuilder FasterButton(string path, out Button button) =>
+        public static UiBuilder SpeedUpButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
                 Ui.SignButton("ui/video", "Speed up", Styles.Video).Hidden().Out(out button));
 
@@ -28,19 +28,19 @@ internal static class FarmParts
         /// <param name="path">The path of the sale price.</param>
         public static UiBuilder SellButton(string path, out Button button) =>
             Ui.Box("sell", Styles.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Styles.Strong).With(new SaleBinding { path = path }).Shrinks(500));
+                Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).Shrinks(500));
 
         /// <summary>Builds a text that takes no space while it is blank.</summary>
-        public static UiBuilder Line(string path, TextStyle look) =>
-            Ui.Text("", look).Wrap(700).With<LineBinding>(line => line.path = path);
+        public static UiBuilder OptionalText(string path, TextStyle look) =>
+            Ui.Text("", look).Wrap(700).With<OptionalTextBinding>(line => line.path = path);
 
         /// <summary>Builds a label that shows a name with a capital first letter.</summary>
-        public static UiBuilder Name(string path, TextStyle look) => Ui.Text("", look).With(new NameBinding { path = path });
+        public static UiBuilder CapitalizedText(string path, TextStyle look) => Ui.Text("", look).With(new CapitalizedTextBinding { path = path });
 
         /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
         /// <param name="field">The side length of a field in the grid.</param>
-        public static UiBuilder Fields(string path, float field) =>
-            Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
+        public static UiBuilder FieldGrid(string path, float field) =>
+            Ui.Box("fields").Size(field, field).With(new FieldGridBinding { path = path, fieldSize = field });
 
         /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
         public static UiBuilder NumberBadge(string path) => Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
@@ -54,7 +54,7 @@ internal static class FarmParts
         /// <summary>Builds a lock with the level that unlocks the item. Visible only while the item is locked.</summary>
         /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
         /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
-        public static UiBuilder LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
+        public static UiBuilder LockedOverlay(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
                 Ui.Text("", Styles.Small).BindText(path, "Level {0}").ByWindow(level =>
@@ -82,24 +82,24 @@ internal static class FarmParts
         /// <summary>
         /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
         /// </summary>
-        public UiBuilder OverFields() => window.ByWindow(static window =>
+        public UiBuilder BetweenOrdersAndShelf() => window.ByWindow(static window =>
         {
             var column = window.Object.Get<Column>()!;
-            var covered = WideDisplay.Covered;
+            var covered = InGameLayout.CoveredInsets;
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
         /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
-        public UiBuilder Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
+        public UiBuilder Beside(SheetPositioner place) => window.BetweenOrdersAndShelf().With(place).ByWindow(_ => place.UpdatePosition());
     }
 
     extension(UiBuilder part)
     {
         /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
-        public UiBuilder WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
+        public UiBuilder WideWithScrollIndicator() => part.Wide(-ListMargin / 2).Pad(new Insets(ListMargin, 0)).With<ListEdges>().With<ScrollMark>();
 
         /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
-        public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding
+        public UiBuilder EnabledIfUnlocked(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding
         {
             path = path,
             buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],

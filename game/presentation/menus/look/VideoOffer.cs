@@ -3,43 +3,43 @@ using Vrelworks.Framework.Services.Advertising;
 namespace Vrelworks.Orchado;
 
 /// <summary>Offers a reward for watching a video while a menu is open. The offer appears as soon as a video is available.</summary>
-/// <param name="surface">Returns where the offer is made, for reports.</param>
-/// <param name="show">Shows the offer, or returns false if the reward would be useless now.</param>
-internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show)
+/// <param name="getSurface">Returns where the offer is made, for reports.</param>
+/// <param name="tryShow">Shows the offer, or returns false if the reward would be useless now.</param>
+internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> tryShow)
 {
     private static AdManager Ads => GameServices.GetAdManager();
 
     public void Open()
     {
-        Renew();
-        Ads.OnVideoLoaded += Offer;
+        ShowIfAvailable();
+        Ads.OnVideoLoaded += ShowOffer;
     }
 
     /// <summary>Shows the offer if a video is available. Call this method when the reward may have become useful.</summary>
-    public void Renew()
+    public void ShowIfAvailable()
     {
         if (Ads.CanShowRewardedVideo())
         {
-            Offer();
+            ShowOffer();
         }
     }
 
-    public void Close() => Ads.OnVideoLoaded -= Offer;
+    public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
     /// <summary>Plays the video.</summary>
     /// <param name="reward">Called if the player has watched the whole video.</param>
-    public void Watch(Action reward)
+    public void PlayVideo(Action reward)
     {
-        var place = surface();
-        Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, place);
-        Ads.ShowRewardedVideo(reward, place);
+        var adSurface = getSurface();
+        Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, adSurface);
+        Ads.ShowRewardedVideo(reward, adSurface);
     }
 
-    private void Offer()
+    private void ShowOffer()
     {
-        if (show())
+        if (tryShow())
         {
-            Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface());
+            Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, getSurface());
         }
     }
 }

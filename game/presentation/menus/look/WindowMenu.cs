@@ -4,13 +4,13 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>A menu on a sheet over the farm, which blocks touches to the farm. Tapping beside the sheet closes the menu.</summary>
-/// <param name="screen">The name of the menu in analytics events.</param>
-public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOverlay: true), IPointerClick
+/// <param name="analyticsName">The name of the menu in analytics events.</param>
+public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(type, isOverlay: true), IPointerClick
 {
     public Button CloseButton = null!;
 
     /// <summary>The reward that the menu offers for watching a video, or null.</summary>
-    private protected VideoOffer? Faster { get; init; }
+    private protected VideoOffer? SpeedUpOffer { get; init; }
 
     public override void Present(Action onComplete)
     {
@@ -22,34 +22,34 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
     {
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
-        Faster?.Open();
+        SpeedUpOffer?.Open();
     }
 
     public override void OnMenuWillDisappear()
     {
         base.OnMenuWillDisappear();
-        Faster?.Close();
+        SpeedUpOffer?.Close();
     }
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating && IsClosedBy(pointer))
+        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating && IsClosedByClick(pointer))
         {
             onCloseButtonClicked();
         }
     }
 
     /// <summary>Whether a click beside the sheet closes the menu.</summary>
-    private protected virtual bool IsClosedBy(PointerEvent beside) => true;
+    private protected virtual bool IsClosedByClick(PointerEvent click) => true;
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;
 
     protected virtual void onCloseButtonClicked()
     {
-        Report("close");
+        SendEvent("close");
         GameServices.PlayEffect("uiclose");
         menuManager.Pop();
     }
 
-    protected void Report(string action) => AnalyticsUtils.SendUIEvent(action, screen);
+    protected void SendEvent(string action) => AnalyticsUtils.SendUIEvent(action, analyticsName);
 }

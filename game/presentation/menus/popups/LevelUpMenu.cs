@@ -5,16 +5,16 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Shows the player's new level with everything that it unlocks. Closing the menu pays the level's bonus.</summary>
-public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_menu")
+public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelinfo_menu")
 {
-    private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
+    private static readonly Vector3 GoldCounterOffset = new(0, 8.25f, 0);
 
     public Button OkButton = null!;
 
     internal static SceneObject Build()
     {
         var menu = new LevelUpMenu();
-        return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
+        return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(SheetPositioner.BesideLand()).With(menu).Children(
             Ui.Box("star").Size(640, 330).Children(
                 Ui.Rays(620).Out(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),
@@ -25,10 +25,10 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
             Ui.Column(gap: 16).ShownIf("levelup.unlockedcontainer").Children(
                 Ui.Text("New for your farm", Styles.Body),
                 Ui.Row(gap: 16).Children(
-                    Unlocked("plant"),
-                    Unlocked("building"),
-                    Unlocked("animal"),
-                    Unlocked("decoration"))),
+                    BuildUnlockedItem("plant"),
+                    BuildUnlockedItem("building"),
+                    BuildUnlockedItem("animal"),
+                    BuildUnlockedItem("decoration"))),
             Ui.Button("Great!", Styles.Green).Out(out menu.OkButton),
             Confetti.Build());
     }
@@ -53,20 +53,20 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     /// <summary>
     /// Returns false, because a player who is tapping the orders in quick succession would close the menu before noticing it.
     /// </summary>
-    private protected override bool IsClosedBy(PointerEvent beside) => false;
+    private protected override bool IsClosedByClick(PointerEvent beside) => false;
 
     private static void PayBonus()
     {
-        var pursePosition = Camera.Main.Object.Position + (PurseAboveCamera * FarmView.Scale);
-        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), pursePosition);
+        var goldCounterPosition = Camera.Main.Object.Position + (GoldCounterOffset * FarmCamera.Scale);
+        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), goldCounterPosition);
         if (PlayerUtils.game.player.xpLevel == 2)
         {
             TutorialController.context.AddTrigger("reached_level_2");
         }
     }
 
-    private static UiBuilder Unlocked(string kind) =>
+    private static UiBuilder BuildUnlockedItem(string kind) =>
         Ui.Box(kind, Styles.Dent).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.Name($"levelup.{kind}name", Styles.Small with { Size = 29 }).Wide(18).Height(40).Bottom(14).Shrinks());
+            Ui.CapitalizedText($"levelup.{kind}name", Styles.Small with { Size = 29 }).Wide(18).Height(40).Bottom(14).Shrinks());
 }

@@ -4,23 +4,23 @@ namespace Vrelworks.Orchado;
 public sealed record Notice(string Title, string Text)
 {
     /// <summary>The number of free fields that an item needs, shown as a grid. Zero shows no grid.</summary>
-    public IntVector2 Fields { get; init; }
+    public IntVector2 RequiredFields { get; init; }
 
     /// <summary>The sprite of the guide Hazel, or null. If set, the title is shown on a ribbon.</summary>
-    public string? Speaker { get; init; }
+    public string? SpeakerSprite { get; init; }
 
     /// <summary>The text that Hazel says, or null.</summary>
-    public string? Words { get; init; }
+    public string? SpeakerText { get; init; }
 
     /// <summary>The text on the button.</summary>
-    public string Okay { get; init; } = "okay";
+    public string ButtonText { get; init; } = "okay";
 
     /// <summary>Whether the dialog reports an error.</summary>
     public bool IsFailure { get; init; }
 
     /// <summary>Whether the dialog has no close button, so that only its main button closes it.</summary>
-    public bool MustBeAnswered { get; init; }
+    public bool HidesCloseButton { get; init; }
 
     /// <summary>Called after the button has closed the dialog.</summary>
-    public Action? Then { get; init; }
+    public Action? OnClosed { get; init; }
 }

@@ -10,9 +10,9 @@ public static class Popup
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
-    public static void Tell(string title, string text) => Tell(new Notice(title, text));
+    public static void ShowMessage(string title, string text) => ShowMessage(new Notice(title, text));
 
-    public static void Tell(Notice notice)
+    public static void ShowMessage(Notice notice)
     {
         // The first button is brown and the second one green.
         Action? failureAction = notice.IsFailure ? Close : null;
@@ -20,40 +20,40 @@ public static class Popup
         UiUtils.ShowCustomPopup(
             notice.Title,
             notice.Text,
-            notice.Okay,
+            notice.ButtonText,
             failureAction,
-            notice.Okay,
+            notice.ButtonText,
             successAction,
             Height,
-            showCloseButton: !notice.MustBeAnswered,
-            notice.Fields,
-            notice.Speaker,
-            notice.Words);
+            showCloseButton: !notice.HidesCloseButton,
+            notice.RequiredFields,
+            notice.SpeakerSprite,
+            notice.SpeakerText);
 
         void Close()
         {
             Menus.Pop();
-            notice.Then?.Invoke();
+            notice.OnClosed?.Invoke();
         }
     }
 
     /// <summary>Asks the player to confirm an action that cannot be undone.</summary>
-    /// <param name="yes">The text on the button that confirms the action.</param>
-    /// <param name="act">The action. The dialog closes after it.</param>
-    public static void Ask(string title, string text, string yes, Action act)
+    /// <param name="confirmText">The text on the button that confirms the action.</param>
+    /// <param name="action">The action. The dialog closes after it.</param>
+    public static void Confirm(string title, string text, string confirmText, Action action)
     {
-        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, showCloseButton: true, isFinal: true);
+        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, confirmText, Act, Height, showCloseButton: true, isIrreversible: true);
 
         void Act()
         {
-            act();
+            action();
             Menus.Pop();
         }
     }
 
-    /// <summary>Shows a dialog that blocks the game until <see cref="EndWait"/> is called.</summary>
-    public static void Wait(string text) => UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, showCloseButton: false);
+    /// <summary>Shows a dialog that blocks the game until <see cref="HideWaiting"/> is called.</summary>
+    public static void ShowWaiting(string text) => UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, showCloseButton: false);
 
-    /// <summary>Closes the dialog that <see cref="Wait"/> has opened. The player cannot close it.</summary>
-    public static void EndWait() => Menus.Close(MenuType.CustomPopup);
+    /// <summary>Closes the dialog that <see cref="ShowWaiting"/> has opened. The player cannot close it.</summary>
+    public static void HideWaiting() => Menus.Close(MenuType.CustomPopup);
 }

@@ -8,10 +8,10 @@ public sealed class Screenshot : Component
     /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
-    private const int SpareColumns = 2;
+    private const int ExtraColumns = 2;
 
     /// <summary>The space around the fields. The game's logo is shown below them.</summary>
-    private static readonly Insets AroundFields = new(0, 350, 0, 230);
+    private static readonly Insets FieldMargins = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
     /// <summary>Contains the game's logo. Visible only while a screenshot is being taken.</summary>
@@ -69,7 +69,7 @@ public sealed class Screenshot : Component
     {
         var file = ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
         var folder = Path.GetDirectoryName(file);
-        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
+        Popup.ShowMessage("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
@@ -93,7 +93,7 @@ public sealed class Screenshot : Component
         var columns = lastColumn - firstColumn + 1;
         var center = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columns, 1)).X;
         var visibleBoard = board.ShallowCopy();
-        visibleBoard.gridSize = new IntVector2(columns + SpareColumns, board.gridSize.y);
+        visibleBoard.gridSize = new IntVector2(columns + ExtraColumns, board.gridSize.y);
         return new Rect(center, 0, GridUtils.GetBoardWidth(visibleBoard), 0);
     }
 
@@ -114,7 +114,7 @@ public sealed class Screenshot : Component
         var height = area.Y;
         if (Layout.IsWide)
         {
-            (_cam.Size, height) = FarmView.FrameFields(Pools.sharedInstance.game!.gridEntity!.gridConfig, AroundFields);
+            (_cam.Size, height) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
         }
 
         _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = height };

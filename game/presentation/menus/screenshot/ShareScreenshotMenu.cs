@@ -8,16 +8,16 @@ namespace Vrelworks.Orchado;
 public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare, "screenshotshare_menu")
 {
     private const float Border = 58;
-    private const float Foot = 218;
+    private const float FooterHeight = 218;
 
     private Rectangle _sheet = null!;
 
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Shade("share").With(menu).ByWindow(_ => menu.Frame()).Children(
+        return Ui.Shade("share").With(menu).ByWindow(_ => menu.FitSheet()).Children(
             Ui.Box("sheet", Styles.Window).With<PopIn>().Out(out menu._sheet).Children(
-                Ui.BoundImage("screenshotshare.image").Fill(Border, Border, Foot),
+                Ui.BoundImage("screenshotshare.image").Fill(Border, Border, FooterHeight),
                 Ui.SignButton("ui/share", "Share", Styles.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
                 Ui.CloseButton(out menu.CloseButton)));
     }
@@ -25,24 +25,24 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        Frame();
+        FitSheet();
     }
 
     /// <summary>Fits the sheet to the current window size.</summary>
-    private void Frame()
+    private void FitSheet()
     {
         if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } picture)
         {
             UiUtils.FitScreenshot(picture);
-            Frame(picture.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
+            FitSheet(picture.Size, UiUtils.uiContext.GetValue<Vector2>("screenshotshare.size"));
         }
     }
 
     /// <summary>Resizes the sheet to the largest size that fits, with equal borders around the image.</summary>
-    private void Frame(Vector2 picture, Vector2 room)
+    private void FitSheet(Vector2 picture, Vector2 maxSize)
     {
-        var borders = new Vector2(2 * Border, Border + Foot);
-        var scale = (room - borders) / picture;
+        var borders = new Vector2(2 * Border, Border + FooterHeight);
+        var scale = (maxSize - borders) / picture;
         _sheet.FitsWidth = false;
         _sheet.FitsHeight = false;
         _sheet.SizeDelta = (picture * MathF.Min(scale.X, scale.Y)) + borders;

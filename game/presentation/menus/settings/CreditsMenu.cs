@@ -7,26 +7,26 @@ namespace Vrelworks.Orchado;
 /// <summary>Scrolls the credits over the screen, and closes after the last line.</summary>
 public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 {
-    private const float UntilFirstLine = 0.3f;
-    private const float Seconds = 20;
+    private const float StartDelay = 0.3f;
+    private const float Duration = 20;
 
     /// <summary>The vertical positions of the text at the start and at the end, in world units.</summary>
-    private const float BelowTheFarm = -12;
-    private const float FarAbove = 60;
+    private const float StartY = -12;
+    private const float EndY = 60;
 
     /// <summary>
     /// The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.
     /// </summary>
-    private const float FirstLine = 100;
-    private const float Edge = 30;
+    private const float FirstLineY = 100;
+    private const float ButtonMargin = 30;
 
     /// <summary>
     /// The distance from the lower edge of the farm image to the centre of the island. The image has only water above the island.
     /// </summary>
-    private const float MiddleOfIsland = 315;
+    private const float IslandCenterY = 315;
 
     /// <summary>How far the waves extend beyond the screen, for windows with another aspect ratio.</summary>
-    private const float Beside = 2000;
+    private const float WaveOverhang = 2000;
 
     public Button BackButton = null!;
     public Label Credits = null!;
@@ -37,13 +37,13 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Styles.Sea).Fill().With(menu).Children(
-            Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
-            Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
+            Ui.Box("waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternSheet(Sea.LargeWaves())),
+            Ui.Box("small waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternSheet(Sea.SmallWaves())),
             Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
             Ui.Box("water", Styles.Sea with { Spills = false }).Wide().Bottom()
                 .ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
             Ui.Image("title/farm").ByWindow(PlaceFarm),
-            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
+            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(ButtonMargin, ButtonMargin).Out(out menu.BackButton)
                 .ByWindow(_ => menu.PlaceBackButton()));
     }
 
@@ -66,9 +66,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     protected override void OnEnabled()
     {
-        Pass(0);
+        ScrollText(0);
         Credits.Object.SetActive(false);
-        Tweens.Call(UntilFirstLine, LoadCredits, Credits.Object);
+        Tweens.Call(StartDelay, LoadCredits, Credits.Object);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
@@ -81,12 +81,12 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (!Layout.IsWide)
         {
-            farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
+            farm.Wide().Bottom(-60).Scaled(StartScreen.PictureScale);
             return;
         }
 
-        var bottom = (Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland);
-        farm.Wide().Bottom(bottom).Scaled(StartScreen.PictureSize).Shift(-Halves.Middle);
+        var bottom = (Screen.Height / 2f) - (StartScreen.PictureScale * IslandCenterY);
+        farm.Wide().Bottom(bottom).Scaled(StartScreen.PictureScale).Shift(-Halves.Middle);
     }
 
     /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
@@ -94,28 +94,28 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (IsActive)
         {
-            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge - Layout.Beside, -Edge - WideDisplay.RoomForBanner);
+            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(ButtonMargin - Layout.Beside, -ButtonMargin - InGameLayout.BannerHeight);
         }
     }
 
     private void LoadCredits()
     {
         Credits.Object.SetActive(true);
-        Tweens.Value(0, 1, Seconds, Pass, Credits.Object).OnComplete(OnBackButtonClicked);
+        Tweens.Value(0, 1, Duration, ScrollText, Credits.Object).OnComplete(OnBackButtonClicked);
     }
 
     /// <summary>Moves the text upwards through the window. Works in any window size, which may change while the text is moving.</summary>
-    /// <param name="way">The progress, from 0 to 1.</param>
-    private void Pass(float way)
+    /// <param name="progress">The progress, from 0 to 1.</param>
+    private void ScrollText(float progress)
     {
         if (Layout.IsWide)
         {
-            var textTop = float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way);
+            var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectFrame.Size.Y, progress);
             _creditsRectFrame.AnchoredPosition = new Vector2(Halves.Middle, textTop);
         }
         else
         {
-            var height = float.Lerp(BelowTheFarm, FarAbove, way);
+            var height = float.Lerp(StartY, EndY, progress);
             _creditsRectFrame.AnchoredPosition = Vector2.Zero;
             Credits.Object.Position = Credits.Object.Position with { Y = height };
         }

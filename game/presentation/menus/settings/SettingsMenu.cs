@@ -8,8 +8,8 @@ namespace Vrelworks.Orchado;
 /// <summary>The settings for sound, music and reminders, with links to credits, privacy settings and support.</summary>
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
-    private const string Restoring = "Restore purchases";
-    private const float WidthInWide = 1360;
+    private const string RestoreTitle = "Restore purchases";
+    private const float WideSheetWidth = 1360;
 
     public Button SoundButton = null!;
     public Button MusicButton = null!;
@@ -29,7 +29,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     internal static SceneObject Build()
     {
         var menu = new SettingsMenu();
-        return Ui.Window("Settings", 860, out menu.CloseButton).SheetInWide(WidthInWide).With(menu).Children(
+        return Ui.Window("Settings", 860, out menu.CloseButton).SheetInWide(WideSheetWidth).With(menu).Children(
             Ui.Box("settings").Wide().Arranged(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
                 Ui.Box("switches").Arranged(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
                     BuildSwitch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
@@ -41,11 +41,11 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                         out menu.NotificationOnImage,
                         out menu.NotificationOffImage)),
                 Ui.Column(gap: 14).Wide().Stretch().Children(
-                    Way("Credits", "ui/credits", out menu.CreditsButton),
-                    Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
-                    Way("Rate us", "ui/rate", out menu.RateUsButton),
-                    Way("Write to us", "ui/mail", out menu.ContactUsButton),
-                    Way("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden())));
+                    BuildLinkButton("Credits", "ui/credits", out menu.CreditsButton),
+                    BuildLinkButton("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
+                    BuildLinkButton("Rate us", "ui/rate", out menu.RateUsButton),
+                    BuildLinkButton("Write to us", "ui/mail", out menu.ContactUsButton),
+                    BuildLinkButton("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden())));
     }
 
     public override void OnMenuWillAppear()
@@ -73,15 +73,15 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         {
             case SettingsType.SFX:
                 effects.ToggleAudio();
-                Report(effects.IsMuted() ? "sound_off" : "sound_on");
+                SendEvent(effects.IsMuted() ? "sound_off" : "sound_on");
                 break;
             case SettingsType.MUSIC:
                 music.ToggleMusic();
-                Report(music.IsMusicMuted() ? "music_off" : "music_on");
+                SendEvent(music.IsMusicMuted() ? "music_off" : "music_on");
                 break;
             case SettingsType.NOTIFICATIONS_ENABLED:
                 notifications.isEnabled = !notifications.isEnabled;
-                Report(notifications.isEnabled ? "notifications_on" : "notifications_off");
+                SendEvent(notifications.isEnabled ? "notifications_on" : "notifications_off");
                 break;
         }
     }
@@ -92,15 +92,15 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
-        Popup.EndWait();
+        Popup.HideWaiting();
         if (!success)
         {
-            TellFailure("Restore purchases failed!");
+            ShowRestoreError("Restore purchases failed!");
             return;
         }
 
         GameServices.GetStoreManager().RestorePurchases(products);
-        Popup.Tell(Restoring, "Restore purchases successful!");
+        Popup.ShowMessage(RestoreTitle, "Restore purchases successful!");
     }
 
     protected override void OnStart()
@@ -118,7 +118,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
 
     protected override void onCloseButtonClicked()
     {
-        Report("close");
+        SendEvent("close");
         MenuSystem.PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
             GameServices.PlayEffect("uiclose");
@@ -133,7 +133,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                 Ui.Box("off", Styles.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
             Ui.Text(name, Styles.Small).InWide(Styles.Body.Size));
 
-    private static UiBuilder Way(string name, string icon, out Button button) =>
+    private static UiBuilder BuildLinkButton(string name, string icon, out Button button) =>
         Ui.Box(name, Styles.Wood).Height(116).With<Button>().Out(out button).Children(
             Ui.Image(icon).Size(72, 72).Left(36).Shift(0, 5),
             Ui.Text(name, Styles.Strong).Shift(20, 5));
@@ -144,7 +144,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         off.SetActive(!isOn);
     }
 
-    private static void TellFailure(string text) => Popup.Tell(new Notice(Restoring, text) { IsFailure = true });
+    private static void ShowRestoreError(string text) => Popup.ShowMessage(new Notice(RestoreTitle, text) { IsFailure = true });
 
     private void onSoundButtonClicked() => Toggle(SettingsType.SFX);
 
@@ -161,7 +161,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
 
     private void onCreditsButtonClicked()
     {
-        Report("credits");
+        SendEvent("credits");
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(MenuType.Credits);
     }
@@ -170,32 +170,32 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         GameServices.PlayEffect("uitap");
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
-        Report("privacy_settings");
+        SendEvent("privacy_settings");
     }
 
     private void onRateUsButtonClicked()
     {
-        Report("rating");
+        SendEvent("rating");
         GameServices.PlayEffect("uitap");
-        if (!OutsideLinks.OpenStorePage())
+        if (!ExternalLinks.OpenStorePage())
         {
-            Popup.Tell("Rate us", "Thank you! But the store page cannot be opened here.");
+            Popup.ShowMessage("Rate us", "Thank you! But the store page cannot be opened here.");
         }
     }
 
     private void onContactUsButtonClicked()
     {
-        Report("contact");
+        SendEvent("contact");
         GameServices.PlayEffect("uitap");
-        var address = OutsideLinks.WriteToSupport();
-        Popup.Tell("Write to us", $"You can reach us at\n{address}\nAn e-mail opens in your mail program, if you have one.");
+        var address = ExternalLinks.OpenSupportEmail();
+        Popup.ShowMessage("Write to us", $"You can reach us at\n{address}\nAn e-mail opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()
     {
-        Report("restore_purchase");
+        SendEvent("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.Wait();
+        Purchase.ShowProgress();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
@@ -204,8 +204,8 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
             }
             else
             {
-                Popup.EndWait();
-                TellFailure("Could not fetch data from store.");
+                Popup.HideWaiting();
+                ShowRestoreError("Could not fetch data from store.");
             }
         });
         UpdateUI();

@@ -4,11 +4,11 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Offers a pack for real money for a limited time.</summary>
-/// <param name="offer">The offer's name in <see cref="OfferProvider"/>.</param>
+/// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
 /// <param name="title">The name of the pack, as shown to the player.</param>
-/// <param name="action">The name of the purchase in analytics events.</param>
-public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action)
-    : TurningMenu(type, action + "_menu")
+/// <param name="analyticsName">The name of the purchase in analytics events.</param>
+public abstract class PackMenu(MenuType type, string offerName, string productId, string title, string analyticsName)
+    : RotatingImageMenu(type, analyticsName + "_menu")
 {
     public Label timer = null!;
     public Button purchaseButton = null!;
@@ -18,11 +18,11 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     public SceneObject finalOffer = null!;
     public Label finalOfferTimer = null!;
 
-    private SceneObject _clock = null!;
-    private SecondsLeft _left;
-    private SecondsLeft _finalLeft;
+    private SceneObject _timerRow = null!;
+    private SecondsLeft _countdown;
+    private SecondsLeft _lastChanceCountdown;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
 
     public override void OnMenuWillAppear()
     {
@@ -33,13 +33,13 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         finalOffer.SetActive(Status.isLastChance);
 
         // The badge already shows the remaining time.
-        _clock.SetActive(!finalOffer.ActiveSelf);
+        _timerRow.SetActive(!finalOffer.ActiveSelf);
     }
 
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        FirstOrder.Remind();
+        FirstOrderLesson.Trigger();
     }
 
     protected override void OnStart()
@@ -54,8 +54,8 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         var status = Status;
         if (status.isActive && !StoreManager.Owns(productId))
         {
-            _left.Show(timer, status.timeLeft);
-            _finalLeft.Show(finalOfferTimer, status.timeLeft);
+            _countdown.Show(timer, status.timeLeft);
+            _lastChanceCountdown.Show(finalOfferTimer, status.timeLeft);
         }
         else if (menuManager.activeMenu == this)
         {
@@ -64,45 +64,45 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     }
 
     /// <summary>Builds the pack's sheet with image, content, remaining time and price.</summary>
-    private protected UiBuilder Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
-        Ui.Window(title, 900, out CloseButton).OverFields().With(this).Children(
+    private protected UiBuilder BuildSheet(string sprite, params ReadOnlySpan<SceneObject?> content) =>
+        Ui.Window(title, 900, out CloseButton).BetweenOrdersAndShelf().With(this).Children(
             Ui.Box("pack").Size(780, 400).Children(
                 Ui.Rays(720).Out(out AnimatedImage),
-                Ui.Image(picture).Size(486, 432),
+                Ui.Image(sprite).Size(486, 432),
                 Ui.Box("last chance", Styles.RedBadge).Column().TopLeft(-30, 10).Turned(8).Out(out finalOffer).Children(
                     Ui.Text("Last day!", Styles.Tag),
                     Ui.Text("", Styles.Tag).Out(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
-            Ui.Row(gap: 12).Out(out _clock).Children(
+            Ui.Row(gap: 12).Out(out _timerRow).Children(
                 Ui.Image("ui/clock").Size(48, 48),
                 Ui.Text("", Styles.Body).Out(out timer)),
             Ui.Button("", Styles.Green).Size(460, 140).Out(out purchaseButton).Out(out priceText));
 
     /// <summary>Builds the card of an item in the pack.</summary>
     /// <param name="productId">The ID of the product that contains only this item, or an empty string.</param>
-    private protected static UiBuilder Thing(string picture, string name, string productId = "") =>
+    private protected static UiBuilder BuildItem(string sprite, string name, string productId = "") =>
         Ui.Box(name, Styles.Card).Size(250, 276).Children(
             Ui.Image("ui/glow").Size(210, 210).Top(4),
-            Ui.Image(picture).Size(150, 150).Top(26),
-            Caption(name).Out(out SceneObject description),
+            Ui.Image(sprite).Size(150, 150).Top(26),
+            BuildCaption(name).Out(out SceneObject description),
             Ui.Box("yours").Fill().Out(out SceneObject mark).Children(
-                Caption(OwnedMark.Text),
-                Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedMark(productId, description, mark));
+                BuildCaption(OwnedBadge.Text),
+                Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedBadge(productId, description, mark));
 
-    private static UiBuilder Caption(string text) =>
+    private static UiBuilder BuildCaption(string text) =>
         Ui.Text(text, Styles.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24);
 
     private void Buy()
     {
-        Report(action);
+        SendEvent(analyticsName);
         new Purchase(productId, title)
         {
-            ClosesMenu = true,
-            CanClose = false,
-            Ended = isBought => ReportOffer(isBought ? "purchase_completed" : "purchase_failed"),
+            ClosesMenuOnSuccess = true,
+            HasCloseButton = false,
+            OnEnded = isBought => SendOfferEvent(isBought ? "purchase_completed" : "purchase_failed"),
         }.Start();
-        ReportOffer("button_click");
+        SendOfferEvent("button_click");
     }
 
-    private void ReportOffer(string step) => OfferReport.Send(step, offer);
+    private void SendOfferEvent(string step) => OfferAnalytics.Send(step, offerName);
 }

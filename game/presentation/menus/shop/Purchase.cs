@@ -8,34 +8,34 @@ namespace Vrelworks.Orchado;
 /// <param name="title">The title of the result dialog.</param>
 internal sealed class Purchase(string productId, string title)
 {
-    private const string Guide = "ui/guide";
+    private const string GuideSprite = "ui/guide";
 
     /// <summary>Whether closing the dialog after a successful purchase also closes the menu that offered the product.</summary>
-    public bool ClosesMenu { get; init; }
+    public bool ClosesMenuOnSuccess { get; init; }
 
     /// <summary>Whether the result dialog has a close button besides its main button.</summary>
-    public bool CanClose { get; init; } = true;
+    public bool HasCloseButton { get; init; } = true;
 
     /// <summary>What the guide Hazel says after a successful purchase. If null, she is not shown.</summary>
-    public string? Thanks { get; init; }
+    public string? GuideMessage { get; init; }
 
     /// <summary>
     /// Called with true for success after the result is shown. Not called for a purchase that waits for approval.
     /// </summary>
-    public Action<bool>? Ended { get; init; }
+    public Action<bool>? OnEnded { get; init; }
 
     /// <summary>Shows that the store is working, and blocks the game until the dialog is closed.</summary>
-    public static void Wait() => Popup.Wait("Transaction in Progress");
+    public static void ShowProgress() => Popup.ShowWaiting("Transaction in Progress");
 
     public void Start()
     {
-        Wait();
-        GameServices.GetStoreManager().Purchase(productId, Complete, Fail, Defer);
+        ShowProgress();
+        GameServices.GetStoreManager().Purchase(productId, Complete, Fail, ShowDeferred);
     }
 
-    public static void Defer()
+    public static void ShowDeferred()
     {
-        Popup.EndWait();
+        Popup.HideWaiting();
         GameServices.GetOffers().NotePurchase();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
@@ -46,34 +46,34 @@ internal sealed class Purchase(string productId, string title)
     /// </summary>
     public bool Complete(Product product)
     {
-        Popup.EndWait();
+        Popup.HideWaiting();
         GameServices.GetStoreManager().BuyProduct(productId);
         GameServices.GetPurchaseHandlerService().Commit(product.id);
-        Popup.Tell(new Notice(title, "Purchase successful. Thank you very much!")
+        Popup.ShowMessage(new Notice(title, "Purchase successful. Thank you very much!")
         {
-            Okay = "Okay",
-            MustBeAnswered = !CanClose,
-            Speaker = Thanks == null ? null : Guide,
-            Words = Thanks,
-            Then = ClosesMenu ? Main.GetInstance().menuManager.Pop : null,
+            ButtonText = "Okay",
+            HidesCloseButton = !HasCloseButton,
+            SpeakerSprite = GuideMessage == null ? null : GuideSprite,
+            SpeakerText = GuideMessage,
+            OnClosed = ClosesMenuOnSuccess ? Main.GetInstance().menuManager.Pop : null,
         });
-        Ended?.Invoke(true);
+        OnEnded?.Invoke(true);
         return true;
     }
 
     public void Fail(StoreError error)
     {
         // The shop does not offer products that the player owns. So the farm was reset, and only the store remembers the purchase.
-        var isForgotten = error == StoreError.ALREADY_OWNED;
-        Popup.EndWait();
-        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error))
+        var isOwnedInStoreOnly = error == StoreError.ALREADY_OWNED;
+        Popup.HideWaiting();
+        Popup.ShowMessage(new Notice(title, UiUtils.GetStoreErrorMessage(error))
         {
-            Okay = "Okay",
+            ButtonText = "Okay",
             IsFailure = true,
-            MustBeAnswered = !CanClose,
-            Speaker = isForgotten ? Guide : null,
-            Words = isForgotten ? "It is yours! Restore it in the settings." : null,
+            HidesCloseButton = !HasCloseButton,
+            SpeakerSprite = isOwnedInStoreOnly ? GuideSprite : null,
+            SpeakerText = isOwnedInStoreOnly ? "It is yours! Restore it in the settings." : null,
         });
-        Ended?.Invoke(false);
+        OnEnded?.Invoke(false);
     }
 }

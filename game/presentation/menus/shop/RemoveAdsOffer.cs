@@ -6,21 +6,21 @@ namespace Vrelworks.Orchado;
 /// <summary>The offer to remove advertisements. Hidden if the store does not sell it or the player already owns it.</summary>
 /// <param name="sheet">The menu's sheet, which moves up to make space for the offer.</param>
 /// <param name="offer">The offer's card, placed below the sheet or, in a wide window, on it.</param>
-/// <param name="room">The additional padding at the bottom of the sheet in a wide window.</param>
-internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price, float room = 0)
+/// <param name="wideSheetPadding">The additional padding at the bottom of the sheet in a wide window.</param>
+internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price, float wideSheetPadding = 0)
 {
     /// <summary>The scale of the offer on the sheet of a wide window, where it must fit beside the shop's tabs.</summary>
-    private const float OnSheet = 0.65f;
-    private static readonly Vector2 Raised = new(0, 125);
+    private const float ScaleOnSheet = 0.65f;
+    private static readonly Vector2 SheetOffset = new(0, 125);
     private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
     /// <param name="inWide">Sets the offer's position on the sheet of a wide window.</param>
     public static UiBuilder Build(Action<UiBuilder> inWide, out SceneObject offer, out Button button, out Label price) =>
-        Ui.Offer(
+        Ui.OfferCard(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Styles.Headline),
             Ui.Button("", Styles.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer)
-            .ByWindow(offer => inWide(offer.Scaled(OnSheet)), static offer => offer.Below(24).Scaled(1));
+            .ByWindow(offer => inWide(offer.Scaled(ScaleOnSheet)), static offer => offer.Below(24).Scaled(1));
 
     /// <summary>Shows or hides the offer. Fetches the products first if that has not been done.</summary>
     public void Refresh()
@@ -49,31 +49,31 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         }
     }
 
-    public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
+    public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { OnEnded = _ => Refresh() }.Start();
 
     /// <summary>
     /// Moves or pads the sheet to make space for the offer. The sheet moves less below a banner, because the banner also moves the gold
     /// counter above the sheet. In a wide window, everything fits without moving.
     /// </summary>
-    public void Place()
+    public void UpdateLayout()
     {
         var layout = sheet.Get<LayoutGroup>()!;
         if (Layout.IsWide)
         {
-            var addedPadding = offer.ActiveSelf ? room : 0;
+            var addedPadding = offer.ActiveSelf ? wideSheetPadding : 0;
             layout.Padding = _padding with { Bottom = _padding.Bottom + addedPadding };
             return;
         }
 
         layout.Padding = _padding;
-        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? Raised - new Vector2(0, WideDisplay.RoomForBanner) : Vector2.Zero;
+        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? SheetOffset - new Vector2(0, InGameLayout.BannerHeight) : Vector2.Zero;
     }
 
-    private void Show(bool isSold)
+    private void Show(bool isAvailable)
     {
-        var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
+        var product = isAvailable ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
         price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
         offer.SetActive(product != null);
-        Place();
+        UpdateLayout();
     }
 }

@@ -8,17 +8,17 @@ namespace Vrelworks.Orchado;
 /// <summary>The shop for buildings, decorations and animals.</summary>
 public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
-    private const float SmallCard = 330;
-    private const float WideCard = 410;
-    private const float Gap = 14;
+    private const float SmallCardHeight = 330;
+    private const float WideCardHeight = 410;
+    private const float CardGap = 14;
 
     /// <summary>The width of the sheet in a wide window, where all items of a tab are visible at once.</summary>
-    private const float BroadSheet = 2040;
-    private const float LowCard = 300;
-    private const float UprightSheet = 1000;
-    private const float UprightShelf = 880;
-    private const float ShelfEdges = 62;
-    private static readonly string[] Shelves = ["building", "decoration", "animal"];
+    private const float WideSheetWidth = 2040;
+    private const float LowCardHeight = 300;
+    private const float SheetWidth = 1000;
+    private const float ListHeight = 880;
+    private const float ListPadding = 62;
+    private static readonly string[] TabIds = ["building", "decoration", "animal"];
 
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
@@ -31,21 +31,21 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public ShopUIController shopUiController = null!;
 
     /// <summary>The number of unlocked items in each tab at the last visit.</summary>
-    private readonly Dictionary<string, int> _known = [];
+    private readonly Dictionary<string, int> _lastItemCounts = [];
 
     /// <summary>The scroll position of each tab.</summary>
-    private readonly Dictionary<string, Vector2> _left = [];
-    private string _shelf = "";
-    private Rectangle _shelfBoard = null!;
+    private readonly Dictionary<string, Vector2> _scrollPositions = [];
+    private string _shownTab = "";
+    private Rectangle _listBackground = null!;
 
     /// <summary>The tab that the player has selected since the shop was opened.</summary>
-    private string? _wanted;
-    private RemoveAdsOffer? _removeAds;
+    private string? _selectedTab;
+    private RemoveAdsOffer? _removeAdsOffer;
 
     /// <summary>Whether the tab shows few items on large cards instead of many on small ones.</summary>
     private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
 
-    private string Shelf => tabNavigation.activeTabID switch
+    private string TabAnalyticsName => tabNavigation.activeTabID switch
     {
         "building" => "shop_buildings",
         "decoration" => "shop_decorations",
@@ -57,16 +57,16 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         var menu = new ShopMenu();
         var offer = RemoveAdsOffer.Build(
             static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
-        return Ui.Window("Shop", UprightSheet, out menu.CloseButton, out menu.shopContainer, offer)
-            .HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu.FitWindow()).With(menu).Children(
+        return Ui.Window("Shop", SheetWidth, out menu.CloseButton, out menu.shopContainer, offer)
+            .HangsBelow(InGameLayout.CoveredInsets.Top).ByWindow(_ => menu.UpdateLayout()).With(menu).Children(
             Ui.Column(gap: -10).Wide(-14).Children(
                 Ui.Row(gap: 10).With<UITabNavigation>().Out(out menu.tabNavigation).Children(
-                    Tab("building", "Buildings"),
-                    Tab("decoration", "Decorations"),
-                    Tab("animal", "Animals")),
-                Ui.Box("shelf", Styles.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
-                    Ui.Scroll("items").ByWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
-                        .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
+                    BuildTab("building", "Buildings"),
+                    BuildTab("decoration", "Decorations"),
+                    BuildTab("animal", "Animals")),
+                Ui.Box("shelf", Styles.Card).Wide().Height(ListHeight).Out(out menu._listBackground).Children(
+                    Ui.Scroll("items").ByWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCardHeight, gap: CardGap)
+                        .List("shop.popup.list.content", BuildItem).Out(out menu.scrollView).With<ListEdges>())));
     }
 
     public override void OnMenuWillAppear()
@@ -75,15 +75,15 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
         // The player may have reached a new level since the last visit.
         UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab());
-        ChooseShelf();
-        _removeAds!.Refresh();
+        SelectInitialTab();
+        _removeAdsOffer!.Refresh();
     }
 
     /// <summary>Subscribes before the list is filled for the first time, which may happen before the shop is opened.</summary>
     protected override void OnCreated()
     {
-        _removeAds = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
-        scrollView.OnListItemsCreatedEvent += ArrangeCards;
+        _removeAdsOffer = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
+        scrollView.OnListItemsCreatedEvent += UpdateCardLayout;
     }
 
     protected override void OnStart()
@@ -91,20 +91,20 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
-        _wanted = null;
-        ChooseShelf();
+        _selectedTab = null;
+        SelectInitialTab();
         shopUiController = new ShopUIController(scrollView);
     }
 
-    protected override void OnUpdate() => _removeAds!.Update();
+    protected override void OnUpdate() => _removeAdsOffer!.Update();
 
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
-        _wanted = null;
+        _selectedTab = null;
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
-            AnalyticsUtils.SendUIEvent("close", Shelf + "_menu");
+            AnalyticsUtils.SendUIEvent("close", TabAnalyticsName + "_menu");
             menuManager.Pop();
         });
     }
@@ -121,7 +121,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         }
     }
 
-    private static UiBuilder Tab(string id, string name)
+    private static UiBuilder BuildTab(string id, string name)
     {
         var tab = new UITab { id = id };
         return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
@@ -131,40 +131,40 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Text(name, Styles.Small).Out(out tab.text)));
     }
 
-    private static UiBuilder Item() => (HasWideCards ? WideItem() : SmallItem()).LockedBy("state");
+    private static UiBuilder BuildItem() => (HasWideCards ? BuildWideItem() : BuildSmallItem()).EnabledIfUnlocked("state");
 
-    private static UiBuilder SmallItem() =>
+    private static UiBuilder BuildSmallItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.Name("name", Styles.Small).Wide(20).Height(44).Top(18).Shrinks(),
+            Ui.CapitalizedText("name", Styles.Small).Wide(20).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel", right: 16, top: 66));
+            Ui.Text("", Styles.Body).BindText("price", FarmParts.GoldFormat).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.LockedOverlay("unlockLevel", right: 16, top: 66));
 
     /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>
-    private static UiBuilder WideItem() =>
+    private static UiBuilder BuildWideItem() =>
         Ui.Box("item", Styles.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Shift(0, 5).Children(
                 Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
                 Ui.Box("not yet", Styles.Dent).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).ByWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Shift(0, 5).Children(
-                Ui.Name("name", Styles.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
+                Ui.CapitalizedText("name", Styles.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
                 Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
-                    Product(0),
-                    Product(1),
-                    Product(2),
-                    Product(3)),
+                    BuildProductImage(0),
+                    BuildProductImage(1),
+                    BuildProductImage(2),
+                    BuildProductImage(3)),
                 Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
-                    Ui.Fields("size", 46),
+                    Ui.FieldGrid("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
-                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.Gold).Shrinks(220))),
-                Ui.LockedUntil("unlockLevel")));
+                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.GoldFormat).Shrinks(220))),
+                Ui.LockedOverlay("unlockLevel")));
 
-    private static UiBuilder Product(int number) =>
+    private static UiBuilder BuildProductImage(int number) =>
         Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
 
-    private static int CountOffers(string shelf) => shelf switch
+    private static int CountUnlockedItems(string tab) => tab switch
     {
         "building" => ConfigUtils.config.buildings.Keys.Count(BuildingUtils.IsBuildingUnlocked),
         "decoration" => ConfigUtils.config.decoration.Keys.Count(DecorationUtils.IsDecorationUnlocked),
@@ -175,89 +175,89 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// Selects the tab for buildings or animals if it has new items. Also leaves a tab in which nothing is unlocked, unless the player has
     /// selected it.
     /// </summary>
-    private void ChooseShelf()
+    private void SelectInitialTab()
     {
         var current = UiUtils.Shop.GetCurrentTab();
         var chosen = FindTabToShow(current);
-        foreach (var tab in Shelves)
+        foreach (var tab in TabIds)
         {
-            _known[tab] = CountOffers(tab);
+            _lastItemCounts[tab] = CountUnlockedItems(tab);
         }
 
         if (chosen != null && chosen != current)
         {
             UiUtils.Shop.UpdateTabs(chosen);
-            GoTo(chosen);
+            ShowTab(chosen);
         }
     }
 
     private string? FindTabToShow(string current)
     {
         // On the first visit, no items count as new.
-        var tabWithNewItems = Array.Find(["building", "animal"], tab => CountOffers(tab) > _known.GetValueOrDefault(tab, int.MaxValue));
+        var tabWithNewItems = Array.Find(["building", "animal"], tab => CountUnlockedItems(tab) > _lastItemCounts.GetValueOrDefault(tab, int.MaxValue));
         if (tabWithNewItems != null)
         {
             return tabWithNewItems;
         }
 
-        if (current == _wanted || CountOffers(current) > 0)
+        if (current == _selectedTab || CountUnlockedItems(current) > 0)
         {
             return current;
         }
 
-        return Array.Find(Shelves, static tab => CountOffers(tab) > 0);
+        return Array.Find(TabIds, static tab => CountUnlockedItems(tab) > 0);
     }
 
     /// <summary>Sets the size and number of columns of the cards for the current tab and window.</summary>
-    private void ArrangeCards()
+    private void UpdateCardLayout()
     {
         var cards = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
         var (columns, height) = (HasWideCards, Layout.IsWide) switch
         {
-            (true, true) => (2, WideCard),
-            (true, false) => (1, WideCard),
-            (false, true) => (6, LowCard),
-            (false, false) => (3, SmallCard),
+            (true, true) => (2, WideCardHeight),
+            (true, false) => (1, WideCardHeight),
+            (false, true) => (6, LowCardHeight),
+            (false, false) => (3, SmallCardHeight),
         };
         cards.Columns = columns;
         cards.Cell = new Vector2(0, height);
 
         var sheet = shopContainer.Get<Rectangle>()!;
-        sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? BroadSheet : UprightSheet };
+        sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? WideSheetWidth : SheetWidth };
         var rows = HasWideCards ? 1 : 3;
-        var wideHeight = ShelfEdges + (rows * (height + Gap)) - Gap;
-        _shelfBoard.SizeDelta = _shelfBoard.SizeDelta with { Y = Layout.IsWide ? wideHeight : UprightShelf };
+        var wideHeight = ListPadding + (rows * (height + CardGap)) - CardGap;
+        _listBackground.SizeDelta = _listBackground.SizeDelta with { Y = Layout.IsWide ? wideHeight : ListHeight };
     }
 
-    private void FitWindow()
+    private void UpdateLayout()
     {
-        if (_removeAds != null)
+        if (_removeAdsOffer != null)
         {
-            ArrangeCards();
-            _removeAds.Place();
+            UpdateCardLayout();
+            _removeAdsOffer.UpdateLayout();
         }
     }
 
     private void BuyRemoveAds()
     {
-        Report("remove_ads");
-        _removeAds!.Buy();
+        SendEvent("remove_ads");
+        _removeAdsOffer!.Buy();
     }
 
     private void OnTabSelected(string id)
     {
-        Report(Shelf);
-        _wanted = id;
-        GoTo(id);
+        SendEvent(TabAnalyticsName);
+        _selectedTab = id;
+        ShowTab(id);
     }
 
-    private void GoTo(string id)
+    private void ShowTab(string id)
     {
         var list = scrollView.Object.Get<ScrollView>()!;
         list.Stop();
-        _left[_shelf] = list.Content!.AnchoredPosition;
-        _shelf = id;
+        _scrollPositions[_shownTab] = list.Content!.AnchoredPosition;
+        _shownTab = id;
         UiUtils.Shop.UpdateShopList(id);
-        list.Content.AnchoredPosition = _left.GetValueOrDefault(id);
+        list.Content.AnchoredPosition = _scrollPositions.GetValueOrDefault(id);
     }
 }

@@ -25,7 +25,7 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     /// <summary>
     /// Incremented each time the menu is opened or closed, so that a delayed appearance can detect whether it is outdated.
     /// </summary>
-    internal int Presentation { get; set; }
+    internal int PresentationId { get; set; }
 
     public virtual void Init(IMenuManager menuManager) => this.menuManager = menuManager;
 
@@ -49,13 +49,13 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     public virtual void OnMenuDidDisappear() => isAnimating = false;
 
     /// <summary>Called at the start of each touch while the menu is on top, before the farm receives the touch.</summary>
-    public virtual void OnTouch()
+    public virtual void OnTouchStarted()
     {
     }
 
     /// <summary>Closes a tooltip within the menu. The back key does this before it closes the menu itself.</summary>
     /// <returns>Whether a tooltip was open.</returns>
-    public virtual bool PutAway() => false;
+    public virtual bool TryCloseTooltip() => false;
 
     /// <summary>Handles the back key.</summary>
     /// <returns>False if nothing was done.</returns>

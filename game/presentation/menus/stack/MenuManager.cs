@@ -9,7 +9,7 @@ namespace MenuSystem;
 public class MenuManager : Component, IMenuManager
 {
     private readonly Dictionary<MenuType, Menu> _menus = [];
-    private int _pending;
+    private int _pendingCount;
 
     public Menu? rootMenu { get; set; }
 
@@ -23,10 +23,10 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
-    public bool isPresenting => _pending > 0;
+    public bool isPresenting => _pendingCount > 0;
 
     /// <summary>Whether a lesson is running over the farm. Lessons are hidden while any other menu is open.</summary>
-    private bool IsInLesson => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
+    private bool IsLessonActive => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
 
     /// <inheritdoc/>
     public Menu? PresentMenu(MenuType type)
@@ -43,7 +43,7 @@ public class MenuManager : Component, IMenuManager
 
         if (IsOpen(menu))
         {
-            return PopTo(menu);
+            return CloseMenusAbove(menu);
         }
 
         var below = activeMenu;
@@ -53,11 +53,11 @@ public class MenuManager : Component, IMenuManager
         }
 
         menu.presentingMenu = below;
-        menu.Presentation++;
+        menu.PresentationId++;
         activeMenu = menu;
-        _pending++;
+        _pendingCount++;
         HostInput.HoldClicks();
-        StartRoutine(Appear(below, menu, menu.Presentation));
+        StartRoutine(ShowInNextFrame(below, menu, menu.PresentationId));
         return menu;
     }
 
@@ -73,10 +73,10 @@ public class MenuManager : Component, IMenuManager
 
         below.presentedMenu = null;
         top.presentingMenu = null;
-        top.Presentation++;
+        top.PresentationId++;
         activeMenu = below;
-        Leave(top, below);
-        Arrive(top, below);
+        NotifyWillChange(top, below);
+        NotifyDidChange(top, below);
     }
 
     /// <summary>Closes a menu and all menus above it. Does nothing if the menu is not open.</summary>
@@ -87,7 +87,7 @@ public class MenuManager : Component, IMenuManager
             return;
         }
 
-        var menu = PopTo(_menus[type]);
+        var menu = CloseMenusAbove(_menus[type]);
         if (menu != null)
         {
             Pop();
@@ -132,44 +132,44 @@ public class MenuManager : Component, IMenuManager
         PresentMenu(rootMenu!.type);
     }
 
-    private static void Leave(Menu? from, Menu to)
+    private static void NotifyWillChange(Menu? from, Menu to)
     {
         from?.OnMenuWillDisappear();
         to.OnMenuWillAppear();
     }
 
-    private static void Arrive(Menu? from, Menu to)
+    private static void NotifyDidChange(Menu? from, Menu to)
     {
         from?.OnMenuDidDisappear();
         to.OnMenuDidAppear();
     }
 
     /// <summary>Shows a menu in front of all others in the next frame, unless it has been closed in the meantime.</summary>
-    private IEnumerator Appear(Menu? below, Menu menu, int presentation)
+    private IEnumerator ShowInNextFrame(Menu? below, Menu menu, int presentation)
     {
         yield return null;
-        if (menu.Presentation != presentation || !menu.Exists())
+        if (menu.PresentationId != presentation || !menu.Exists())
         {
-            _pending--;
+            _pendingCount--;
             yield break;
         }
 
         menu.Object.MoveToLast();
         try
         {
-            Leave(below, menu);
+            NotifyWillChange(below, menu);
         }
         finally
         {
             menu.Present(() =>
             {
-                _pending--;
-                Arrive(below, menu);
+                _pendingCount--;
+                NotifyDidChange(below, menu);
             });
         }
     }
 
-    private void OnFingerDown(Finger finger) => activeMenu?.OnTouch();
+    private void OnFingerDown(Finger finger) => activeMenu?.OnTouchStarted();
 
     /// <summary>
     /// Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.
@@ -177,7 +177,7 @@ public class MenuManager : Component, IMenuManager
     private void OnKeyPressed(Key key)
     {
         var isHandledKey = key is Key.Back or Key.Enter;
-        if (!isHandledKey || isPresenting || Touch.IsTouched || IsInLesson || IsCovered())
+        if (!isHandledKey || isPresenting || Touch.IsTouched || IsLessonActive || IsCoveredByOtherUi())
         {
             return;
         }
@@ -188,7 +188,7 @@ public class MenuManager : Component, IMenuManager
             return;
         }
 
-        var hasClosedTooltip = activeMenu?.PutAway() == true;
+        var hasClosedTooltip = activeMenu?.TryCloseTooltip() == true;
         if (!hasClosedTooltip)
         {
             HandleBackButton();
@@ -196,7 +196,7 @@ public class MenuManager : Component, IMenuManager
     }
 
     /// <summary>Whether something outside the menu system covers the menus, such as a consent dialog.</summary>
-    private bool IsCovered()
+    private bool IsCoveredByOtherUi()
     {
         var center = new Vector2(Screen.Width, Screen.Height) / 2;
         var topHit = EventSystem.RaycastAll(center).FirstOrDefault();
@@ -217,7 +217,7 @@ public class MenuManager : Component, IMenuManager
     /// <summary>
     /// Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.
     /// </summary>
-    private Menu? PopTo(Menu menu)
+    private Menu? CloseMenusAbove(Menu menu)
     {
         while (activeMenu != menu)
         {

@@ -5,24 +5,24 @@ namespace Vrelworks.Orchado;
 /// <summary>Prompts for an e-mail address.</summary>
 internal static class AddressWindow
 {
-    private const int LongestAddress = 254;
+    private const int MaxAddressLength = 254;
 
-    /// <param name="known">The initial text of the field.</param>
+    /// <param name="initialAddress">The initial text of the field.</param>
     /// <param name="submit">Returns null if the address was accepted, otherwise the reason for the rejection.</param>
-    public static void Ask(SignInScreen screen, string title, string text, string known, Func<string, Task<string?>> submit, Action giveUp)
+    public static void Show(SignInScreen screen, string title, string text, string initialAddress, Func<string, Task<string?>> submit, Action onCancel)
     {
-        var question = new Question(screen, title, giveUp);
+        var dialog = new SignInDialog(screen, title, onCancel);
         TextField address = null!;
-        question.Ask(
-            Ui.Saying(text),
+        dialog.Show(
+            Ui.Paragraph(text),
             Ui.Field("name@example.com", out address).Wide(),
-            question.Message,
+            dialog.MessageLabel,
             Ui.Answers(
-                Ui.Button("Not now", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
-        address.Longest = LongestAddress;
-        address.Text = known;
+        address.Longest = MaxAddressLength;
+        address.Text = initialAddress;
 
-        void Submit() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim())));
+        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(address.Text.Trim())));
     }
 }

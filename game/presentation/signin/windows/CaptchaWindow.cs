@@ -6,70 +6,70 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows the task of a captcha page, in which the player has to tap the right image.</summary>
 internal sealed class CaptchaWindow
 {
-    private readonly string _page;
-    private readonly Action<string> _solve;
-    private readonly Action _fail;
-    private readonly Question _question;
-    private SceneObject _task = null!;
+    private readonly string _url;
+    private readonly Action<string> _onSolved;
+    private readonly Action _onFailed;
+    private readonly SignInDialog _dialog;
+    private SceneObject _taskArea = null!;
 
-    private CaptchaWindow(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
+    private CaptchaWindow(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
-        _page = page.AbsoluteUri;
-        _solve = solve;
-        _fail = fail;
-        _question = new Question(screen, "A small task", giveUp);
+        _url = page.AbsoluteUri;
+        _onSolved = onSolved;
+        _onFailed = onFailed;
+        _dialog = new SignInDialog(screen, "A small task", onCancel);
     }
 
-    /// <param name="solve">Called with the page's token if the player has solved the task.</param>
-    /// <param name="fail">Called if the page does not respond or has an unsupported kind of task.</param>
-    public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
+    /// <param name="onSolved">Called with the page's token if the player has solved the task.</param>
+    /// <param name="onFailed">Called if the page does not respond or has an unsupported kind of task.</param>
+    public static async Task Show(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
         var task = await SimulationClient.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri);
         if (task is not { Shown.Length: > 0 })
         {
-            fail();
+            onFailed();
             return;
         }
 
-        new CaptchaWindow(screen, page, solve, fail, giveUp).Show(task);
+        new CaptchaWindow(screen, page, onSolved, onFailed, onCancel).ShowTask(task);
     }
 
-    private static string PictureOf(string thing)
+    private static string GetSpritePath(string item)
     {
-        var fruit = $"fruits/{thing}";
-        return Resources.Sprite(fruit) == null ? $"animals/{thing}-pen-3" : fruit;
+        var fruit = $"fruits/{item}";
+        return Resources.Sprite(fruit) == null ? $"animals/{item}-pen-3" : fruit;
     }
 
-    private void Show(Captcha task)
+    private void ShowTask(Captcha task)
     {
-        _question.Ask(Ui.Column(gap: 30).Wide().Out(out _task), _question.Message);
-        Draw(task);
+        _dialog.Show(Ui.Column(gap: 30).Wide().Out(out _taskArea), _dialog.MessageLabel);
+        UpdateTask(task);
     }
 
-    private void Draw(Captcha task) => _task.Refill(
+    private void UpdateTask(Captcha task) => _taskArea.Refill(
         Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
-        Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
+        Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
 
-    private SceneObject? Card(string thing) =>
-        Ui.Box(thing, Styles.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
+    private SceneObject? BuildCard(string item) =>
+        Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(Ui.Image(GetSpritePath(item)).Size(200, 200));
 
-    private Task Choose(string thing) => _question.Submit(async () =>
+    private Task SubmitAnswer(string item) => _dialog.Submit(async () =>
     {
-        var response = await SimulationClient.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing });
+        var response = await SimulationClient.Ask<Captcha>(HttpMethod.Post, _url, new { answer = item });
         if (response == null)
         {
-            _fail();
+            _onFailed();
             return null;
         }
 
         if (response.Token != null)
         {
-            _solve(response.Token);
+            _onSolved(response.Token);
             return null;
         }
 
-        Draw(response);
-        return $"That was the {thing}. Here is another task.";
+        UpdateTask(response);
+        return $"That was the {item}. Here is another task.";
     });
 
     private sealed record Captcha(string Wanted, string[] Shown, string? Token);

@@ -6,14 +6,14 @@ namespace Vrelworks.Orchado;
 /// <summary>Informs the player that an e-mail with a confirmation link was sent, which they can open at any time.</summary>
 internal static class LinkWindow
 {
-    public static void Tell(SignInScreen screen, string address, Action end)
+    public static void Show(SignInScreen screen, string address, Action onClosed)
     {
-        var question = new Question(screen, "Check your e-mails", end);
-        question.Ask(
+        var dialog = new SignInDialog(screen, "Check your e-mails", onClosed);
+        dialog.Show(
             Ui.LoginName(address),
-            Ui.Saying("We have sent you an e-mail. Please open the link in it to confirm your address."),
+            Ui.Paragraph("We have sent you an e-mail. Please open the link in it to confirm your address."),
             Ui.Answers(
                 Ui.Button("Mailbox", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
-                Ui.Button("All right", Styles.Green).OnClick(question.GiveUp)));
+                Ui.Button("All right", Styles.Green).OnClick(dialog.Cancel)));
     }
 }

@@ -6,20 +6,20 @@ namespace Vrelworks.Orchado;
 internal static class NewAccountWindow
 {
     /// <param name="asksAboutNews">Whether the player can also subscribe to e-mails with news.</param>
-    /// <param name="create">Called with whether the player has subscribed. False if they were not asked.</param>
-    public static void Ask(SignInScreen screen, string address, bool asksAboutNews, Action<bool> create, Action giveUp)
+    /// <param name="onConfirmed">Called with whether the player has subscribed. False if they were not asked.</param>
+    public static void Show(SignInScreen screen, string address, bool asksAboutNews, Action<bool> onConfirmed, Action onCancel)
     {
-        var question = new Question(screen, "New account", giveUp);
+        var dialog = new SignInDialog(screen, "New account", onCancel);
         Toggle? wantsNews = null;
-        question.Ask(
-            Ui.Saying("There is no account with this e-mail address yet:"),
+        dialog.Show(
+            Ui.Paragraph("There is no account with this e-mail address yet:"),
             Ui.LoginName(address),
-            Ui.Saying("Do you want to create one?"),
+            Ui.Paragraph("Do you want to create one?"),
             asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out wantsNews) : null,
             Ui.Answers(
-                Ui.Button("No, thanks", Styles.Wood).OnClick(question.GiveUp),
-                Ui.Button("Create it", Styles.Green).OnClick(() => question.Answer(Create))));
+                Ui.Button("No, thanks", Styles.Wood).OnClick(dialog.Cancel),
+                Ui.Button("Create it", Styles.Green).OnClick(() => dialog.Complete(Create))));
 
-        void Create() => create(wantsNews?.IsOn == true);
+        void Create() => onConfirmed(wantsNews?.IsOn == true);
     }
 }

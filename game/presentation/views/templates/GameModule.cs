@@ -14,7 +14,7 @@ internal static class GameModule
     {
         var marker = new DropMarker();
         return WorldObject.Empty("GameModule").With<GameController>().With<InputController>()
-            .ByWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.FitWindow()).Children(
+            .ByWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.UpdateForWindow()).Children(
             WorldObject.Empty("drop marker").With(marker).Children(
                 WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().Out(out marker.target),
                 WorldObject.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().Out(out marker.footprint),

@@ -5,22 +5,22 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Orchado;
 
 /// <summary>Opens the game's store page and its support e-mail. The addresses are in the data file "links".</summary>
-internal static class OutsideLinks
+internal static class ExternalLinks
 {
-    private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
+    private static LinkData Links => Resources.Data<LinkData>("Data/links") ?? new LinkData();
 
     /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
     /// <returns>False if the page could not be opened.</returns>
     public static bool OpenStorePage() => Device.Platform switch
     {
-        DevicePlatform.IPhone => PlatformServices.Browser.Open(Known.iPhoneStorePage),
-        DevicePlatform.Android => PlatformServices.Browser.Open(Known.androidStorePage + Application.PackageId),
+        DevicePlatform.IPhone => PlatformServices.Browser.Open(Links.iPhoneStorePage),
+        DevicePlatform.Android => PlatformServices.Browser.Open(Links.androidStorePage + Application.PackageId),
         _ => true,
     };
 
     /// <summary>Opens an e-mail to the support team that contains the player's ID, device and version.</summary>
     /// <returns>The e-mail address of the support team.</returns>
-    public static string WriteToSupport()
+    public static string OpenSupportEmail()
     {
         var body = $"""
 
@@ -30,11 +30,11 @@ internal static class OutsideLinks
             Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})
             """;
         var subject = SettingsMenu.BetterEscapeURL("Pellbury! Support");
-        Application.OpenLink($"mailto:{Known.support}?subject={subject}&body={SettingsMenu.BetterEscapeURL(body)}");
-        return Known.support;
+        Application.OpenLink($"mailto:{Links.support}?subject={subject}&body={SettingsMenu.BetterEscapeURL(body)}");
+        return Links.support;
     }
 
-    private sealed class Addresses
+    private sealed class LinkData
     {
         public string support = "";
         public string iPhoneStorePage = "";

@@ -20,7 +20,7 @@ public sealed class GameObjectToggleBinding : ComponentBinding<SceneObject, bool
     /// <summary>Whether the object is shown while the value is false, instead of true.</summary>
     public bool invert;
 
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(bool newValue) => (sceneObject ?? component).SetActive(newValue != invert);
 }

@@ -3,9 +3,9 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Displays a text, and hides its label while the text is blank.</summary>
-internal sealed class LineBinding : ComponentBinding<Label, string>
+internal sealed class OptionalTextBinding : ComponentBinding<Label, string>
 {
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(string? newValue)
     {

@@ -11,28 +11,28 @@ namespace Vrelworks.Orchado;
 /// <param name="subjects">
 /// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
 /// </param>
-internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subjects) : Component
+internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] subjects) : Component
 {
-    private const float Gap = 60;
-    private const float FromEdge = 40;
+    private const float SubjectMargin = 60;
+    private const float EdgeMargin = 40;
     private Column _column = null!;
     private Rectangle _sheet = null!;
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
     /// <summary>Places the sheet beside an item on the farm.</summary>
-    public static StandsBeside Thing(Func<Entity?> thing) => new(() => EdgesOf(thing()));
+    public static SheetPositioner BesideItem(Func<Entity?> getItem) => new(() => GetEdges(getItem()));
 
     /// <summary>Places the sheet beside the player's land.</summary>
-    public static StandsBeside Fields() => new(Land);
+    public static SheetPositioner BesideLand() => new(GetLandEdges);
 
     /// <summary>Places the sheet beside the player's land or, if the land fills the window, beside an area on it.</summary>
-    public static StandsBeside FieldsOr(Func<(float Left, float Right)> place) => new(Land, place);
+    public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
 
     /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
-    public static (float Left, float Right) EdgesOf(Entity? thing)
+    public static (float Left, float Right) GetEdges(Entity? item)
     {
-        if (thing is not { hasGridElement: true, gridElement: var element })
+        if (item is not { hasGridElement: true, gridElement: var element })
         {
             return default;
         }
@@ -44,12 +44,12 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
         return (left, right);
     }
 
-    public void Place()
+    public void UpdatePosition()
     {
         if (_column != null)
         {
             // A column centres its content between its paddings, so the padding is twice the distance.
-            _column.Padding = _column.Padding with { Left = Layout.IsWide ? 2 * Way() : 0 };
+            _column.Padding = _column.Padding with { Left = Layout.IsWide ? 2 * GetSheetOffset() : 0 };
         }
     }
 
@@ -59,26 +59,26 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
         _sheet = HouseParts.SheetOf(Object);
     }
 
-    protected override void OnEnabled() => Place();
+    protected override void OnEnabled() => UpdatePosition();
 
-    private static (float Left, float Right) Land()
+    private static (float Left, float Right) GetLandEdges()
     {
-        var land = FarmView.LandOf(Board, static tile => tile.isBought);
+        var land = FarmCamera.GetLandArea(Board, static tile => tile.isBought);
         return (land.X, land.Right);
     }
 
-    private static float FromMiddle(float place) => Camera.Main.WorldToScreen(new Vector2(place, 0)).X - (Screen.Width / 2f);
+    private static float GetScreenOffset(float x) => Camera.Main.WorldToScreen(new Vector2(x, 0)).X - (Screen.Width / 2f);
 
     /// <summary>Returns how far the sheet moves from the centre of the screen.</summary>
-    private float Way()
+    private float GetSheetOffset()
     {
         var halfWidth = _sheet.Size.X / 2;
-        var maxDistance = MathF.Max(0, (Drawing.Window.Width / 2) - FromEdge - halfWidth);
+        var maxDistance = MathF.Max(0, (Drawing.Window.Width / 2) - EdgeMargin - halfWidth);
         var distance = 0f;
         foreach (var subject in subjects)
         {
             // Prefer positions inside the window, then those that cover fewer fields.
-            distance = Sides(subject(), halfWidth).MinBy(side => (MathF.Abs(side) > maxDistance, CountFields(side, halfWidth)));
+            distance = GetPositionsBeside(subject(), halfWidth).MinBy(side => (MathF.Abs(side) > maxDistance, CountCoveredFields(side, halfWidth)));
             if (MathF.Abs(distance) <= maxDistance)
             {
                 break;
@@ -91,12 +91,12 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
     /// <summary>
     /// Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.
     /// </summary>
-    private static float[] Sides((float Left, float Right) subject, float halfWidth)
+    private static float[] GetPositionsBeside((float Left, float Right) subject, float halfWidth)
     {
-        var left = FromMiddle(subject.Left);
-        var right = FromMiddle(subject.Right);
-        var positionOnLeft = left - Gap - halfWidth;
-        var positionOnRight = right + Gap + halfWidth;
+        var left = GetScreenOffset(subject.Left);
+        var right = GetScreenOffset(subject.Right);
+        var positionOnLeft = left - SubjectMargin - halfWidth;
+        var positionOnRight = right + SubjectMargin + halfWidth;
 
         // The tolerance of one unit prefers the left side if both have the same space.
         var hasMoreSpaceOnLeft = left + right > -1;
@@ -104,13 +104,13 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
     }
 
     /// <summary>Returns the number of the player's fields that a sheet covers at a position.</summary>
-    private static int CountFields(float sheetCenter, float halfWidth)
+    private static int CountCoveredFields(float sheetCenter, float halfWidth)
     {
         return Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(IsCovered);
 
         bool IsCovered(Entity tile)
         {
-            var tileCenter = FromMiddle(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X);
+            var tileCenter = GetScreenOffset(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X);
             return tile.tile.data.isBought && MathF.Abs(tileCenter - sheetCenter) < halfWidth;
         }
     }

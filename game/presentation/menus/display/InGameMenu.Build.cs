@@ -10,7 +10,7 @@ public sealed partial class InGameMenu
     public Button ScreenshotButton = null!;
     public Button ShopButton = null!;
     public Button StorageButton = null!;
-    public Farewell Farewell = null!;
+    public CustomerFarewell Farewell = null!;
     public Button HarvestAccelerateButton = null!;
     public Button SeedBoostButton = null!;
     public ListComponentBinding CatalogueScrollRect = null!;
@@ -31,47 +31,47 @@ public sealed partial class InGameMenu
     public CatalogueUIController catalogueUiController = null!;
     public OrderUIController orderUiController = null!;
 
-    private Rectangle _board = null!;
+    private Rectangle _shelfBoard = null!;
 
     internal static SceneObject Build()
     {
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
-        var orders = menu.Orders();
-        var boosts = menu.Boosts();
-        var shelf = menu.Shelf();
+        var orders = menu.BuildOrders();
+        var boosts = menu.BuildBoostButtons();
+        var shelf = menu.BuildShelf();
         var counter = Ui.Box("counter", Styles.Shelf).Size(100, 56).Top(292).Hidden()
             .With<Image>(static image => image.IsTouchable = false);
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
-        var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._board, seeds, boosts.Rectangle);
-        return display.With(menu).ByWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
-            Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse")
-                .ByWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Children(
+        var wide = new InGameLayout(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._shelfBoard, seeds, boosts.Rectangle);
+        return display.With(menu).ByWindow(_ => menu.UpdateLayout()).With(CreateFloatingTexts(display.Object)).With(wide).Children(
+            Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<FeedbackAnimation>().ForLessons("purse")
+                .ByWindow(static gold => gold.TopLeft(20 - InGameLayout.Overhang, 20)).Children(
                 Ui.Image("ui/coin").Size(66, 66),
                 Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
             Ui.Box("level").Size(334, 120).With<Button>().Out(out menu.LevelButton)
-                .ByWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).Children(
+                .ByWindow(static level => level.TopLeft(350 - InGameLayout.Overhang, 8)).Children(
                 Ui.Box("pill", Styles.Pill).Size(300, 104).TopRight(0, 12).Children(
                     Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
                         Ui.Box("done", Styles.GreenBar).Fill().BindFill("player.xpProgress"))),
                 Ui.Image("ui/star").Size(120, 120).Left(0).Children(
                     Ui.BoundText("player.xpLevel", Styles.Strong).Shift(0, -4))),
-            Ui.Row(gap: 14).ByWindow(static tools => tools.TopRight(20 - WideDisplay.Reach, 16)).Children(
+            Ui.Row(gap: 14).ByWindow(static tools => tools.TopRight(20 - InGameLayout.Overhang, 16)).Children(
                 Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114)
                     .ForLessons("shopButton").Out(out menu.ShopButton),
                 Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
                 Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).Out(out menu.SettingsButton)),
             counter,
             orders,
-            menu.Goodbye(),
+            menu.BuildFarewell(),
             shelf,
             boosts,
-            menu.Tooltip(),
-            menu.MoreOrders());
+            menu.BuildOrderTooltip(),
+            menu.BuildMoreOrdersTooltip());
     }
 
     /// <summary>Creates the manager of the short texts that float up over the farm.</summary>
-    private static FloatingTextManager Sayings(SceneObject display) => new()
+    private static FloatingTextManager CreateFloatingTexts(SceneObject display) => new()
     {
         canvasTransform = display,
         editorColor = Color.Parse("#fff6d8"),
@@ -81,21 +81,21 @@ public sealed partial class InGameMenu
     };
 
     /// <summary>Builds the row of orders, with special offers before the orders and the timer of the next order after them.</summary>
-    private UiBuilder Orders() =>
+    private UiBuilder BuildOrders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
-            .List("order.list.content", Order).Out(out OrderScrollRect).With<ReadyBeyond>().ForLessons("orders").Children(
+            .List("order.list.content", BuildOrderCard).Out(out OrderScrollRect).With<HiddenOrderArrows>().ForLessons("orders").Children(
                 Ui.Box("starter pack", Styles.PurpleCard).Size(206, 190).With<Button>().Hidden()
                     .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
-                    Countdown(out StarterPackOfferItemTimer)),
+                    BuildCountdown(out StarterPackOfferItemTimer)),
                 Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden()
                     .ForLessons("challenge").Out(out DailyChallengeItem).Children(
-                    Ui.Row(gap: 2).Top(62).List("dailychallenge.list", Wanted),
+                    Ui.Row(gap: 2).Top(62).List("dailychallenge.list", BuildChallengePlant),
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                         Ui.Text("", Styles.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
                 Ui.Row().Out(out OrderTimer).Children(
                     Ui.Box("next order", Styles.Wood).Size(160, 190).ShownIf("order.timer.active")
-                        .With<Button>().OnClick(TellOfNextOrder).Children(
+                        .With<Button>().OnClick(ShowNextOrderHint).Children(
                         Ui.Image("ui/clock").Size(72, 72).Top(28),
                         Ui.BoundText("order.timer.text", Styles.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
                 Ui.Row().With<Button>().Out(out OrderRewarded).Children(
@@ -107,45 +107,45 @@ public sealed partial class InGameMenu
     /// Builds the card of an order, with the customer, the requested products and the reward. If only one product is requested, its amount
     /// is shown too.
     /// </summary>
-    private static UiBuilder Order() =>
+    private static UiBuilder BuildOrderCard() =>
         Ui.Box("order", Styles.Card).Size(206, 190).With<Button>().Children(
             Ui.Box("ready", Styles.GreenCard).Fill().ShownIn("state", "ready"),
             Ui.Box("chosen", Styles.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
             Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
             Ui.Column(gap: 2).Align(Anchor.Top)
                 .ByWindow(static wishes => wishes.TopRight(9, 9), static wishes => wishes.TopRight(13, 13)).Children(
-                Wish(0),
-                Wish(1),
-                Wish(2),
+                BuildRequirement(0),
+                BuildRequirement(1),
+                BuildRequirement(2),
                 Ui.BoundText("amount", Styles.Small).Size(60, 36).Shrinks().ShownIn("state", "notReady", "notReadyActive"),
                 Ui.BoundText("amount", Styles.Tag).Size(60, 36).Shrinks().ShownIn("state", "ready")),
-            Pay(Styles.Small).ShownIn("state", "notReady", "notReadyActive"),
-            Pay(Styles.Tag).ShownIn("state", "ready"));
+            BuildReward(Styles.Small).ShownIn("state", "notReady", "notReadyActive"),
+            BuildReward(Styles.Tag).ShownIn("state", "ready"));
 
-    private static UiBuilder Pay(TextStyle look) =>
-        Ui.Text("", look).BindText("reward", FarmParts.Gold).Shrinks()
+    private static UiBuilder BuildReward(TextStyle look) =>
+        Ui.Text("", look).BindText("reward", FarmParts.GoldFormat).Shrinks()
             .ByWindow(static gold => gold.BottomLeft(10, 16).AtMost(132), static gold => gold.BottomLeft(18, 18).AtMost(112));
 
-    private static UiBuilder Wish(int number) =>
+    private static UiBuilder BuildRequirement(int number) =>
         Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{number}.active")
             .ByWindow(static wish => wish.Size(46, 46), static wish => wish.Size(52, 52)).Children(
             Ui.BoundImage($"requirement.{number}.image")
                 .ByWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
-    private static UiBuilder Wanted() => Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
+    private static UiBuilder BuildChallengePlant() => Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
-    private UiBuilder Goodbye()
+    private UiBuilder BuildFarewell()
     {
-        var farewell = new Farewell();
+        var farewell = new CustomerFarewell();
         Farewell = farewell;
 
         return Ui.Box("farewell").Size(190, 190).With(farewell).Hidden().Children(
-            Ui.Image("").Fill().Out(out farewell.Face),
+            Ui.Image("").Fill().Out(out farewell.CustomerImage),
             Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).Out(out farewell.Hand));
     }
 
     /// <summary>Builds the boost buttons above the shelf. Each button is visible only while its boost or offer is available.</summary>
-    private UiBuilder Boosts() =>
+    private UiBuilder BuildBoostButtons() =>
         Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
             Ui.Box("seed boost").Size(136, 142).With<Button>().Out(out SeedBoostButton)
                 .ShownIn("catalogue.boostbutton.state", "ready", "active").Children(
@@ -164,27 +164,27 @@ public sealed partial class InGameMenu
             Ui.Box("booster pack", Styles.PurpleCard).Size(190, 186).With<Button>().Hidden()
                 .Out(out BoosterPackOfferItem).Out(out BoosterPackOfferItemButton).Children(
                 Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
-                Countdown(out BoosterPackOfferItemTimer)));
+                BuildCountdown(out BoosterPackOfferItemTimer)));
 
     /// <summary>Builds the label with the remaining time of an offer.</summary>
-    private static UiBuilder Countdown(out Label time) =>
+    private static UiBuilder BuildCountdown(out Label time) =>
         Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
             Ui.Text("", Styles.Tag).Fill(sides: 12).Shrinks().Out(out time));
 
     /// <summary>Builds the shelf with the storage button, the seeds and the harvester.</summary>
-    private UiBuilder Shelf()
+    private UiBuilder BuildShelf()
     {
         var harvester = new HarvesterButton();
         return Ui.Box("shelf").Bottom(-40).Wide(-20).Height(310).Children(
-            Ui.Box("board", Styles.Shelf).Fill().Out(out _board).Children(
+            Ui.Box("board", Styles.Shelf).Fill().Out(out _shelfBoard).Children(
 
                 // In a very narrow window, the area below the screen is visible.
                 Ui.Box("foot", Styles.Shelf).Fill(bottom: -600)),
             Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
                 .ByWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
             Ui.Scroll("seeds").Tall(top: 24, bottom: 54).Row()
-                .List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
-                .ByWindow(WideDisplay.PlaceSeeds)
+                .List("catalogue.content", BuildSeedCard).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
+                .ByWindow(InGameLayout.FitSeedList)
                 .ByWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
             Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Shift(0, 20).With(harvester).ForLessons("harvester")
                 .ByWindow(static tool => tool.Right(208), static tool => tool.Right(40)).Children(
@@ -194,17 +194,17 @@ public sealed partial class InGameMenu
     /// <summary>
     /// Builds the card of a seed that can be bought. The cards are narrower in a wide window, so that all of them fit side by side.
     /// </summary>
-    private static UiBuilder Seed() =>
-        Ui.Box("seed", Styles.Card).Height(206).LockedBy("state")
+    private static UiBuilder BuildSeedCard() =>
+        Ui.Box("seed", Styles.Card).Height(206).EnabledIfUnlocked("state")
             .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
             Ui.BoundImage("image").BindColor("image.color")
                 .ByWindow(static image => image.Size(98, 104).Top(16), static image => image.Size(104, 104).Top(24)),
-            Ui.Text("", Styles.Small).BindText("price", FarmParts.Gold).Shrinks().Bottom(32).With<Gesture>().ShownIn("state", "unlocked")
+            Ui.Text("", Styles.Small).BindText("price", FarmParts.GoldFormat).Shrinks().Bottom(32).With<FeedbackAnimation>().ShownIn("state", "unlocked")
                 .ByWindow(static price => price.AtMost(108), static price => price.AtMost(118)),
-            Ui.LockedUntil("unlockLevel", isSlim: true));
+            Ui.LockedOverlay("unlockLevel", isSlim: true));
 
     /// <summary>Builds the tooltip with the selected customer's message, requirements and reward.</summary>
-    private UiBuilder Tooltip()
+    private UiBuilder BuildOrderTooltip()
     {
         var tooltip = new OrderTooltip();
         return Ui.Box("order tooltip", Styles.Bubble).Pad(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
@@ -218,9 +218,9 @@ public sealed partial class InGameMenu
                 // The text always takes three lines, so that the buttons below it have the same position for every customer.
                 Ui.BoundText("order.tooltip.text", Styles.Small).Wrap(412).Height(120).Shrinks(),
                 Ui.Row(gap: 26).Children(
-                    Need(0),
-                    Need(1),
-                    Need(2)),
+                    BuildTooltipRequirement(0),
+                    BuildTooltipRequirement(1),
+                    BuildTooltipRequirement(2)),
                 Ui.Row(gap: 12).Children(
                     Ui.Image("ui/coin").Size(64, 64).Out(out tooltip.coinImage),
                     Ui.BoundText("order.tooltip.reward", Styles.Number).Shrinks(290)),
@@ -229,7 +229,7 @@ public sealed partial class InGameMenu
     }
 
     /// <summary>Builds a required product with its amount, or with the missing amount if the player does not have enough.</summary>
-    private static UiBuilder Need(int number) =>
+    private static UiBuilder BuildTooltipRequirement(int number) =>
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
@@ -237,7 +237,7 @@ public sealed partial class InGameMenu
                 .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide))
                 .Shrinks(120));
 
-    private UiBuilder MoreOrders()
+    private UiBuilder BuildMoreOrdersTooltip()
     {
         var tooltip = new RewardedTooltip();
         return Ui.Box("more orders bubble", Styles.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<PopIn>().Hidden()

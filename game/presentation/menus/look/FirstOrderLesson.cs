@@ -1,10 +1,10 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>Starts the lesson about the first order as soon as no menu covers the orders.</summary>
-internal static class FirstOrder
+internal static class FirstOrderLesson
 {
     /// <summary>Triggers the lesson, unless the player has completed it.</summary>
-    public static void Remind()
+    public static void Trigger()
     {
         if (PlayerUtils.game.player.tutorialData?.GetValueOrDefault(Lessons.Order) != true)
         {

@@ -4,20 +4,20 @@ namespace Vrelworks.DataBinding.Core;
 
 /// <summary>Builds the value of a <see cref="NexoComponents.ListComponentBinding"/> from the numbers of its items.</summary>
 /// <param name="itemPath">The common path of the items, without their numbers.</param>
-public ref struct ListText(string itemPath)
+public ref struct ListValueBuilder(string itemPath)
 {
     private DefaultInterpolatedStringHandler _text = new(0, 0);
-    private bool _isBegun;
+    private bool _hasItems;
 
-    public readonly bool IsEmpty => !_isBegun;
+    public readonly bool IsEmpty => !_hasItems;
 
     public void Add(int number)
     {
-        _text.AppendLiteral(_isBegun ? "," : "");
+        _text.AppendLiteral(_hasItems ? "," : "");
         _text.AppendLiteral(itemPath);
         _text.AppendLiteral(".");
         _text.AppendFormatted(number);
-        _isBegun = true;
+        _hasItems = true;
     }
 
     /// <summary>Adds all numbers from <paramref name="first"/> to <paramref name="end"/>, without <paramref name="end"/> itself.</summary>

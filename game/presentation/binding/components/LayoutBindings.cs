@@ -31,8 +31,8 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 /// </summary>
 public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
 {
-    private const float Frame = 150;
-    private const float HighestByContent = 1000;
+    private const float FrameHeight = 150;
+    private const float MaxContentHeight = 1000;
 
     /// <summary>The graphics of the dialog, which are hidden until the new height is known, or null.</summary>
     public GraphicGroup? popupGroup;
@@ -51,8 +51,8 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private IEnumerator Resize(float height)
     {
         yield return null;
-        var neededHeight = (content?.Size.Y ?? 0) + Frame;
-        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, HighestByContent);
+        var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
+        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, MaxContentHeight);
         component.FitsHeight = false;
         component.Size = component.Size with { Y = newHeight };
         popupGroup?.Alpha = 1;

@@ -6,33 +6,33 @@ namespace Vrelworks.Orchado;
 /// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the
 /// UI elements. Otherwise the whole board is visible below the banner.
 /// </summary>
-public static class FarmView
+public static class FarmCamera
 {
     /// <summary>
     /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
     /// </summary>
-    private const float ViewForBoard = 0.771f;
-    private const float SmallestView = 9.6f;
+    private const float ViewSizePerBoardHeight = 0.771f;
+    private const float MinBoardViewSize = 9.6f;
 
     /// <summary>The maximum zoom for a small farm, relative to a view of the whole board.</summary>
-    private const float Nearest = 1.4f;
+    private const float MaxZoom = 1.4f;
 
     /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
-    private const float NearestFields = 2;
+    private const float MaxScreenshotZoom = 2;
 
     /// <summary>The width of the visible meadow around the land in world units.</summary>
-    private const float Margin = 0.3f;
+    private const float LandMargin = 0.3f;
 
     /// <summary>The share of the screen's height that the banner covers.</summary>
-    private static float _banner;
+    private static float _bannerShare;
 
-    static FarmView() => ProcessState.OnReset(static () => _banner = 0);
+    static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
     /// <summary>
     /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points
     /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
     /// </summary>
-    public static (float Size, float Height) Seen => (Camera.Main.Size, Camera.Main.Object.Position.Y);
+    public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
 
     /// <summary>The factor by which distances in the world must be multiplied to look as large as in a view of the whole board.</summary>
     public static float Scale
@@ -40,12 +40,12 @@ public static class FarmView
         get
         {
             var grid = Pools.sharedInstance.game?.gridEntity;
-            return Layout.IsWide && grid != null ? Camera.Main.Size / SizeFor(grid.gridConfig) : 1;
+            return Layout.IsWide && grid != null ? Camera.Main.Size / GetBoardViewSize(grid.gridConfig) : 1;
         }
     }
 
     /// <summary>Updates the camera immediately.</summary>
-    public static void Take()
+    public static void Update()
     {
         var grid = Pools.sharedInstance.game?.gridEntity;
         if (grid == null)
@@ -53,27 +53,27 @@ public static class FarmView
             return;
         }
 
-        var (size, height) = Aim(grid.gridConfig);
+        var (size, height) = GetView(grid.gridConfig);
         var camera = Camera.Main;
         camera.Size = size;
         camera.Object.Position = camera.Object.Position with { Y = height };
     }
 
     /// <summary>Initialises the view for a new farm scene.</summary>
-    public static void Begin()
+    public static void Initialize()
     {
-        _banner = 0;
-        Take();
+        _bannerShare = 0;
+        Update();
     }
 
     /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
     /// <param name="share">The share of the screen's height that the banner covers.</param>
-    public static void LeaveRoom(float share)
+    public static void ReserveBannerSpace(float share)
     {
-        _banner = share;
+        _bannerShare = share;
         if (!Layout.IsWide)
         {
-            Take();
+            Update();
         }
     }
 
@@ -81,16 +81,16 @@ public static class FarmView
     /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
     /// </summary>
     /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
-    public static (float Size, float Height) FrameFields(GridConfigComponent board, Insets covered)
+    public static (float Size, float Height) GetScreenshotView(GridConfigComponent board, Insets covered)
     {
-        var whole = SizeFor(board);
-        return Frame(LandOf(board, static tile => tile.isBought), covered, whole / NearestFields, whole);
+        var boardSize = GetBoardViewSize(board);
+        return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardSize / MaxScreenshotZoom, boardSize);
     }
 
     /// <summary>
     /// Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.
     /// </summary>
-    public static Rect LandOf(GridConfigComponent board, Predicate<TileData> isMeant)
+    public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
     {
         var left = float.MaxValue;
         var right = float.MinValue;
@@ -98,7 +98,7 @@ public static class FarmView
         var top = float.MinValue;
         foreach (var tile in Pools.sharedInstance.game!.grid.tiles)
         {
-            if (tile != null && isMeant(tile.tile.data))
+            if (tile != null && condition(tile.tile.data))
             {
                 var center = GridUtils.GetWorldGridPosition(board, tile.tile.position);
                 left = MathF.Min(left, center.X);
@@ -119,28 +119,28 @@ public static class FarmView
     }
 
     /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
-    private static (float Size, float Height) Aim(GridConfigComponent board)
+    private static (float Size, float Height) GetView(GridConfigComponent board)
     {
-        var boardSize = SizeFor(board);
+        var boardSize = GetBoardViewSize(board);
         if (!Layout.IsWide)
         {
-            var size = boardSize / (1 - _banner);
-            return (size, _banner * size);
+            var size = boardSize / (1 - _bannerShare);
+            return (size, _bannerShare * size);
         }
 
-        var land = LandOf(board, static tile => tile.isBought || tile.isUnlocked);
-        return Frame(land, WideDisplay.Covered, boardSize / Nearest, boardSize);
+        var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);
+        return FitLand(land, InGameLayout.CoveredInsets, boardSize / MaxZoom, boardSize);
     }
 
     /// <summary>Returns half the height and the vertical position of a view in which the land fills the area that is not covered.</summary>
-    private static (float Size, float Height) Frame(Rect land, Insets covered, float smallestSize, float largestSize)
+    private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
     {
-        var sizeForHeight = (land.Height + (2 * Margin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
-        var sizeForWidth = (land.Width + (2 * Margin)) * Screen.Height / Drawing.Window.Width / 2;
+        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
+        var sizeForWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
         var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), smallestSize, largestSize);
         var center = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
         return (size, center);
     }
 
-    private static float SizeFor(GridConfigComponent board) => MathF.Max(SmallestView, GridUtils.GetBoardHeight(board) * ViewForBoard);
+    private static float GetBoardViewSize(GridConfigComponent board) => MathF.Max(MinBoardViewSize, GridUtils.GetBoardHeight(board) * ViewSizePerBoardHeight);
 }

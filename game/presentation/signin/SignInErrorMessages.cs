@@ -4,10 +4,10 @@ using Quenza.Qdk.Services.Identity;
 namespace Vrelworks.Orchado;
 
 /// <summary>Provides the error messages of the sign-in process for players.</summary>
-internal static class SignInErrors
+internal static class SignInErrorMessages
 {
     /// <summary>Returns the message for an error, or an empty string if the player has cancelled the process.</summary>
-    public static string Explain(IdentityErrorInfo error) => error.IdentityError switch
+    public static string GetMessage(IdentityErrorInfo error) => error.IdentityError switch
     {
         IdentityError.Canceled => "",
         IdentityError.EmailAddressInvalid => "This is not a valid e-mail address.",

@@ -12,24 +12,24 @@ namespace Vrelworks.Orchado;
 /// Shows the prompts of the sign-in process as dialogs, but only for processes that the player has started. Prompts of all others are
 /// cancelled immediately, in particular while the game starts.
 /// </summary>
-public sealed class SignInWindows : AuthenticationFlowCallback
+public sealed class SignInPrompts : AuthenticationFlowCallback
 {
-    private static readonly AsyncLocal<SignInScreen?> Asked = new();
+    private static readonly AsyncLocal<SignInScreen?> CurrentScreen = new();
 
     /// <summary>The screen that shows the prompts, or null if the player has not started the current process.</summary>
-    private static SignInScreen? Screen => !LoginOrigin.IsProgram && Asked.Value.Exists() ? Asked.Value : null;
+    private static SignInScreen? Screen => !LoginOrigin.IsProgram && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
 
     /// <summary>
     /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are
     /// blocked.
     /// </summary>
-    public static async Task<T> Do<T>(Func<Task<T>> wish)
+    public static async Task<T> RunForPlayer<T>(Func<Task<T>> operation)
     {
         var screen = SignInScreen.Open();
-        Asked.Value = screen;
+        CurrentScreen.Value = screen;
         try
         {
-            return await wish();
+            return await operation();
         }
         finally
         {
@@ -38,14 +38,14 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     }
 
     public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow) =>
-        AskAddress(loginFlow, "Your e-mail", "With your e-mail address, you can use your account on any computer.");
+        PromptForAddress(loginFlow, "Your e-mail", "With your e-mail address, you can use your account on any computer.");
 
     public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) =>
-        AskAddress(loginFlow, "New e-mail", "Which e-mail address should your account have from now on?");
+        PromptForAddress(loginFlow, "New e-mail", "Which e-mail address should your account have from now on?");
 
     public override Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
-        AskAddress(loginFlow, "Your e-mail", "At which e-mail address can we reach you about this game?", currentEmail);
+        PromptForAddress(loginFlow, "Your e-mail", "At which e-mail address can we reach you about this game?", currentEmail);
         return Task.CompletedTask;
     }
 
@@ -57,12 +57,12 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return;
         }
 
-        CodeWindow.Ask(
+        CodeWindow.Show(
             screen,
             authCodeFlow.Identifier,
             authCodeFlow.VerificationOptional,
-            async code => Explain(await authCodeFlow.SubmitCode(code)),
-            async () => Explain(await authCodeFlow.ResendCode()),
+            async code => GetErrorMessage(await authCodeFlow.SubmitCode(code)),
+            async () => GetErrorMessage(await authCodeFlow.ResendCode()),
             authCodeFlow.Cancel);
     }
 
@@ -77,7 +77,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return choice.Task;
         }
 
-        ChallengeWindow.Ask(
+        ChallengeWindow.Show(
             screen,
             address?.Label ?? address?.Id,
             () => choice.SetResult(SecurityMethodChoice.EmailAuth),
@@ -94,7 +94,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return;
         }
 
-        Guard.FireAndForget(CaptchaWindow.Ask(screen, page, flow.CompleteChallenge, Fail, flow.Cancel));
+        Guard.FireAndForget(CaptchaWindow.Show(screen, page, flow.CompleteChallenge, Fail, flow.Cancel));
 
         void Fail() => flow.Fail(CaptchaChallengeFlowError.Network);
     }
@@ -107,12 +107,12 @@ public sealed class SignInWindows : AuthenticationFlowCallback
         }
 
         var answer = new TaskCompletionSource<bool?>();
-        NewAccountWindow.Ask(
+        NewAccountWindow.Show(
             screen,
             emailAddress ?? "",
             consentSettings.DisplayOptIn,
-            create: isSubscribing => answer.SetResult(isSubscribing),
-            giveUp: () => answer.SetResult(null));
+            onConfirmed: isSubscribing => answer.SetResult(isSubscribing),
+            onCancel: () => answer.SetResult(null));
         var wantsNews = await answer.Task;
         if (wantsNews == null)
         {
@@ -124,7 +124,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return new ConfirmCreateResult(true, OptInChoice.NoChoice);
         }
 
-        var optIn = await Confirm(screen, wantsNews.Value, consentSettings);
+        var optIn = await ConfirmNews(screen, wantsNews.Value, consentSettings);
         return new ConfirmCreateResult(true, optIn);
     }
 
@@ -135,8 +135,8 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return OptInChoice.NoChoice;
         }
 
-        var wantsNews = await AskAboutNews(screen, "May we send you e-mails with news and offers?");
-        return wantsNews == null ? OptInChoice.NoChoice : await Confirm(screen, wantsNews.Value, consentSettings);
+        var wantsNews = await PromptForNews(screen, "May we send you e-mails with news and offers?");
+        return wantsNews == null ? OptInChoice.NoChoice : await ConfirmNews(screen, wantsNews.Value, consentSettings);
     }
 
     public override Task OnVerificationLinkSent(string? emailAddress)
@@ -146,9 +146,9 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return Task.CompletedTask;
         }
 
-        var end = new TaskCompletionSource();
-        LinkWindow.Tell(screen, emailAddress ?? "", end.SetResult);
-        return end.Task;
+        var closed = new TaskCompletionSource();
+        LinkWindow.Show(screen, emailAddress ?? "", closed.SetResult);
+        return closed.Task;
     }
 
     public override Task<RecoveryChoice> OnPromptAccountRecovery(
@@ -160,7 +160,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
         }
 
         var choice = new TaskCompletionSource<RecoveryChoice>();
-        ConflictWindow.Ask(
+        ConflictWindow.Show(
             screen,
             attachConflict.LoginCredentials?.Identifier ?? $"{authMethod}",
             $"{currentAccount?.GameAccount?.PlayerId}",
@@ -170,7 +170,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
         return choice.Task;
     }
 
-    private static void AskAddress(QuenzaAccountLoginFlowBase flow, string title, string text, string known = "")
+    private static void PromptForAddress(QuenzaAccountLoginFlowBase flow, string title, string text, string initialAddress = "")
     {
         if (Screen is not { } screen)
         {
@@ -178,13 +178,13 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return;
         }
 
-        AddressWindow.Ask(screen, title, text, known, address => Judge(screen, flow, address), flow.Cancel);
+        AddressWindow.Show(screen, title, text, initialAddress, address => SubmitAddress(screen, flow, address), flow.Cancel);
     }
 
-    private static async Task<string?> Judge(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
+    private static async Task<string?> SubmitAddress(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
     {
         // This runs in an input event, which does not inherit the value from the operation that the player has started.
-        Asked.Value = screen;
+        CurrentScreen.Value = screen;
         var result = await flow.SubmitIdentifier(address);
         if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)
         {
@@ -193,28 +193,28 @@ public sealed class SignInWindows : AuthenticationFlowCallback
             return null;
         }
 
-        return Explain(result);
+        return GetErrorMessage(result);
     }
 
-    private static string? Explain(Result<IdentityErrorInfo> result) =>
-        result.IsSuccessful ? null : SignInErrors.Explain(result.ErrorValue);
+    private static string? GetErrorMessage(Result<IdentityErrorInfo> result) =>
+        result.IsSuccessful ? null : SignInErrorMessages.GetMessage(result.ErrorValue);
 
     /// <summary>Asks for a second confirmation where the law requires a double opt-in.</summary>
-    private static async Task<OptInChoice> Confirm(SignInScreen screen, bool wantsNews, ConsentSettings consent)
+    private static async Task<OptInChoice> ConfirmNews(SignInScreen screen, bool wantsNews, ConsentSettings consent)
     {
         if (wantsNews && consent.DisplayDoubleOptIn)
         {
-            wantsNews = await AskAboutNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
+            wantsNews = await PromptForNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
         }
 
         return wantsNews ? OptInChoice.Yes : OptInChoice.No;
     }
 
     /// <summary>Returns the player's decision, or null if they have closed the dialog.</summary>
-    private static Task<bool?> AskAboutNews(SignInScreen screen, string text)
+    private static Task<bool?> PromptForNews(SignInScreen screen, string text)
     {
         var answer = new TaskCompletionSource<bool?>();
-        NewsWindow.Ask(screen, text, wantsNews => answer.SetResult(wantsNews), () => answer.SetResult(null));
+        NewsWindow.Show(screen, text, wantsNews => answer.SetResult(wantsNews), () => answer.SetResult(null));
         return answer.Task;
     }
 }

@@ -1,7 +1,7 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>Sends analytics events about limited-time offers.</summary>
-internal static class OfferReport
+internal static class OfferAnalytics
 {
     public static void Send(string step, string offer)
     {

@@ -7,109 +7,109 @@ namespace Vrelworks.Orchado;
 /// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the
 /// boost buttons move from the edge of the shelf to its end.
 /// </summary>
-public sealed class WideDisplay(
-    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle signs) : Component
+public sealed class InGameLayout(
+    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle boosts) : Component
 {
-    private const float Gap = 24;
+    private const float BoostMargin = 24;
 
     /// <summary>
     /// The vertical positions of the boost buttons beside the shelf: over water, and on the extended shelf of a wide window.
     /// </summary>
-    private const float OnWater = 20;
-    private const float OnBoard = 44;
+    private const float BoostHeightOnWater = 20;
+    private const float BoostHeightOnBoard = 44;
 
     /// <summary>
     /// The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.
     /// </summary>
-    private const float RoomForSigns = 360;
+    private const float ReservedBoostWidth = 360;
 
     /// <summary>
     /// The scale of the boost buttons on the edge of the shelf. They are smaller there, to keep the plants behind them visible.
     /// </summary>
-    private const float OnShelf = 0.72f;
+    private const float BoostScaleOnShelf = 0.72f;
 
     /// <summary>
     /// The minimum scale of the boost buttons beside the shelf. If they need to be smaller to fit, they are placed on the shelf.
     /// </summary>
-    private const float Smallest = 0.6f;
+    private const float MinBoostScale = 0.6f;
 
     /// <summary>The width of a row with the maximum number of orders, without the cards before the orders.</summary>
-    private const float FullRow = 2204;
-    private const int CardsBefore = 2;
-    private const float BetweenCards = 12;
+    private const float FullOrderRowWidth = 2204;
+    private const int CardsBeforeOrders = 2;
+    private const float CardGap = 12;
 
     /// <summary>
     /// The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.
     /// </summary>
-    private const float Furthest = 740;
+    private const float MaxOverhang = 740;
 
     /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
-    private const float TowardsFields = 276;
+    private const float ShelfOffset = 276;
 
     /// <summary>The space on the shelf of a wide window before the first seed, and after the last seed for harvester and storage.</summary>
-    private const float BeforeSeeds = 34;
-    private const float BehindSeeds = 396;
+    private const float SpaceBeforeSeeds = 34;
+    private const float SpaceAfterSeeds = 396;
 
     /// <summary>How fast parts move to a new position. The value is multiplied by the frame time.</summary>
-    private const float Haste = 18;
+    private const float MoveSpeed = 18;
 
-    private readonly float _shelf = shelf.SizeDelta.X;
-    private readonly Vector2 _place = signs.AnchoredPosition;
-    private float _room;
-    private bool _isPlaced;
+    private readonly float _initialShelfWidth = shelf.SizeDelta.X;
+    private readonly Vector2 _initialBoostPosition = boosts.AnchoredPosition;
+    private float _sideSpace;
+    private bool _isLaidOut;
 
     /// <summary>
     /// The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.
     /// </summary>
-    public static Insets Covered => new(0, 270, 0, 350);
+    public static Insets CoveredInsets => new(0, 270, 0, 350);
 
     /// <summary>
     /// The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.
     /// </summary>
-    public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
+    public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
 
     /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
-    public static float Reach => MathF.Min(Layout.Beside, Furthest);
+    public static float Overhang => MathF.Min(Layout.Beside, MaxOverhang);
 
     /// <summary>The width of the usable space beside the screen on each side.</summary>
-    public static float Room => -Drawing.Window.X;
+    public static float SideSpace => -Drawing.Window.X;
 
     /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
-    public static (float Left, float Right) Edges =>
-        (Camera.Main.ScreenToWorld(new Vector2(-Room, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + Room, 0)).X);
+    public static (float Left, float Right) HorizontalLimits =>
+        (Camera.Main.ScreenToWorld(new Vector2(-SideSpace, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + SideSpace, 0)).X);
 
-    protected override void OnEnabled() => _isPlaced = false;
+    protected override void OnEnabled() => _isLaidOut = false;
 
-    protected override void OnLateUpdate() => Arrange();
+    protected override void OnLateUpdate() => UpdateLayout();
 
     /// <summary>
     /// Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.
     /// </summary>
-    public void Arrange()
+    public void UpdateLayout()
     {
-        if (_room != Room)
+        if (_sideSpace != SideSpace)
         {
-            _room = Room;
-            _isPlaced = false;
+            _sideSpace = SideSpace;
+            _isLaidOut = false;
         }
 
-        PlaceOrders();
-        PlaceShelf();
-        if (!_isPlaced)
+        UpdateOrders();
+        UpdateShelf();
+        if (!_isLaidOut)
         {
             seeds.Object.Get<ScrollView>()!.StayInside();
         }
 
-        PlaceSigns(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _shelf) / 2));
-        _isPlaced = true;
+        UpdateBoosts(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2));
+        _isLaidOut = true;
     }
 
     /// <summary>Sizes the list of seeds: between storage and harvester, or in a wide window to the left of both.</summary>
-    public static void PlaceSeeds(UiBuilder seeds)
+    public static void FitSeedList(UiBuilder seeds)
     {
         if (Layout.IsWide)
         {
-            seeds.Wide((BeforeSeeds + BehindSeeds) / 2).Shift((BeforeSeeds - BehindSeeds) / 2);
+            seeds.Wide((SpaceBeforeSeeds + SpaceAfterSeeds) / 2).Shift((SpaceBeforeSeeds - SpaceAfterSeeds) / 2);
         }
         else
         {
@@ -121,19 +121,19 @@ public sealed class WideDisplay(
     /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to
     /// the fields.
     /// </summary>
-    private void PlaceShelf()
+    private void UpdateShelf()
     {
-        var hiddenWidth = LengthOf(seeds) - seeds.Size.X + shelf.SizeDelta.X - _shelf;
+        var hiddenWidth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
         if (Layout.IsWide)
         {
-            Widen(shelf, _shelf, hiddenWidth, _room - (RoomForSigns / 2));
-            var freeSpace = _room - ((shelf.SizeDelta.X - _shelf) / 2);
-            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(TowardsFields, freeSpace) };
+            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, _sideSpace - (ReservedBoostWidth / 2));
+            var freeSpace = _sideSpace - ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
+            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(ShelfOffset, freeSpace) };
         }
         else
         {
-            var hasRoomForSigns = _room > 2 * RoomForSigns;
-            Widen(shelf, _shelf, hiddenWidth, hasRoomForSigns ? _room - RoomForSigns : _room);
+            var hasRoomForSigns = _sideSpace > 2 * ReservedBoostWidth;
+            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, hasRoomForSigns ? _sideSpace - ReservedBoostWidth : _sideSpace);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
 
@@ -148,97 +148,97 @@ public sealed class WideDisplay(
     /// appears or disappears.
     /// </summary>
     /// <param name="growth">How far the shelf extends beyond its initial width on the right.</param>
-    private void PlaceSigns(float growth)
+    private void UpdateBoosts(float growth)
     {
-        var freeSpace = _room - growth - (2 * Gap);
-        var scale = MathF.Min(1, freeSpace / MathF.Max(1, signs.Size.X));
+        var freeSpace = _sideSpace - growth - (2 * BoostMargin);
+        var scale = MathF.Min(1, freeSpace / MathF.Max(1, boosts.Size.X));
         var pivot = 0;
         Vector2 target;
-        if (scale >= Smallest)
+        if (scale >= MinBoostScale)
         {
-            target = new Vector2(growth + Gap + (_shelf / 2), Layout.IsWide ? OnBoard : OnWater);
+            target = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), Layout.IsWide ? BoostHeightOnBoard : BoostHeightOnWater);
         }
         else
         {
             pivot = 1;
-            scale = OnShelf;
-            target = _place + new Vector2(growth, 0);
+            scale = BoostScaleOnShelf;
+            target = _initialBoostPosition + new Vector2(growth, 0);
         }
 
-        if (signs.Pivot.X != pivot)
+        if (boosts.Pivot.X != pivot)
         {
             // Changing the pivot must not move the buttons.
-            signs.AnchoredPosition += new Vector2((pivot - signs.Pivot.X) * signs.Size.X * signs.Object.LocalScale.X, 0);
-            signs.Pivot = signs.Pivot with { X = pivot };
+            boosts.AnchoredPosition += new Vector2((pivot - boosts.Pivot.X) * boosts.Size.X * boosts.Object.LocalScale.X, 0);
+            boosts.Pivot = boosts.Pivot with { X = pivot };
         }
 
-        var step = Step(Vector2.Distance(signs.AnchoredPosition, target));
-        signs.AnchoredPosition = Vector2.Lerp(signs.AnchoredPosition, target, step);
-        signs.Object.LocalScale = Vector3.Lerp(signs.Object.LocalScale, new Vector3(scale), step);
+        var step = GetStepShare(Vector2.Distance(boosts.AnchoredPosition, target));
+        boosts.AnchoredPosition = Vector2.Lerp(boosts.AnchoredPosition, target, step);
+        boosts.Object.LocalScale = Vector3.Lerp(boosts.Object.LocalScale, new Vector3(scale), step);
     }
 
     /// <summary>
     /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear.
     /// During the first lesson, the orders themselves are centred.
     /// </summary>
-    private void PlaceOrders()
+    private void UpdateOrders()
     {
-        var rowWidth = LengthOf(orders);
-        var counterWidth = FullRow + LengthBefore();
+        var rowWidth = GetContentWidth(orders);
+        var counterWidth = FullOrderRowWidth + GetWidthBeforeOrders();
         var rightEdge = Drawing.Window.Right - Screen.Width;
         var hasCounter = Lessons.IsDone(Lessons.Seed);
         var start = (Screen.Width - (hasCounter ? counterWidth : rowWidth)) / 2;
         if (hasCounter && Layout.IsWide)
         {
-            start = -Reach;
+            start = -Overhang;
             counterWidth = rowWidth;
         }
 
         // Move the row to the left if it would not fit otherwise.
-        start = Math.Clamp(MathF.Min(start, Screen.Width + rightEdge - rowWidth), -_room, _room);
+        start = Math.Clamp(MathF.Min(start, Screen.Width + rightEdge - rowWidth), -_sideSpace, _sideSpace);
 
-        counter.Size = counter.Size with { X = Near(counter.Size.X, counterWidth) };
+        counter.Size = counter.Size with { X = Approach(counter.Size.X, counterWidth) };
         var counterOffset = Layout.IsWide ? start + ((counter.Size.X - Screen.Width) / 2) : 0;
         counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
         counter.Object.SetActive(hasCounter);
 
-        orders.SizeDelta = orders.SizeDelta with { X = Near(orders.SizeDelta.X, rightEdge - start) };
+        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, rightEdge - start) };
         orders.AnchoredPosition = orders.AnchoredPosition with { X = rightEdge - (orders.SizeDelta.X / 2) };
     }
 
     /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>
-    private float LengthBefore()
+    private float GetWidthBeforeOrders()
     {
         var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
         var length = 0f;
-        for (var i = 0; i < CardsBefore; i++)
+        for (var i = 0; i < CardsBeforeOrders; i++)
         {
             var card = cards.Child(i);
             var width = card.Get<Rectangle>()!.Size.X;
             if (card.ActiveSelf && width > 0)
             {
-                length += width + BetweenCards;
+                length += width + CardGap;
             }
         }
 
         return length;
     }
 
-    private static float LengthOf(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
+    private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    /// <param name="most">The maximum growth on each side.</param>
-    private void Widen(Rectangle part, float initialWidth, float growth, float most)
+    /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
+    private void GrowTowards(Rectangle part, float initialWidth, float growth, float maxGrowthPerSide)
     {
-        var target = initialWidth + Math.Clamp(growth, 0, 2 * most);
-        part.SizeDelta = part.SizeDelta with { X = Near(part.SizeDelta.X, target) };
+        var target = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
+        part.SizeDelta = part.SizeDelta with { X = Approach(part.SizeDelta.X, target) };
     }
 
-    private float Near(float current, float target) => float.Lerp(current, target, Step(MathF.Abs(target - current)));
+    private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
 
     /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
-    private float Step(float distance)
+    private float GetStepShare(float distance)
     {
-        var isInstant = !_isPlaced || distance < 1;
-        return isInstant ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * Haste);
+        var isInstant = !_isLaidOut || distance < 1;
+        return isInstant ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed);
     }
 }
