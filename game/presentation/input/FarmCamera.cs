@@ -142,5 +142,6 @@ public static class FarmCamera
         return (size, center);
     }
 
-    private static float GetBoardViewSize(GridConfigComponent board) => MathF.Max(MinBoardViewSize, GridUtils.GetBoardHeight(board) * ViewSizePerBoardHeight);
+    private static float GetBoardViewSize(GridConfigComponent board) =>
+        MathF.Max(MinBoardViewSize, GridUtils.GetBoardHeight(board) * ViewSizePerBoardHeight);
 }

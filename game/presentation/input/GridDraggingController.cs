@@ -106,8 +106,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>Returns whether a finger has moved far enough for a drag.</summary>
-    public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition) =>
-        Vector3.Distance(InputUtils.ScreenToWorld(startScreenPosition), InputUtils.ScreenToWorld(currentScreenPosition)) >= TileInputController.MinDragDistance;
+    public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition)
+    {
+        var start = InputUtils.ScreenToWorld(startScreenPosition);
+        var current = InputUtils.ScreenToWorld(currentScreenPosition);
+        return Vector3.Distance(start, current) >= TileInputController.MinDragDistance;
+    }
 
     public void DragAudioEffect()
     {
@@ -220,7 +224,6 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>Returns whether a tile is the origin of another item with which the dragged item can merge.</summary>
-
     private static bool CanMergeOnTile(Entity item, Entity tile)
     {
         var position = tile.tile.position;

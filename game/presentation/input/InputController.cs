@@ -173,7 +173,6 @@ public sealed class InputController : Component
     }
 
     /// <summary>Turns a touch of a seed into a drag of the item behind it when the finger has moved far enough.</summary>
-
     private void SwitchToItemIfDragged(Finger finger)
     {
         if (_seedOverItem != null && gridDraggingController.DragTreshold(finger.StartPosition, finger.Position))

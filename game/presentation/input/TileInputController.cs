@@ -93,8 +93,12 @@ public sealed class TileInputController : IInputController
     /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable
     /// to scroll, the finger's own movement counts too.
     /// </summary>
-    internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint) =>
-        MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= MinDragDistance);
+    internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint)
+    {
+        var hasScrolled = MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance;
+        var hasFingerMoved = Vector3.Distance(startWorldPoint, targetWorldPoint) >= MinDragDistance;
+        return hasScrolled || (Layout.IsWide && hasFingerMoved);
+    }
 
     public void DeSelectTileEntity()
     {

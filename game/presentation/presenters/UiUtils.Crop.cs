@@ -122,7 +122,8 @@ public static partial class UiUtils
                 return;
             }
 
-            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {FarmTime.Wait(config.yieldInterval[levelIndex])} sec");
+            var interval = FarmTime.Wait(config.yieldInterval[levelIndex]);
+            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {interval} sec");
             if (crop.level > 1)
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[levelIndex]}");

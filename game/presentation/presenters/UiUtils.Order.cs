@@ -53,7 +53,8 @@ public static partial class UiUtils
         }
 
         /// <summary>Offers more orders for watching a video if there are only a few.</summary>
-        public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
+        public static void UpdateOrderRewarded() =>
+            uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
         /// <summary>
         /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence,

@@ -7,7 +7,8 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    private static BoostOffer HarvestOffer => PermanentHarvestMultiplier == DoubleHarvest ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
+    private static BoostOffer HarvestOffer =>
+        PermanentHarvestMultiplier == DoubleHarvest ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
 
     /// <summary>Opens the menu that offers a boost, and starts its videos.</summary>
     public static class Rewarded

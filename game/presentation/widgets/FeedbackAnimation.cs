@@ -49,7 +49,9 @@ public sealed class FeedbackAnimation : Component
             return;
         }
 
-        Tweens.Value(0, 1, Duration / 2, progress => _graphics.Squash = Vector2.One + (SquashStrength * MathF.Sin(progress * MathF.PI)), Object);
+        Tweens.Value(0, 1, Duration / 2, Squash, Object);
+
+        void Squash(float progress) => _graphics.Squash = Vector2.One + (SquashStrength * MathF.Sin(progress * MathF.PI));
     }
 
     protected override void OnCreated()

@@ -44,7 +44,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         built.SetActive(false);
         built.SetParent(parent);
         return built.Get<ListItemComponentBinding>()
-            ?? throw new InvalidOperationException($"'{built.Name}' is not a list item: its {nameof(ListItemComponentBinding)} is missing.");
+            ?? throw new InvalidOperationException($"'{built.Name}' has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)

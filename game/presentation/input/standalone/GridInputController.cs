@@ -143,8 +143,15 @@ public sealed class GridInputController : Component
     }
 
     /// <summary>Returns the entity below the item's origin if the item is held at a position.</summary>
-    public Entity? GetTargetTile(Vector3 point) =>
-        selectedEntity is { gridElement.gridEntity: not null } item ? GetEntity(GridDraggingController.GetOriginPosition(item, point)) : null;
+    public Entity? GetTargetTile(Vector3 point)
+    {
+        if (selectedEntity is not { gridElement.gridEntity: not null } item)
+        {
+            return null;
+        }
+
+        return GetEntity(GridDraggingController.GetOriginPosition(item, point));
+    }
 
     /// <summary>Selects the tile on which a tap began and ended, or buys it if it is already selected.</summary>
     public void BuyTile(Vector3 point)

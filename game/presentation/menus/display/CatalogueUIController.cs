@@ -25,8 +25,10 @@ public sealed class CatalogueUIController
         Touch.FingerUp += ShowBuyHint;
     }
 
-    private List<ListItemComponentBinding> UnlockedSeeds =>
-        _seedList.GetCurrentListItems().FindAll(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked");
+    private List<ListItemComponentBinding> UnlockedSeeds => _seedList.GetCurrentListItems().FindAll(IsUnlocked);
+
+    private static bool IsUnlocked(ListItemComponentBinding seed) =>
+        UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked";
 
     private static void BuySeed(ListItemButton item)
     {
@@ -42,6 +44,7 @@ public sealed class CatalogueUIController
             ShowMissingGold(item);
         }
 
+        // Without enough gold, BuyCrop informs the player.
         var plant = CropUtils.BuyCrop(id, level: 1, spendCoin: true);
         if (plant != null && !CameraInputController.IsInView(plant.viewPosition))
         {

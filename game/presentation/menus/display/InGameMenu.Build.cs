@@ -132,7 +132,8 @@ public sealed partial class InGameMenu
             Ui.BoundImage($"requirement.{number}.image")
                 .ByWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
-    private static UiBuilder BuildChallengePlant() => Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
+    private static UiBuilder BuildChallengePlant() =>
+        Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
     private UiBuilder BuildFarewell()
     {
@@ -199,7 +200,8 @@ public sealed partial class InGameMenu
             .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
             Ui.BoundImage("image").BindColor("image.color")
                 .ByWindow(static image => image.Size(98, 104).Top(16), static image => image.Size(104, 104).Top(24)),
-            Ui.Text("", Styles.Small).BindText("price", FarmParts.GoldFormat).Shrinks().Bottom(32).With<FeedbackAnimation>().ShownIn("state", "unlocked")
+            Ui.Text("", Styles.Small).BindText("price", FarmParts.GoldFormat).Shrinks().Bottom(32)
+                .With<FeedbackAnimation>().ShownIn("state", "unlocked")
                 .ByWindow(static price => price.AtMost(108), static price => price.AtMost(118)),
             Ui.LockedOverlay("unlockLevel", isSlim: true));
 
@@ -233,7 +235,8 @@ public sealed partial class InGameMenu
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
-            Ui.BoundText($"order.tooltip.requirement.{number}.need", Styles.Body).BindColor($"order.tooltip.requirement.{number}.text.color")
+            Ui.BoundText($"order.tooltip.requirement.{number}.need", Styles.Body)
+                .BindColor($"order.tooltip.requirement.{number}.text.color")
                 .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide))
                 .Shrinks(120));
 

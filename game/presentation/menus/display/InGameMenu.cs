@@ -272,7 +272,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         UpdateChallengeTimer();
     }
 
-    private void UpdateChallengeTimer() => _challengeCountdown.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
+    private void UpdateChallengeTimer() =>
+        _challengeCountdown.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 

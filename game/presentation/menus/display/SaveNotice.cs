@@ -20,7 +20,8 @@ public sealed class SaveNotice : Component
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
             Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
                 .Out(out notice._failureMessage),
-            Ui.SignBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden().Out(out notice._successMessage));
+            Ui.SignBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden()
+                .Out(out notice._successMessage));
     }
 
     protected override void OnUpdate()

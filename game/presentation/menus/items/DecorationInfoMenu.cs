@@ -13,7 +13,8 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
         var menu = new DecorationInfoMenu();
         var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
         var title = Ui.BoundText("decoration.popup.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Decoration.GetCurrentDecoration));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Decoration.GetCurrentDecoration);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),

@@ -94,12 +94,19 @@ public sealed class ItemInfoMenu : WindowMenu
         if (reward > 0)
         {
             SaleConfirmation.Show(
-                "Sell", "Selling a plant removes it\nfrom the grid, permanently", SaleConfirmation.FormatPrice(reward), () => RemoveCrop(crop));
+                "Sell",
+                "Selling a plant removes it\nfrom the grid, permanently",
+                SaleConfirmation.FormatPrice(reward),
+                () => RemoveCrop(crop));
             return;
         }
 
         var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
-        SaleConfirmation.Show($"Destroy\n{title}?", "Destroying a plant removes it\nfrom the grid, permanently", "Destroy", () => RemoveCrop(crop));
+        SaleConfirmation.Show(
+            $"Destroy\n{title}?",
+            "Destroying a plant removes it\nfrom the grid, permanently",
+            "Destroy",
+            () => RemoveCrop(crop));
     }
 
     private static void RemoveCrop(Entity? crop)

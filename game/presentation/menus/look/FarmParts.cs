@@ -35,7 +35,8 @@ internal static class FarmParts
             Ui.Text("", look).Wrap(700).With<OptionalTextBinding>(line => line.path = path);
 
         /// <summary>Builds a label that shows a name with a capital first letter.</summary>
-        public static UiBuilder CapitalizedText(string path, TextStyle look) => Ui.Text("", look).With(new CapitalizedTextBinding { path = path });
+        public static UiBuilder CapitalizedText(string path, TextStyle look) =>
+            Ui.Text("", look).With(new CapitalizedTextBinding { path = path });
 
         /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
         /// <param name="field">The side length of a field in the grid.</param>
@@ -43,7 +44,8 @@ internal static class FarmParts
             Ui.Box("fields").Size(field, field).With(new FieldGridBinding { path = path, fieldSize = field });
 
         /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
-        public static UiBuilder NumberBadge(string path) => Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
+        public static UiBuilder NumberBadge(string path) =>
+            Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
 
         /// <summary>Builds a clock image with a remaining time.</summary>
         public static UiBuilder Clock(string path) =>
@@ -96,13 +98,18 @@ internal static class FarmParts
     extension(UiBuilder part)
     {
         /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
-        public UiBuilder WideWithScrollIndicator() => part.Wide(-ListMargin / 2).Pad(new Insets(ListMargin, 0)).With<ListEdges>().With<ScrollMark>();
+        public UiBuilder WideWithScrollIndicator() =>
+            part.Wide(-ListMargin / 2).Pad(new Insets(ListMargin, 0)).With<ListEdges>().With<ScrollMark>();
 
         /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
-        public UiBuilder EnabledIfUnlocked(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding
+        public UiBuilder EnabledIfUnlocked(string path)
         {
-            path = path,
-            buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
-        });
+            var binding = new ButtonStateBinding
+            {
+                path = path,
+                buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
+            };
+            return part.With<Button>(static button => button.DisabledTint = Styles.Locked).With(binding);
+        }
     }
 }

@@ -78,7 +78,8 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
         foreach (var subject in subjects)
         {
             // Prefer positions inside the window, then those that cover fewer fields.
-            distance = GetPositionsBeside(subject(), halfWidth).MinBy(side => (MathF.Abs(side) > maxDistance, CountCoveredFields(side, halfWidth)));
+            var positions = GetPositionsBeside(subject(), halfWidth);
+            distance = positions.MinBy(position => (MathF.Abs(position) > maxDistance, CountCoveredFields(position, halfWidth)));
             if (MathF.Abs(distance) <= maxDistance)
             {
                 break;

@@ -12,11 +12,19 @@ public static class ErrorPopups
     public static void ShowNotEnoughGold()
     {
         EngineConsole.Log("Don't have enough currency.");
-        Popup.ShowMessage(new Notice(Title, "not enough gold!") { SpeakerSprite = BrokeGuideSprite, SpeakerText = "I have looked twice. There was a moth." });
+        Popup.ShowMessage(new Notice(Title, "not enough gold!")
+        {
+            SpeakerSprite = BrokeGuideSprite,
+            SpeakerText = "I have looked twice. There was a moth.",
+        });
     }
 
     public static void ShowNotEnoughResources() =>
-        Popup.ShowMessage(new Notice(Title, "not enough resources") { SpeakerSprite = SorryGuideSprite, SpeakerText = "Not enough! Counting louder did not help." });
+        Popup.ShowMessage(new Notice(Title, "not enough resources")
+        {
+            SpeakerSprite = SorryGuideSprite,
+            SpeakerText = "Not enough! Counting louder did not help.",
+        });
 
     public static void ShowActiveBuildings() =>
         Popup.ShowMessage("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");

@@ -26,7 +26,8 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
             static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
         var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer);
         return window.HangsBelow(InGameLayout.CoveredInsets.Top).ByWindow(_ => menu._removeAdsOffer?.UpdateLayout()).With(menu).Children(
-            Ui.Scroll("products").WideWithScrollIndicator().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30)
+            Ui.Scroll("products").WideWithScrollIndicator().GrowTo(1100)
+                .Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30)
                 .List(ListPath, BuildProduct).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(ListPath, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
@@ -39,7 +40,8 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         _removeAdsOffer!.Refresh();
     }
 
-    protected override void OnCreated() => _removeAdsOffer = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, wideSheetPadding: 116);
+    protected override void OnCreated() =>
+        _removeAdsOffer = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, wideSheetPadding: 116);
 
     protected override void OnStart()
     {

@@ -92,10 +92,14 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
     private void PlaceBackButton()
     {
-        if (IsActive)
+        if (!IsActive)
         {
-            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(ButtonMargin - Layout.Beside, -ButtonMargin - InGameLayout.BannerHeight);
+            return;
         }
+
+        var x = ButtonMargin - Layout.Beside;
+        var y = -ButtonMargin - InGameLayout.BannerHeight;
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(x, y);
     }
 
     private void LoadCredits()

@@ -31,7 +31,8 @@ public sealed class BoosterPackMenu()
                     Ui.Text("", Styles.Tag).Shift(TextOffset, 4).Out(out menu.harvestBoostText).Out(out SceneObject description),
                     Ui.Row(gap: 20).Shift(TextOffset, 4).Out(out SceneObject mark).Children(
                         Ui.Image("ui/check").Size(84, 84),
-                        Ui.Text(OwnedBadge.Text, Styles.Strong))).With(new OwnedBadge(StoreConfig.PermanentHarvestBoostTier2, description, mark)),
+                        Ui.Text(OwnedBadge.Text, Styles.Strong)))
+                    .With(new OwnedBadge(StoreConfig.PermanentHarvestBoostTier2, description, mark)),
                 Ui.Box("speed", Styles.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
                     Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Shift(TextOffset, 4))));

@@ -66,7 +66,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         }
 
         layout.Padding = _padding;
-        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? SheetOffset - new Vector2(0, InGameLayout.BannerHeight) : Vector2.Zero;
+        var offset = SheetOffset - new Vector2(0, InGameLayout.BannerHeight);
+        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? offset : Vector2.Zero;
     }
 
     private void Show(bool isAvailable)

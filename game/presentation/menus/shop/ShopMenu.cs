@@ -194,7 +194,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private string? FindTabToShow(string current)
     {
         // On the first visit, no items count as new.
-        var tabWithNewItems = Array.Find(["building", "animal"], tab => CountUnlockedItems(tab) > _lastItemCounts.GetValueOrDefault(tab, int.MaxValue));
+        var tabWithNewItems = Array.Find(
+            ["building", "animal"], tab => CountUnlockedItems(tab) > _lastItemCounts.GetValueOrDefault(tab, int.MaxValue));
         if (tabWithNewItems != null)
         {
             return tabWithNewItems;

@@ -9,7 +9,8 @@ internal static class AddressWindow
 
     /// <param name="initialAddress">The initial text of the field.</param>
     /// <param name="submit">Returns null if the address was accepted, otherwise the reason for the rejection.</param>
-    public static void Show(SignInScreen screen, string title, string text, string initialAddress, Func<string, Task<string?>> submit, Action onCancel)
+    public static void Show(
+        SignInScreen screen, string title, string text, string initialAddress, Func<string, Task<string?>> submit, Action onCancel)
     {
         var dialog = new SignInDialog(screen, title, onCancel);
         TextField address = null!;

@@ -51,7 +51,8 @@ internal sealed class CaptchaWindow
         Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
 
     private SceneObject? BuildCard(string item) =>
-        Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(Ui.Image(GetSpritePath(item)).Size(200, 200));
+        Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(
+            Ui.Image(GetSpritePath(item)).Size(200, 200));
 
     private Task SubmitAnswer(string item) => _dialog.Submit(async () =>
     {

@@ -22,7 +22,8 @@ internal static class ChallengeWindow
     }
 
     private static UiBuilder BuildOption(string icon, string caption, string details, Action onClick) =>
-        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).Align(Anchor.Left).OnClick(onClick).Children(
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).Align(Anchor.Left)
+            .OnClick(onClick).Children(
             Ui.ButtonIcon(icon),
             Ui.Column(gap: 4).Grow().Stretch().Children(
                 Ui.Text(caption, Styles.Headline with { Size = 44 }).With<Label>(AlignLeft),

@@ -12,7 +12,12 @@ internal static class CodeWindow
     /// <param name="submit">Returns null if the code was accepted, otherwise the reason for the rejection.</param>
     /// <param name="resend">Returns null if another code was sent, otherwise an error message.</param>
     public static void Show(
-        SignInScreen screen, string address, bool isOptional, Func<string, Task<string?>> submit, Func<Task<string?>> resend, Action onCancel)
+        SignInScreen screen,
+        string address,
+        bool isOptional,
+        Func<string, Task<string?>> submit,
+        Func<Task<string?>> resend,
+        Action onCancel)
     {
         var dialog = new SignInDialog(screen, "Your code", onCancel);
         TextField code = null!;
@@ -23,13 +28,15 @@ internal static class CodeWindow
             dialog.MessageLabel,
             Ui.Row(gap: 24).Children(
                 BuildToolButton("ui/mail", "Mailbox", () => PlatformServices.Mailbox.Open(address, EnterCode)),
-                BuildToolButton("ui/restore", "Send again", () => Guard.FireAndForget(dialog.Request(resend, "We have sent you a new code.")))),
+                BuildToolButton("ui/restore", "Send again", SendAgain)),
             Ui.Answers(
                 Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
         code.Longest = MaxCodeLength;
 
         void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(code.Text.Trim())));
+
+        void SendAgain() => Guard.FireAndForget(dialog.Request(resend, "We have sent you a new code."));
 
         void EnterCode(string codeFromEmail)
         {

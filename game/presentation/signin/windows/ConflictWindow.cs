@@ -14,7 +14,9 @@ internal static class ConflictWindow
             Ui.Paragraph("This login already belongs to another account. Which account do you want to play with?"),
             Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
                 BuildAccountCard("Your account", "crops/tomato-6", currentPlayer, "Keep it", Styles.Wood, dialog.Cancel),
-                BuildAccountCard("Other account", "crops/pumpkin-6", otherPlayer, "Switch", Styles.Green, () => dialog.Complete(onSwitch))));
+                BuildAccountCard("Other account", "crops/pumpkin-6", otherPlayer, "Switch", Styles.Green, Switch)));
+
+        void Switch() => dialog.Complete(onSwitch);
     }
 
     private static UiBuilder BuildAccountCard(string name, string sprite, string player, string caption, BoxStyle look, Action onClick) =>
