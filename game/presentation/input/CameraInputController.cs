@@ -163,7 +163,7 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>Scrolls horizontally with the mouse wheel, also with the vertical one, but not beyond the available land.</summary>
-    public void OnWheel(Vector2 turn)
+    public void OnWheel(Vector2 wheelMovement)
     {
         if (!CanScroll())
         {
@@ -174,7 +174,7 @@ public sealed class CameraInputController : IInputController
         fingerMoved = false;
 
         // The farm is wider than the screen, so the ordinary wheel scrolls horizontally too.
-        var notches = turn.X != 0 ? turn.X : -turn.Y;
+        var notches = wheelMovement.X != 0 ? wheelMovement.X : -wheelMovement.Y;
         _remainingScroll = LimitToAvailableLand(_remainingScroll + (notches * DistancePerNotch));
     }
 

@@ -9,8 +9,8 @@ public sealed class DropMarker : Component
 {
     /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
     private const float ShadowDistance = 0.8f;
-    private static readonly Color RefusedColor = Color.Parse("#ff5a4a");
-    private GridDraggingController _dragging = null!;
+    private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");
+    private GridDraggingController _draggingController = null!;
 
     public SceneObject shadow = null!;
 
@@ -20,11 +20,11 @@ public sealed class DropMarker : Component
     /// <summary>The marker of the tiles for a larger item.</summary>
     public SpriteRenderer footprint = null!;
 
-    protected override void OnStart() => _dragging = Object.GetInParents<InputController>()!.gridDraggingController;
+    protected override void OnStart() => _draggingController = Object.GetInParents<InputController>()!.gridDraggingController;
 
     protected override void OnLateUpdate()
     {
-        var item = _dragging is { dragging: true, selectedEntity: { IsEnabled: true } held } ? held : null;
+        var item = _draggingController is { dragging: true, selectedEntity: { IsEnabled: true } held } ? held : null;
         shadow.SetActive(item != null);
         if (item == null)
         {
@@ -37,7 +37,7 @@ public sealed class DropMarker : Component
         var size = item.gridElement.size;
         shadow.Position = position - new Vector3(0, ShadowDistance * size.y, 0);
         shadow.LocalScale = new Vector3(size.x * 1.3f, size.x * 1.1f, 1);
-        UpdateTarget(_dragging.FindDropTile(item, position), item);
+        UpdateTarget(_draggingController.FindDropTile(item, position), item);
     }
 
     private void UpdateTarget(Entity? tile, Entity item)
@@ -54,6 +54,6 @@ public sealed class DropMarker : Component
         var position = tile.tile.position;
         marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
         marker.Size = board.gridConfig.tileSize * size;
-        marker.Color = PlacementSystem.IsWelcome(item, board, position) ? Color.White : RefusedColor;
+        marker.Color = PlacementSystem.IsWelcome(item, board, position) ? Color.White : InvalidTargetColor;
     }
 }

@@ -59,13 +59,13 @@ public static partial class UiUtils
     /// <summary>Formats a missing amount. Rounds up, so that the displayed amount is always sufficient.</summary>
     private static string FormatMissing(long amount)
     {
-        var step = amount switch
+        var precision = amount switch
         {
             < 1_000 => 1,
             < 1_000_000 => 100,
             _ => 100_000,
         };
-        return FormatGold((amount + step - 1) / step * step);
+        return FormatGold((amount + precision - 1) / precision * precision);
     }
 
     /// <summary>Formats a time in seconds. Rounds to milliseconds first, to remove rounding errors of game timers.</summary>

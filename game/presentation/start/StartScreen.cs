@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows the game's title until the farm is ready, with a message if starting takes long or fails.</summary>
 public sealed class StartScreen : Component
 {
-    private const int AboveMenus = 100;
+    private const int SortingOrderAboveMenus = 100;
     private const float MessageDelay = 2;
 
     /// <summary>The maximum scale of the image in a wide window.</summary>
@@ -43,7 +43,7 @@ public sealed class StartScreen : Component
     public static UiBuilder Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<Halves>().Children(
+        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus).With(screen).With<Halves>().Children(
             Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.UpdatePicture()).Children(
                 Ui.Image("title/logo").Top(180),
                 Ui.Box("island").Fill().ByWindow(PlaceIsland).Children(

@@ -132,8 +132,8 @@ public sealed class InGameLayout(
         }
         else
         {
-            var hasRoomForSigns = _sideSpace > 2 * ReservedBoostWidth;
-            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, hasRoomForSigns ? _sideSpace - ReservedBoostWidth : _sideSpace);
+            var hasSpaceForBoosts = _sideSpace > 2 * ReservedBoostWidth;
+            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, hasSpaceForBoosts ? _sideSpace - ReservedBoostWidth : _sideSpace);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
         }
 
@@ -210,18 +210,18 @@ public sealed class InGameLayout(
     private float GetWidthBeforeOrders()
     {
         var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
-        var length = 0f;
+        var totalWidth = 0f;
         for (var i = 0; i < CardsBeforeOrders; i++)
         {
             var card = cards.Child(i);
             var width = card.Get<Rectangle>()!.Size.X;
             if (card.ActiveSelf && width > 0)
             {
-                length += width + CardGap;
+                totalWidth += width + CardGap;
             }
         }
 
-        return length;
+        return totalWidth;
     }
 
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;

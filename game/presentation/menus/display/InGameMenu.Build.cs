@@ -43,8 +43,8 @@ public sealed partial class InGameMenu
         var counter = Ui.Box("counter", Styles.Shelf).Size(100, 56).Top(292).Hidden()
             .With<Image>(static image => image.IsTouchable = false);
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
-        var wide = new InGameLayout(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._shelfBoard, seeds, boosts.Rectangle);
-        return display.With(menu).ByWindow(_ => menu.UpdateLayout()).With(CreateFloatingTexts(display.Object)).With(wide).Children(
+        var layout = new InGameLayout(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._shelfBoard, seeds, boosts.Rectangle);
+        return display.With(menu).ByWindow(_ => menu.UpdateLayout()).With(CreateFloatingTexts(display.Object)).With(layout).Children(
             Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<FeedbackAnimation>().ForLessons("purse")
                 .ByWindow(static gold => gold.TopLeft(20 - InGameLayout.Overhang, 20)).Children(
                 Ui.Image("ui/coin").Size(66, 66),
@@ -113,7 +113,7 @@ public sealed partial class InGameMenu
             Ui.Box("chosen", Styles.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
             Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
             Ui.Column(gap: 2).Align(Anchor.Top)
-                .ByWindow(static wishes => wishes.TopRight(9, 9), static wishes => wishes.TopRight(13, 13)).Children(
+                .ByWindow(static requirements => requirements.TopRight(9, 9), static requirements => requirements.TopRight(13, 13)).Children(
                 BuildRequirement(0),
                 BuildRequirement(1),
                 BuildRequirement(2),
@@ -122,13 +122,13 @@ public sealed partial class InGameMenu
             BuildReward(Styles.Small).ShownIn("state", "notReady", "notReadyActive"),
             BuildReward(Styles.Tag).ShownIn("state", "ready"));
 
-    private static UiBuilder BuildReward(TextStyle look) =>
-        Ui.Text("", look).BindText("reward", FarmParts.GoldFormat).Shrinks()
+    private static UiBuilder BuildReward(TextStyle style) =>
+        Ui.Text("", style).BindText("reward", FarmParts.GoldFormat).Shrinks()
             .ByWindow(static gold => gold.BottomLeft(10, 16).AtMost(132), static gold => gold.BottomLeft(18, 18).AtMost(112));
 
     private static UiBuilder BuildRequirement(int number) =>
         Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{number}.active")
-            .ByWindow(static wish => wish.Size(46, 46), static wish => wish.Size(52, 52)).Children(
+            .ByWindow(static requirement => requirement.Size(46, 46), static requirement => requirement.Size(52, 52)).Children(
             Ui.BoundImage($"requirement.{number}.image")
                 .ByWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
@@ -237,7 +237,7 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
             Ui.BoundText($"order.tooltip.requirement.{number}.need", Styles.Body)
                 .BindColor($"order.tooltip.requirement.{number}.text.color")
-                .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide))
+                .ByWindow(static text => text.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide))
                 .Shrinks(120));
 
     private UiBuilder BuildMoreOrdersTooltip()

@@ -11,9 +11,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private const float PurchaseCheckDelay = 1;
     private const float ScrollResetDelay = 0.1f;
 
-    private TimedOffer _starterPack = null!;
-    private TimedOffer _boosterPack = null!;
-    private SecondsLeft _challengeCountdown;
+    private TimedOfferButton _starterPack = null!;
+    private TimedOfferButton _boosterPack = null!;
+    private CountdownText _challengeCountdown;
     private float _sideSpace;
     private int _lastLevel;
 
@@ -68,9 +68,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnCreated()
     {
-        _starterPack = new TimedOffer(
+        _starterPack = new TimedOfferButton(
             OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
-        _boosterPack = new TimedOffer(
+        _boosterPack = new TimedOfferButton(
             OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
         GameServices.GetStoreManager().OnStoreUpdate += OnStoreUpdate;
         Ads.OnVideoLoaded += RefreshBoosts;

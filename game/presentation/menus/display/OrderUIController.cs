@@ -277,9 +277,9 @@ public sealed class OrderUIController
         }
 
         var hits = EventSystem.RaycastAll(finger.Position);
-        var firstOutsideTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
-        var isElsewhere = hits.Count == 0 || (firstOutsideTooltips != null && firstOutsideTooltips.Object.Get<ListItemButton>() == null);
-        if (isElsewhere)
+        var firstHitBelowTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
+        var isOutsideOrders = hits.Count == 0 || (firstHitBelowTooltips != null && firstHitBelowTooltips.Object.Get<ListItemButton>() == null);
+        if (isOutsideOrders)
         {
             CloseTooltips(closeRewarded: false);
         }

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows a notice over the farm while the game cannot be saved, and a confirmation when saving works again.</summary>
 public sealed class SaveNotice : Component
 {
-    private const int AboveMenus = 90;
+    private const int SortingOrderAboveMenus = 90;
     private const float SuccessDuration = 6;
     private static readonly BoxStyle FailureStyle = Styles.Card with { Padding = new Insets(30, 26, 34, 20), Text = Styles.Small };
     private static readonly BoxStyle SuccessStyle = FailureStyle with { Sprite = "ui/panel-green", Text = Styles.Tag };
@@ -16,7 +16,7 @@ public sealed class SaveNotice : Component
     public static UiBuilder Build()
     {
         var notice = new SaveNotice();
-        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)
+        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
             Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
                 .Out(out notice._failureMessage),

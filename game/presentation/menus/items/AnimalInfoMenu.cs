@@ -42,7 +42,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             // The rows below have a fixed position while the animals eat, so that a second tap hits the same button as the first.
             Ui.Row(gap: 40).Height(118).Children(
                 Ui.Text("", Styles.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
-                Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
+                Ui.RemainingTime("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(BuildSpeedUpButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")

@@ -29,7 +29,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Text("Under construction", Styles.Headline),
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
-                Ui.Clock("building.popup.timer")),
+                Ui.RemainingTime("building.popup.timer")),
             Ui.Scroll("recipes").WideWithScrollIndicator().GrowTo(1170).Grid(columns: 1, rowHeight: 206, gap: 14).Spreads(rows: 5)
                 .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),

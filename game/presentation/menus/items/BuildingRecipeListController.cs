@@ -80,7 +80,7 @@ public sealed class BuildingRecipeListController
     private void ScrollToAwaitedProduct()
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var awaited = _list.GetCurrentListItems().Find(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
+        var awaited = _list.GetCurrentListItems().Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
         if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
             var listHeight = list.Object.Get<Rectangle>()!.Size.Y;

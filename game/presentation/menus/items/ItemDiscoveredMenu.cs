@@ -92,15 +92,15 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
                 BuildProduct(56, Styles.Body)));
 
     /// <summary>Builds the row with the product that the discovered item yields.</summary>
-    private static UiBuilder BuildProduct(float size, TextStyle look) =>
+    private static UiBuilder BuildProduct(float size, TextStyle style) =>
         Ui.Row(gap: 12).ShownIf("itemdiscovered.gives").Children(
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
-            Ui.BoundText("itemdiscovered.amount", look));
+            Ui.BoundText("itemdiscovered.amount", style));
 
     private UiBuilder BuildSheet()
     {
-        var place = SheetPositioner.BesideLandOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));
-        return Ui.Window("Discovered!", 760, out CloseButton).Beside(place).Children(
+        var positioner = SheetPositioner.BesideLandOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));
+        return Ui.Window("Discovered!", 760, out CloseButton).Beside(positioner).Children(
             Ui.Box("item").Row().Pad(new Insets(50, 40)).Children(
                 Ui.Rays(560).Free().Out(out AnimatedImage),
                 Ui.Image("ui/glow").Size(420, 420).Free(),

@@ -39,7 +39,7 @@ public sealed class ItemInfoMenu : WindowMenu
                 Ui.OptionalText("itemInfoPanel.fruitInfo", Styles.Body),
                 Ui.OptionalText("itemInfoPanel.yieldInfo", Styles.Body)),
             Ui.Text("", Styles.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
-            Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
+            Ui.RemainingTime("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
             Ui.SpeedUpButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }
 

@@ -31,24 +31,24 @@ internal static class FarmParts
                 Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).Shrinks(500));
 
         /// <summary>Builds a text that takes no space while it is blank.</summary>
-        public static UiBuilder OptionalText(string path, TextStyle look) =>
-            Ui.Text("", look).Wrap(700).With<OptionalTextBinding>(line => line.path = path);
+        public static UiBuilder OptionalText(string path, TextStyle style) =>
+            Ui.Text("", style).Wrap(700).With<OptionalTextBinding>(binding => binding.path = path);
 
         /// <summary>Builds a label that shows a name with a capital first letter.</summary>
-        public static UiBuilder CapitalizedText(string path, TextStyle look) =>
-            Ui.Text("", look).With(new CapitalizedTextBinding { path = path });
+        public static UiBuilder CapitalizedText(string path, TextStyle style) =>
+            Ui.Text("", style).With(new CapitalizedTextBinding { path = path });
 
         /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
-        /// <param name="field">The side length of a field in the grid.</param>
-        public static UiBuilder FieldGrid(string path, float field) =>
-            Ui.Box("fields").Size(field, field).With(new FieldGridBinding { path = path, fieldSize = field });
+        /// <param name="fieldSize">The side length of a field in the grid.</param>
+        public static UiBuilder FieldGrid(string path, float fieldSize) =>
+            Ui.Box("fields").Size(fieldSize, fieldSize).With(new FieldGridBinding { path = path, fieldSize = fieldSize });
 
         /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
         public static UiBuilder NumberBadge(string path) =>
             Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
 
         /// <summary>Builds a clock image with a remaining time.</summary>
-        public static UiBuilder Clock(string path) =>
+        public static UiBuilder RemainingTime(string path) =>
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("00:00", Styles.Number).BindText(path));
@@ -92,7 +92,7 @@ internal static class FarmParts
         });
 
         /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
-        public UiBuilder Beside(SheetPositioner place) => window.BetweenOrdersAndShelf().With(place).ByWindow(_ => place.UpdatePosition());
+        public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).ByWindow(_ => positioner.UpdatePosition());
     }
 
     extension(UiBuilder part)

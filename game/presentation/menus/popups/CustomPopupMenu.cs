@@ -46,8 +46,8 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     /// <summary>Triggers the button if there is only one, because a single button never decides anything.</summary>
     public override void HandleEnter()
     {
-        var hasFirst = HasAnswer(1);
-        var hasSecond = HasAnswer(2);
+        var hasFirst = HasButton(1);
+        var hasSecond = HasButton(2);
         if (isAnimating || hasFirst == hasSecond)
         {
             return;
@@ -56,10 +56,10 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var number = hasFirst ? 1 : 2;
         UiUtils.uiContext.GetValue<Action>($"custompopup.button{number}.listener")?.Invoke();
 
-        static bool HasAnswer(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
+        static bool HasButton(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
     }
 
-    private static UiBuilder BuildButton(string path, BoxStyle look) =>
-        Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.BoundText($"{path}.text", look.Text).Shrinks(330));
+    private static UiBuilder BuildButton(string path, BoxStyle style) =>
+        Ui.Box(path, style).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
+            Ui.BoundText($"{path}.text", style.Text).Shrinks(330));
 }

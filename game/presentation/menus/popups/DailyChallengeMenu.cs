@@ -16,7 +16,7 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
     public Label priceTextDisabled = null!;
 
     private DailyChallenge? _currentDailyChallenge;
-    private SecondsLeft _countdown;
+    private CountdownText _countdown;
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
@@ -76,8 +76,8 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
         }
     }
 
-    private static UiBuilder BuildReward(BoxStyle look, out Label price) =>
-        Ui.Box("reward", look).Fill().Row(gap: 14).Children(
+    private static UiBuilder BuildReward(BoxStyle style, out Label price) =>
+        Ui.Box("reward", style).Fill().Row(gap: 14).Children(
             Ui.Text("Collect", Styles.Strong),
             Ui.Image("ui/coin").Size(56, 56),
             Ui.Text("", Styles.Strong).Shrinks(210).Out(out price));

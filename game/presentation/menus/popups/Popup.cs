@@ -42,9 +42,9 @@ public static class Popup
     /// <param name="action">The action. The dialog closes after it.</param>
     public static void Confirm(string title, string text, string confirmText, Action action)
     {
-        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, confirmText, Act, Height, showCloseButton: true, isIrreversible: true);
+        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, confirmText, RunAndClose, Height, showCloseButton: true, isIrreversible: true);
 
-        void Act()
+        void RunAndClose()
         {
             action();
             Menus.Pop();

@@ -44,14 +44,14 @@ public sealed class Screenshot : Component
     /// <summary>Takes a screenshot and shows it to the player.</summary>
     public void Take()
     {
-        Texture picture;
+        Texture texture;
         try
         {
             UpdateGame(isTaking: true);
             var area = GetPictureRect();
             SetupCam(area);
             SetupTexture(area);
-            picture = RenderScreenshot();
+            texture = RenderScreenshot();
         }
         finally
         {
@@ -59,15 +59,15 @@ public sealed class Screenshot : Component
             UpdateGame(isTaking: false);
         }
 
-        var sprite = new Sprite(picture, new Rect(0, 0, 1, 1), Vector2.Zero);
-        UiUtils.ShowScreenshotSharePopup(sprite, () => Share(picture));
+        var sprite = new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero);
+        UiUtils.ShowScreenshotSharePopup(sprite, () => Share(texture));
     }
 
     protected override void OnCreated() => _instance = this;
 
-    private static void Share(Texture picture)
+    private static void Share(Texture texture)
     {
-        var file = ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
+        var file = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
         var folder = Path.GetDirectoryName(file);
         Popup.ShowMessage("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");

@@ -19,8 +19,8 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
     public Label finalOfferTimer = null!;
 
     private SceneObject _timerRow = null!;
-    private SecondsLeft _countdown;
-    private SecondsLeft _lastChanceCountdown;
+    private CountdownText _countdown;
+    private CountdownText _lastChanceCountdown;
 
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
 

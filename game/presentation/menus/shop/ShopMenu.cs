@@ -177,21 +177,21 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// </summary>
     private void SelectInitialTab()
     {
-        var current = UiUtils.Shop.GetCurrentTab();
-        var chosen = FindTabToShow(current);
+        var currentTab = UiUtils.Shop.GetCurrentTab();
+        var newTab = FindTabToShow(currentTab);
         foreach (var tab in TabIds)
         {
             _lastItemCounts[tab] = CountUnlockedItems(tab);
         }
 
-        if (chosen != null && chosen != current)
+        if (newTab != null && newTab != currentTab)
         {
-            UiUtils.Shop.UpdateTabs(chosen);
-            ShowTab(chosen);
+            UiUtils.Shop.UpdateTabs(newTab);
+            ShowTab(newTab);
         }
     }
 
-    private string? FindTabToShow(string current)
+    private string? FindTabToShow(string currentTab)
     {
         // On the first visit, no items count as new.
         var tabWithNewItems = Array.Find(
@@ -201,9 +201,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             return tabWithNewItems;
         }
 
-        if (current == _selectedTab || CountUnlockedItems(current) > 0)
+        if (currentTab == _selectedTab || CountUnlockedItems(currentTab) > 0)
         {
-            return current;
+            return currentTab;
         }
 
         return Array.Find(TabIds, static tab => CountUnlockedItems(tab) > 0);

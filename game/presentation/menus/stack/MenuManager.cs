@@ -132,23 +132,23 @@ public class MenuManager : Component, IMenuManager
         PresentMenu(rootMenu!.type);
     }
 
-    private static void NotifyWillChange(Menu? from, Menu to)
+    private static void NotifyWillChange(Menu? closing, Menu opening)
     {
-        from?.OnMenuWillDisappear();
-        to.OnMenuWillAppear();
+        closing?.OnMenuWillDisappear();
+        opening.OnMenuWillAppear();
     }
 
-    private static void NotifyDidChange(Menu? from, Menu to)
+    private static void NotifyDidChange(Menu? closing, Menu opening)
     {
-        from?.OnMenuDidDisappear();
-        to.OnMenuDidAppear();
+        closing?.OnMenuDidDisappear();
+        opening.OnMenuDidAppear();
     }
 
     /// <summary>Shows a menu in front of all others in the next frame, unless it has been closed in the meantime.</summary>
-    private IEnumerator ShowInNextFrame(Menu? below, Menu menu, int presentation)
+    private IEnumerator ShowInNextFrame(Menu? below, Menu menu, int presentationId)
     {
         yield return null;
-        if (menu.PresentationId != presentation || !menu.Exists())
+        if (menu.PresentationId != presentationId || !menu.Exists())
         {
             _pendingCount--;
             yield break;

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
 /// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
-internal sealed class TimedOffer(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
+internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
 {
     /// <summary>
     /// Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.
@@ -19,7 +19,7 @@ internal sealed class TimedOffer(string offerName, MenuType menu, IMenuManager m
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 
-    private SecondsLeft _countdown;
+    private CountdownText _countdown;
     private float _shownAt;
 
     /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>

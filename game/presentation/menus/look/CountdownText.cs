@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Displays a countdown in a label, and updates the text only when the number of seconds changes.</summary>
-internal struct SecondsLeft
+internal struct CountdownText
 {
     private long _shownSeconds;
 
