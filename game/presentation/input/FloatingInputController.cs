@@ -80,8 +80,8 @@ public sealed class FloatingInputController : IInputController
         var start = view.Position;
         var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
         Tweens.Cancel(view);
-        Tweens.Begin(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.At(progress))
-            .Eased(Ease.OutQuad)
+        Tweens.Start(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.At(progress))
+            .WithEase(Ease.OutQuad)
             .OnComplete(onArrived);
     }
 

@@ -57,7 +57,7 @@ public sealed class HarvestInputController : IInputController
         GamePool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
         AnalyticsUtils.SendHarvestEvent();
         indicator.SetActive(false);
-        if (!_hasMoved && !finger.IsLost)
+        if (!_hasMoved && !finger.IsCanceled)
         {
             ShowDemonstration(finger.StartPosition);
         }
@@ -86,7 +86,7 @@ public sealed class HarvestInputController : IInputController
     private void ShowDemonstration(Vector2 start)
     {
         indicator.SetActive(true);
-        Tweens.Value(0, 1, DemonstrationDuration, Move, indicator).Eased(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
+        Tweens.Value(0, 1, DemonstrationDuration, Move, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
 
         void Move(float progress)
         {

@@ -87,7 +87,7 @@ public sealed class InputController : Component
         currentFinger = null;
         currentState = InputState.NONE;
         var hasMoved = gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position);
-        var isCancelled = finger.IsLost || (_isTapIgnored && !hasMoved);
+        var isCancelled = finger.IsCanceled || (_isTapIgnored && !hasMoved);
         if (isCancelled && currentInputType != InputType.HARVESTER)
         {
             gridDraggingController.CancelDrag();

@@ -33,14 +33,14 @@ public static partial class UiUtils
         uiContext.SetValue("custompopup.title", title);
         uiContext.SetValue("custompopup.headline", speakerText ?? title);
         uiContext.SetValue("custompopup.speaks", speaker != null);
-        uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.Picture(speaker));
+        uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.GetSprite(speaker));
         uiContext.SetValue("custompopup.text", text);
         uiContext.SetValue("custompopup.fields", fields);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         UpdateButton("custompopup.button1", button1Text, option1);
         UpdateButton("custompopup.button2", button2Text, option2);
-        uiContext.SetValue("custompopup.button2.picture", Ui.Picture((isIrreversible ? Styles.Red : Styles.Green).Sprite));
+        uiContext.SetValue("custompopup.button2.picture", Ui.GetSprite((isIrreversible ? Styles.Red : Styles.Green).Sprite));
         uiContext.SetValue("custompopup.size", popupHeight);
         OpenMenu(MenuType.CustomPopup);
     }
@@ -79,7 +79,7 @@ public static partial class UiUtils
     public static void FitScreenshot(Sprite screenshot)
     {
         var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;
-        var width = canvasWidth + (2 * Layout.Beside) - ShareMargin;
+        var width = canvasWidth + (2 * Layout.SideMargin) - ShareMargin;
         var aspectRatio = screenshot.Texture.Height / (float)screenshot.Texture.Width;
         var height = (aspectRatio * width) + ShareFrame;
         uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, MaxShareHeight)));

@@ -21,7 +21,7 @@ internal sealed class SignInDialog
         _screen = screen;
         _dialog = new Dialog(title)
         {
-            Refused = () =>
+            OnCancel = () =>
             {
                 screen.RemoveDialog(_dialogObject);
                 onCancel();
@@ -30,7 +30,7 @@ internal sealed class SignInDialog
     }
 
     /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
-    public UiBuilder MessageLabel => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _messageLabel);
+    public UiBuilder MessageLabel => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
 
     public void Show(params ReadOnlySpan<SceneObject?> parts) => _dialogObject = _screen.ShowDialog(_dialog.Build(parts));
 
@@ -41,7 +41,7 @@ internal sealed class SignInDialog
         onCompleted();
     });
 
-    public void Cancel() => _dialog.Refuse();
+    public void Cancel() => _dialog.Cancel();
 
     /// <summary>Submits the player's input to the server. The server may open further dialogs before it responds.</summary>
     /// <param name="submit">
@@ -84,7 +84,7 @@ internal sealed class SignInDialog
         var field = _dialogObject.GetInChildren<TextField>();
         if (field != null)
         {
-            field.IsWrong = isWrong;
+            field.IsInvalid = isWrong;
         }
     }
 }

@@ -22,9 +22,9 @@ internal sealed class SignInScreen : Component
     {
         var screen = new SignInScreen();
         Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).With(screen).Children(
-            Ui.Shade("shade").Hidden().Out(out screen._background),
-            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().Out(out screen._inputBlocker).Children(
-                Ui.Wait().Hidden().Out(out screen._waitAnimation))).Wake();
+            Ui.Shade("shade").Hidden().StoreIn(out screen._background),
+            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().StoreIn(out screen._inputBlocker).Children(
+                Ui.WaitingAnimation().Hidden().StoreIn(out screen._waitAnimation))).AddToScene();
         screen.StartWaiting();
         return screen;
     }
@@ -37,7 +37,7 @@ internal sealed class SignInScreen : Component
     {
         Hide(_dialogs.LastOrDefault());
         _background.SetActive(true);
-        _dialogs.Add(dialog.Wake(Object));
+        _dialogs.Add(dialog.AddToScene(Object));
         _inputBlocker.SetActive(false);
         return _dialogs[^1];
     }

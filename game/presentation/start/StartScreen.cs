@@ -38,26 +38,26 @@ public sealed class StartScreen : Component
     private bool _hasFailed;
 
     /// <summary>The scale of the image in the current window.</summary>
-    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * Halves.Middle / PictureWidth) : 1;
+    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftHalfImage.HalfOffset / PictureWidth) : 1;
 
     public static UiBuilder Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus).With(screen).With<Halves>().Children(
-            Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.UpdatePicture()).Children(
+        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus).With(screen).With<LeftHalfImage>().Children(
+            Ui.Box("picture").Fill().StoreIn(out screen._picture).AdaptToWindow(_ => screen.UpdatePicture()).Children(
                 Ui.Image("title/logo").Top(180),
-                Ui.Box("island").Fill().ByWindow(PlaceIsland).Children(
-                    Ui.Image("title/clouds").Wide().Shift(0, -60),
-                    Ui.Image("title/farm").Wide().Shift(0, -60))),
-            Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._messagePanel).Children(
-                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).Out(out screen._messageLabel),
-                Ui.Button("Try again", Styles.Green).Hidden().Out(out screen._retryButton)));
+                Ui.Box("island").Fill().AdaptToWindow(PlaceIsland).Children(
+                    Ui.Image("title/clouds").FillWidth().Offset(0, -60),
+                    Ui.Image("title/farm").FillWidth().Offset(0, -60))),
+            Ui.Column(gap: 30).Bottom(90).Hidden().StoreIn(out screen._messagePanel).Children(
+                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).StoreIn(out screen._messageLabel),
+                Ui.Button("Try again", Styles.Green).Hidden().StoreIn(out screen._retryButton)));
     }
 
     private static void PlaceIsland(UiBuilder island)
     {
         var offset = Layout.IsWide ? IslandOffset : 0;
-        island.Tall(top: -offset, bottom: offset);
+        island.FillHeight(top: -offset, bottom: offset);
     }
 
     protected override void OnCreated()
@@ -102,7 +102,7 @@ public sealed class StartScreen : Component
             return;
         }
 
-        var x = -Halves.Middle * _asideProgress;
+        var x = -LeftHalfImage.HalfOffset * _asideProgress;
         var y = (MessageSpace * (1 - _asideProgress)) - (PictureOffset * scale);
         _picture.AnchoredPosition = new Vector2(x, y);
     }

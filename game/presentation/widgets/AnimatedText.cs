@@ -20,7 +20,7 @@ public sealed class AnimatedText : Component
 
         // The tween passes floats, which are not exact for large numbers, so use the original value at the end.
         Tweens.Value(ShownValue, value, animDuration, number => ShowStep(number == value ? value : (int)number, value), Object)
-            .Eased(Ease.InOutQuad);
+            .WithEase(Ease.InOutQuad);
     }
 
     /// <summary>

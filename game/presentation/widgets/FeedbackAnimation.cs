@@ -51,7 +51,7 @@ public sealed class FeedbackAnimation : Component
 
         Tweens.Value(0, 1, Duration / 2, Squash, Object);
 
-        void Squash(float progress) => _graphics.Squash = Vector2.One + (SquashStrength * MathF.Sin(progress * MathF.PI));
+        void Squash(float progress) => _graphics.VisualScale = Vector2.One + (SquashStrength * MathF.Sin(progress * MathF.PI));
     }
 
     protected override void OnCreated()
@@ -85,7 +85,7 @@ public sealed class FeedbackAnimation : Component
         Tweens.Cancel(Object);
         SetOffset(0);
         _graphics.Tint = Color.White;
-        _graphics.Squash = Vector2.One;
+        _graphics.VisualScale = Vector2.One;
         return true;
     }
 }

@@ -8,8 +8,8 @@ public sealed class ScreenFade : Component
     protected override void OnEnabled()
     {
         var overlay = Object.GetOrAdd<Image>();
-        overlay.Sprite = Image.Plain;
+        overlay.Sprite = Image.WhiteSprite;
         overlay.Color = Color.Black;
-        Tweens.Fade(overlay, 0, Seconds).Eased(Ease.OutQuad).OnComplete(() => Object.SetActive(false));
+        Tweens.Fade(overlay, 0, Seconds).WithEase(Ease.OutQuad).OnComplete(() => Object.SetActive(false));
     }
 }

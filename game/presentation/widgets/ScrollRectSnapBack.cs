@@ -42,8 +42,8 @@ public sealed class ScrollRectSnapBack : ScrollView
         }
 
         Tweens.MoveAnchored(Content, snapPosition, ReturnDuration)
-            .Eased(Ease.OutQuad)
-            .After(GetCoastTime())
+            .WithEase(Ease.OutQuad)
+            .WithDelay(GetCoastTime())
             .OnStart(BeginReturn)
             .OnComplete(EndReturn);
     }

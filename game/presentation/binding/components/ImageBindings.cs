@@ -8,7 +8,7 @@ public sealed class ImageBinding : ComponentBinding<Image, Sprite>
     /// <summary>Whether the image is resized to the original size of each sprite.</summary>
     public bool setNativeSize;
 
-    protected override Sprite? LoadResource(string path) => Resources.Sprite(path);
+    protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
 
     protected override void OnValueChanged(Sprite? newValue)
     {
@@ -23,7 +23,7 @@ public sealed class ImageBinding : ComponentBinding<Image, Sprite>
 /// <summary>Sets the sprite of an object in the world.</summary>
 public sealed class SpriteBinding : ComponentBinding<SpriteRenderer, Sprite>
 {
-    protected override Sprite? LoadResource(string path) => Resources.Sprite(path);
+    protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
 
     protected override void OnValueChanged(Sprite? newValue) => component.Sprite = newValue;
 }

@@ -98,14 +98,14 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
             if (hasStablePaths)
             {
-                EventSystem.Pass(oldItem.Object, newItem.Object);
+                EventSystem.TransferPress(oldItem.Object, newItem.Object);
             }
 
             var oldFocusable = oldItem.Object.Get<IFocusable>();
             var newFocusable = newItem.Object.Get<IFocusable>();
             if (oldFocusable != null && newFocusable != null)
             {
-                Focus.Pass(oldFocusable, newFocusable);
+                Focus.Transfer(oldFocusable, newFocusable);
             }
         }
     }

@@ -30,7 +30,7 @@ public sealed class ContextManager
     /// <summary>Registers all contexts of the scene.</summary>
     public void RegisterAllContexts()
     {
-        foreach (var context in Scene.All<Context>())
+        foreach (var context in Scene.FindAll<Context>())
         {
             RegisterContext(context.ContextName, context);
             EngineConsole.Log($"Found and registered context with name: {context.ContextName} in ContextManager");

@@ -79,7 +79,7 @@ public sealed class CatalogueUIController
         var newest = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
         if (newest != null && !shelf.IsInView(newest))
         {
-            shelf.Reveal(newest, newest.Area);
+            shelf.ScrollIntoView(newest, newest.Area);
         }
     }
 
@@ -91,7 +91,7 @@ public sealed class CatalogueUIController
             return;
         }
 
-        var shelf = _shelfRectangle.OnScreen(_shelfRectangle.Area);
+        var shelf = _shelfRectangle.ToScreen(_shelfRectangle.Area);
         var isDragToFarm = shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height;
         if (isDragToFarm)
         {

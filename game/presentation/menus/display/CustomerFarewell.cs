@@ -35,7 +35,7 @@ public sealed class CustomerFarewell : Component
         var exit = Math.Clamp((progress - ExitStart) / (1 - ExitStart), 0, 1);
 
         var graphics = Object.GetOrAdd<GraphicGroup>();
-        graphics.Squash = new Vector2(0.6f + (0.4f * entrance) + (0.15f * MathF.Sin(entrance * MathF.PI)));
+        graphics.VisualScale = new Vector2(0.6f + (0.4f * entrance) + (0.15f * MathF.Sin(entrance * MathF.PI)));
         graphics.Alpha = entrance * (1 - exit);
 
         var hop = 0.06f * MathF.Abs(MathF.Sin(progress * WaveCount * MathF.PI));

@@ -52,7 +52,7 @@ public sealed class HiddenOrderArrows : Component
     {
         var arrow = Ui.IconButton("ui/onward", Styles.RoundGreen).Size(ArrowSize.X, ArrowSize.Y).Hidden().OnClick(onClick);
         arrow = direction > 0 ? arrow.TopRight(0, 318) : arrow.TopLeft(0, 318);
-        arrow.Wake(Object.Parent);
+        arrow.AddToScene(Object.Parent);
 
         // The arrow is mirrored by its scale, which must happen around its centre to keep the arrow inside the window.
         arrow.Rectangle.Pivot = arrow.Rectangle.Pivot with { X = 0.5f };
@@ -71,8 +71,8 @@ public sealed class HiddenOrderArrows : Component
         for (var i = 0; i < content.Object.ChildCount; i++)
         {
             // The first child of a card is the green background of deliverable orders.
-            var card = content.Object.Child(i);
-            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.Child(0).ActiveSelf)
+            var card = content.Object.GetChild(i);
+            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.GetChild(0).ActiveSelf)
             {
                 continue;
             }
@@ -101,7 +101,7 @@ public sealed class HiddenOrderArrows : Component
     {
         if (card != null)
         {
-            _scrollView.Reveal(card, card.Area);
+            _scrollView.ScrollIntoView(card, card.Area);
         }
     }
 }

@@ -69,7 +69,7 @@ public sealed class InGameLayout(
     public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
 
     /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
-    public static float Overhang => MathF.Min(Layout.Beside, MaxOverhang);
+    public static float Overhang => MathF.Min(Layout.SideMargin, MaxOverhang);
 
     /// <summary>The width of the usable space beside the screen on each side.</summary>
     public static float SideSpace => -Drawing.Window.X;
@@ -97,7 +97,7 @@ public sealed class InGameLayout(
         UpdateShelf();
         if (!_isLaidOut)
         {
-            seeds.Object.Get<ScrollView>()!.StayInside();
+            seeds.Object.Get<ScrollView>()!.MoveInsideView();
         }
 
         UpdateBoosts(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2));
@@ -109,11 +109,11 @@ public sealed class InGameLayout(
     {
         if (Layout.IsWide)
         {
-            seeds.Wide((SpaceBeforeSeeds + SpaceAfterSeeds) / 2).Shift((SpaceBeforeSeeds - SpaceAfterSeeds) / 2);
+            seeds.FillWidth((SpaceBeforeSeeds + SpaceAfterSeeds) / 2).Offset((SpaceBeforeSeeds - SpaceAfterSeeds) / 2);
         }
         else
         {
-            seeds.Wide(215);
+            seeds.FillWidth(215);
         }
     }
 
@@ -213,7 +213,7 @@ public sealed class InGameLayout(
         var totalWidth = 0f;
         for (var i = 0; i < CardsBeforeOrders; i++)
         {
-            var card = cards.Child(i);
+            var card = cards.GetChild(i);
             var width = card.Get<Rectangle>()!.Size.X;
             if (card.ActiveSelf && width > 0)
             {

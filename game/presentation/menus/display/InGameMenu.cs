@@ -122,7 +122,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             _sideSpace = InGameLayout.SideSpace;
 
             // Scroll after the shelf has its new size.
-            Tweens.Call(ScrollResetDelay, catalogueUiController.ResetScrolling, Object);
+            Tweens.CallAfter(ScrollResetDelay, catalogueUiController.ResetScrolling, Object);
         }
 
         // Scroll while the level-up menu still covers the shelf, so that no seed moves away from the player's finger later.
@@ -175,8 +175,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void ShowHint(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
-        var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y;
-        var partCenter = Vector2.Transform(part.Area.Center, part.Object.World);
+        var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y;
+        var partCenter = Vector2.Transform(part.Area.Center, part.Object.WorldMatrix);
         var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
         FloatingTextManager.SayOver(position, text);
     }
@@ -286,7 +286,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         }
 
         ReserveBannerSpace();
-        Layout.Fit(CatalogueScrollRect.Object);
+        Layout.AdaptToWindow(CatalogueScrollRect.Object);
         Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
@@ -297,7 +297,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         var display = Object.Get<Rectangle>()!;
         display.SizeDelta = new Vector2(0, -bannerHeight);
         display.AnchoredPosition = new Vector2(0, bannerHeight / -2);
-        FarmCamera.ReserveBannerSpace(bannerHeight / Canvas.Reference.Y);
+        FarmCamera.ReserveBannerSpace(bannerHeight / Canvas.ReferenceSize.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

@@ -85,14 +85,14 @@ public sealed class OrderUIController
     private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
-    private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.World).X;
+    private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
 
     /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
     private static float GetHiddenDistance(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
-        var left = Vector2.Transform(new Vector2(area.X, 0), item.World).X;
-        var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
+        var left = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
+        var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
         var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
         if (left < leftEdge)
         {
@@ -118,7 +118,7 @@ public sealed class OrderUIController
     /// </summary>
     private void SortItems()
     {
-        var isTimerVisible = _orderTimer.Child(0).ActiveSelf;
+        var isTimerVisible = _orderTimer.GetChild(0).ActiveSelf;
         var last = isTimerVisible ? _orderRewarded : _orderTimer;
         var secondToLast = isTimerVisible ? _orderTimer : _orderRewarded;
         last.MoveToLast();
@@ -180,7 +180,7 @@ public sealed class OrderUIController
         if (distance != 0)
         {
             _scrollView.Stop();
-            var target = content.AnchoredPosition + new Vector2(distance / content.Object.World.M11, 0);
+            var target = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
             Tweens.MoveAnchored(content, target, ScrollDuration);
         }
 
@@ -227,7 +227,7 @@ public sealed class OrderUIController
 
     private void ToggleMoreOrdersTooltip()
     {
-        if (!_orderRewarded.Child(0).ActiveInHierarchy)
+        if (!_orderRewarded.GetChild(0).ActiveInHierarchy)
         {
             return;
         }

@@ -66,11 +66,11 @@ public abstract class PointingTooltip : Component
         var target = _getTargetX();
         var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
         var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
-        var edgeDistance = (halfWidth + EdgeMargin) * Object.World.M11;
+        var edgeDistance = (halfWidth + EdgeMargin) * Object.WorldMatrix.M11;
         var center = Math.Clamp(target, leftEdge + edgeDistance, rightEdge - edgeDistance);
         Object.Position = Object.Position with { X = center };
 
-        var arrowRange = MathF.Max(0, halfWidth - CornerMargin) * Object.World.M11;
+        var arrowRange = MathF.Max(0, halfWidth - CornerMargin) * Object.WorldMatrix.M11;
         foreach (var arrow in _arrows)
         {
             arrow.Position = arrow.Position with { X = Math.Clamp(target, center - arrowRange, center + arrowRange) };

@@ -18,15 +18,15 @@ public sealed class SaveNotice : Component
         var notice = new SaveNotice();
         return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
-            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
-                .Out(out notice._failureMessage),
-            Ui.SignBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden()
-                .Out(out notice._successMessage));
+            Ui.IconBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
+                .StoreIn(out notice._failureMessage),
+            Ui.IconBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden()
+                .StoreIn(out notice._successMessage));
     }
 
     protected override void OnUpdate()
     {
-        var canSave = Preferences.AreSafe;
+        var canSave = Preferences.AreSaved;
         var hasChanged = _failureMessage.ActiveSelf == canSave;
         if (hasChanged)
         {

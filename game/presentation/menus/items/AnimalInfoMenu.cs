@@ -46,8 +46,8 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(BuildSpeedUpButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")
-                    .Out(out menu.FeedButton).Children(
-                    Ui.Box("enough", Styles.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
+                    .StoreIn(out menu.FeedButton).Children(
+                    Ui.Box("enough", Styles.Green).IgnoreLayout().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
                     Ui.Text("Feed", Styles.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Styles.Strong)),
@@ -63,7 +63,7 @@ public sealed class AnimalInfoMenu : WindowMenu
     /// timer beside the button shows only the next product, but the video fills the whole pen.
     /// </summary>
     private static UiBuilder BuildSpeedUpButton(out Button button) =>
-        Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
+        Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().StoreIn(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
             Ui.Text("Speed up", Styles.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
             Ui.Text("Fill the pen", Styles.Video.Text).ShownIf("animalInfoPanel.productinfo.active"));
@@ -107,7 +107,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         AnimalUtils.FeedAnimal();
 
         // The offer to speed up production is only possible after the animals have started to eat.
-        Tweens.Call(FeedingDelay, SpeedUpOffer!.ShowIfAvailable, Object);
+        Tweens.CallAfter(FeedingDelay, SpeedUpOffer!.ShowIfAvailable, Object);
     }
 
     private static void Sell()

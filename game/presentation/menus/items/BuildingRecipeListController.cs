@@ -57,7 +57,7 @@ public sealed class BuildingRecipeListController
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         list.Content!.AnchoredPosition = default;
-        Tweens.Call(ScrollDelay, ScrollToAwaitedProduct, list.Object);
+        Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, list.Object);
         _speedUpOffer.Open();
     }
 
@@ -85,7 +85,7 @@ public sealed class BuildingRecipeListController
         {
             var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
             var area = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
-            list.Reveal(row, area);
+            list.ScrollIntoView(row, area);
         }
     }
 
@@ -101,7 +101,7 @@ public sealed class BuildingRecipeListController
         if (!list.IsInView(button, buttonCenter))
         {
             var row = item.Object.Get<Rectangle>()!;
-            list.Reveal(row, row.Area);
+            list.ScrollIntoView(row, row.Area);
             return;
         }
 

@@ -18,8 +18,8 @@ public sealed class ItemInfoMenu : WindowMenu
     {
         var menu = new ItemInfoMenu();
         var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
-            .With<Button>().Out(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").Shrinks(500)
+            .With<Button>().StoreIn(out menu.SellButton).Children(
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").ShrinkToFit(500)
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);

@@ -22,13 +22,13 @@ internal static class FarmParts
         /// <param name="path">The path of the value that says whether the button is visible.</param>
         public static UiBuilder SpeedUpButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
-                Ui.SignButton("ui/video", "Speed up", Styles.Video).Hidden().Out(out button));
+                Ui.IconTextButton("ui/video", "Speed up", Styles.Video).Hidden().StoreIn(out button));
 
         /// <summary>Builds a button that sells an item. It belongs below the sheet, away from buttons that are used often.</summary>
         /// <param name="path">The path of the sale price.</param>
         public static UiBuilder SellButton(string path, out Button button) =>
-            Ui.Box("sell", Styles.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).Shrinks(500));
+            Ui.Box("sell", Styles.Wood).Row().With<Button>().StoreIn(out button).Children(
+                Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).ShrinkToFit(500));
 
         /// <summary>Builds a text that takes no space while it is blank.</summary>
         public static UiBuilder OptionalText(string path, TextStyle style) =>
@@ -59,16 +59,16 @@ internal static class FarmParts
         public static UiBuilder LockedOverlay(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
-                Ui.Text("", Styles.Small).BindText(path, "Level {0}").ByWindow(level =>
+                Ui.Text("", Styles.Small).BindText(path, "Level {0}").AdaptToWindow(level =>
                 {
                     var hasTwoLines = isSlim && Layout.IsWide;
                     if (hasTwoLines)
                     {
-                        level.Wide(20).Height(72).Bottom(20);
+                        level.FillWidth(20).Height(72).Bottom(20);
                     }
                     else
                     {
-                        level.Wide(Layout.IsWide ? 10 : 16).Height(42).Bottom(30);
+                        level.FillWidth(Layout.IsWide ? 10 : 16).Height(42).Bottom(30);
                     }
 
                     level.With<Label>(label =>
@@ -76,7 +76,7 @@ internal static class FarmParts
                         label.Wraps = hasTwoLines;
                         label.HasEvenLines = hasTwoLines;
                     });
-                }).Shrinks());
+                }).ShrinkToFit());
     }
 
     extension(UiBuilder window)
@@ -84,7 +84,7 @@ internal static class FarmParts
         /// <summary>
         /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
         /// </summary>
-        public UiBuilder BetweenOrdersAndShelf() => window.ByWindow(static window =>
+        public UiBuilder BetweenOrdersAndShelf() => window.AdaptToWindow(static window =>
         {
             var column = window.Object.Get<Column>()!;
             var covered = InGameLayout.CoveredInsets;
@@ -92,14 +92,14 @@ internal static class FarmParts
         });
 
         /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
-        public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).ByWindow(_ => positioner.UpdatePosition());
+        public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 
     extension(UiBuilder part)
     {
         /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
         public UiBuilder WideWithScrollIndicator() =>
-            part.Wide(-ListMargin / 2).Pad(new Insets(ListMargin, 0)).With<ListEdges>().With<ScrollMark>();
+            part.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 
         /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
         public UiBuilder EnabledIfUnlocked(string path)

@@ -22,7 +22,7 @@ internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
         {
             var column = i % newValue.x;
             var row = i / newValue.x;
-            Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).Wake(Object);
+            Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).AddToScene(Object);
         }
 
         Object.SetActive(newValue != default);

@@ -56,7 +56,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] s
     protected override void OnCreated()
     {
         _column = Object.Get<Column>()!;
-        _sheet = HouseParts.SheetOf(Object);
+        _sheet = UiExtensions.GetSheet(Object);
     }
 
     protected override void OnEnabled() => UpdatePosition();

@@ -33,7 +33,7 @@ public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(typ
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating && IsClosedByClick(pointer))
+        if (pointer.PressedObject == Object && CloseButton.IsActive && !isAnimating && IsClosedByClick(pointer))
         {
             onCloseButtonClicked();
         }

@@ -25,10 +25,10 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         var offer = RemoveAdsOffer.Build(
             static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
         var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer);
-        return window.HangsBelow(InGameLayout.CoveredInsets.Top).ByWindow(_ => menu._removeAdsOffer?.UpdateLayout()).With(menu).Children(
-            Ui.Scroll("products").WideWithScrollIndicator().GrowTo(1100)
-                .Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30)
-                .List(ListPath, BuildProduct).Out(out menu.scrollView),
+        return window.PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu._removeAdsOffer?.UpdateLayout()).With(menu).Children(
+            Ui.Scroll("products").WideWithScrollIndicator().FitHeight(1100)
+                .Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(rows: 4, wider: 30)
+                .List(ListPath, BuildProduct).StoreIn(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(ListPath, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
@@ -71,11 +71,11 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         Ui.Box("product", Styles.Dent).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
             Ui.BoundText("name", Styles.Small with { Size = 30 }).Height(74).Bottom(8)
-                .ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10))
+                .AdaptToWindow(static name => name.FillWidth(Layout.IsWide ? 3 : 10))
                 .With<Label>(static label =>
                 {
                     label.Wraps = true;
                     label.HasEvenLines = true;
-                }).Shrinks(),
-            Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
+                }).ShrinkToFit(),
+            Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).ShrinkToFit(160).BottomRight(14, 82));
 }

@@ -37,14 +37,14 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Styles.Sea).Fill().With(menu).Children(
-            Ui.Box("waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternSheet(Sea.LargeWaves())),
-            Ui.Box("small waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternSheet(Sea.SmallWaves())),
-            Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
-            Ui.Box("water", Styles.Sea with { Spills = false }).Wide().Bottom()
-                .ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
-            Ui.Image("title/farm").ByWindow(PlaceFarm),
-            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(ButtonMargin, ButtonMargin).Out(out menu.BackButton)
-                .ByWindow(_ => menu.PlaceBackButton()));
+            Ui.Box("waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternGraphic(Sea.LargeWaves())),
+            Ui.Box("small waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternGraphic(Sea.SmallWaves())),
+            Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().StoreIn(out menu.Credits),
+            Ui.Box("water", Styles.Sea with { CoversWindow = false }).FillWidth().Bottom()
+                .AdaptToWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Image("title/farm").AdaptToWindow(PlaceFarm),
+            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(ButtonMargin, ButtonMargin).StoreIn(out menu.BackButton)
+                .AdaptToWindow(_ => menu.PlaceBackButton()));
     }
 
     public override void Present(Action onComplete) => onComplete();
@@ -59,7 +59,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnCreated()
     {
         _creditsRectFrame = Credits.Rectangle;
-        Credits.Text = Resources.Text("Data/credits") ?? "";
+        Credits.Text = Resources.ReadText("Data/credits") ?? "";
     }
 
     protected override void OnStart() => BackButton.Clicked += OnBackButtonClicked;
@@ -68,7 +68,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         ScrollText(0);
         Credits.Object.SetActive(false);
-        Tweens.Call(StartDelay, LoadCredits, Credits.Object);
+        Tweens.CallAfter(StartDelay, LoadCredits, Credits.Object);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
@@ -81,12 +81,12 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (!Layout.IsWide)
         {
-            farm.Wide().Bottom(-60).Scaled(StartScreen.PictureScale);
+            farm.FillWidth().Bottom(-60).Scaled(StartScreen.PictureScale);
             return;
         }
 
         var bottom = (Screen.Height / 2f) - (StartScreen.PictureScale * IslandCenterY);
-        farm.Wide().Bottom(bottom).Scaled(StartScreen.PictureScale).Shift(-Halves.Middle);
+        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfOffset);
     }
 
     /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
@@ -97,7 +97,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
             return;
         }
 
-        var x = ButtonMargin - Layout.Beside;
+        var x = ButtonMargin - Layout.SideMargin;
         var y = -ButtonMargin - InGameLayout.BannerHeight;
         BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(x, y);
     }
@@ -115,7 +115,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         if (Layout.IsWide)
         {
             var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectFrame.Size.Y, progress);
-            _creditsRectFrame.AnchoredPosition = new Vector2(Halves.Middle, textTop);
+            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfOffset, textTop);
         }
         else
         {

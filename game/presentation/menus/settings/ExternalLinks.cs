@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Opens the game's store page and its support e-mail. The addresses are in the data file "links".</summary>
 internal static class ExternalLinks
 {
-    private static LinkData Links => Resources.Data<LinkData>("Data/links") ?? new LinkData();
+    private static LinkData Links => Resources.ReadData<LinkData>("Data/links") ?? new LinkData();
 
     /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
     /// <returns>False if the page could not be opened.</returns>
@@ -26,7 +26,7 @@ internal static class ExternalLinks
 
 
             User ID: {GameServices.GetUserService().GetUserId()}
-            Device: {Device.Model}({Device.SystemText})
+            Device: {Device.Model}({Device.OperatingSystemDescription})
             Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})
             """;
         var subject = SettingsMenu.BetterEscapeURL("Pellbury! Support");

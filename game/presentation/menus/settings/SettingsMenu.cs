@@ -29,9 +29,9 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     internal static SceneObject Build()
     {
         var menu = new SettingsMenu();
-        return Ui.Window("Settings", 860, out menu.CloseButton).SheetInWide(WideSheetWidth).With(menu).Children(
-            Ui.Box("settings").Wide().Arranged(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
-                Ui.Box("switches").Arranged(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
+        return Ui.Window("Settings", 860, out menu.CloseButton).SheetWidthInWideWindow(WideSheetWidth).With(menu).Children(
+            Ui.Box("settings").FillWidth().ArrangeByWindow(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
+                Ui.Box("switches").ArrangeByWindow(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
                     BuildSwitch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
                     BuildSwitch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
                     BuildSwitch(
@@ -40,7 +40,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                         out menu.NotificationsButton,
                         out menu.NotificationOnImage,
                         out menu.NotificationOffImage)),
-                Ui.Column(gap: 14).Wide().Stretch().Children(
+                Ui.Column(gap: 14).FillWidth().StretchChildren().Children(
                     BuildLinkButton("Credits", "ui/credits", out menu.CreditsButton),
                     BuildLinkButton("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
                     BuildLinkButton("Rate us", "ui/rate", out menu.RateUsButton),
@@ -127,16 +127,16 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     }
 
     private static UiBuilder BuildSwitch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
-        Ui.Box("switch").Arranged(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
-            Ui.Box(name).Size(200, 200).With<Button>().Out(out button).Children(
-                Ui.Box("on", Styles.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
-                Ui.Box("off", Styles.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
-            Ui.Text(name, Styles.Small).InWide(Styles.Body.Size));
+        Ui.Box("switch").ArrangeByWindow(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
+            Ui.Box(name).Size(200, 200).With<Button>().StoreIn(out button).Children(
+                Ui.Box("on", Styles.Green).Fill().StoreIn(out on).Children(Ui.Image(icon).Size(116, 116).Offset(0, 5)),
+                Ui.Box("off", Styles.Grey).Fill().StoreIn(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Offset(0, 5))),
+            Ui.Text(name, Styles.Small).FontSizeInWideWindow(Styles.Body.Size));
 
     private static UiBuilder BuildLinkButton(string name, string icon, out Button button) =>
-        Ui.Box(name, Styles.Wood).Height(116).With<Button>().Out(out button).Children(
-            Ui.Image(icon).Size(72, 72).Left(36).Shift(0, 5),
-            Ui.Text(name, Styles.Strong).Shift(20, 5));
+        Ui.Box(name, Styles.Wood).Height(116).With<Button>().StoreIn(out button).Children(
+            Ui.Image(icon).Size(72, 72).Left(36).Offset(0, 5),
+            Ui.Text(name, Styles.Strong).Offset(20, 5));
 
     private static void Show(bool isOn, SceneObject on, SceneObject off)
     {

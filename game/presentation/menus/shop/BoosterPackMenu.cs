@@ -26,16 +26,16 @@ public sealed class BoosterPackMenu()
             "ui/pack-booster",
             Ui.Column(gap: 14).Children(
                 Ui.Box("harvest", Styles.PurpleCard).Size(780, 176).Children(
-                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Shift(0, 4).Out(out menu._harvestBoostX4Image),
-                    Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Shift(0, 4).Out(out menu.harvestBoostX2Image),
-                    Ui.Text("", Styles.Tag).Shift(TextOffset, 4).Out(out menu.harvestBoostText).Out(out SceneObject description),
-                    Ui.Row(gap: 20).Shift(TextOffset, 4).Out(out SceneObject mark).Children(
+                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu._harvestBoostX4Image),
+                    Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu.harvestBoostX2Image),
+                    Ui.Text("", Styles.Tag).Offset(TextOffset, 4).StoreIn(out menu.harvestBoostText).StoreIn(out SceneObject description),
+                    Ui.Row(gap: 20).Offset(TextOffset, 4).StoreIn(out SceneObject mark).Children(
                         Ui.Image("ui/check").Size(84, 84),
                         Ui.Text(OwnedBadge.Text, Styles.Strong)))
                     .With(new OwnedBadge(StoreConfig.PermanentHarvestBoostTier2, description, mark)),
                 Ui.Box("speed", Styles.PurpleCard).Size(780, 176).Children(
-                    Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
-                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Shift(TextOffset, 4))));
+                    Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Offset(0, 4),
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Offset(TextOffset, 4))));
     }
 
     public override void OnMenuWillAppear()

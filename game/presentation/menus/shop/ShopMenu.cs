@@ -58,15 +58,15 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         var offer = RemoveAdsOffer.Build(
             static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
         return Ui.Window("Shop", SheetWidth, out menu.CloseButton, out menu.shopContainer, offer)
-            .HangsBelow(InGameLayout.CoveredInsets.Top).ByWindow(_ => menu.UpdateLayout()).With(menu).Children(
-            Ui.Column(gap: -10).Wide(-14).Children(
-                Ui.Row(gap: 10).With<UITabNavigation>().Out(out menu.tabNavigation).Children(
+            .PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu.UpdateLayout()).With(menu).Children(
+            Ui.Column(gap: -10).FillWidth(-14).Children(
+                Ui.Row(gap: 10).With<UITabNavigation>().StoreIn(out menu.tabNavigation).Children(
                     BuildTab("building", "Buildings"),
                     BuildTab("decoration", "Decorations"),
                     BuildTab("animal", "Animals")),
-                Ui.Box("shelf", Styles.Card).Wide().Height(ListHeight).Out(out menu._listBackground).Children(
-                    Ui.Scroll("items").ByWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCardHeight, gap: CardGap)
-                        .List("shop.popup.list.content", BuildItem).Out(out menu.scrollView).With<ListEdges>())));
+                Ui.Box("shelf", Styles.Card).FillWidth().Height(ListHeight).StoreIn(out menu._listBackground).Children(
+                    Ui.Scroll("items").AdaptToWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCardHeight, gap: CardGap)
+                        .List("shop.popup.list.content", BuildItem).StoreIn(out menu.scrollView).With<ListEdgeFade>())));
     }
 
     public override void OnMenuWillAppear()
@@ -125,30 +125,30 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     {
         var tab = new UITab { id = id };
         return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
-            Ui.Image("ui/tab").Fill().Out(out tab.background),
+            Ui.Image("ui/tab").Fill().StoreIn(out tab.background),
             Ui.Column().Children(
                 Ui.Image($"ui/tab-{id}").Size(62, 62),
-                Ui.Text(name, Styles.Small).Out(out tab.text)));
+                Ui.Text(name, Styles.Small).StoreIn(out tab.text)));
     }
 
     private static UiBuilder BuildItem() => (HasWideCards ? BuildWideItem() : BuildSmallItem()).EnabledIfUnlocked("state");
 
     private static UiBuilder BuildSmallItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.CapitalizedText("name", Styles.Small).Wide(20).Height(44).Top(18).Shrinks(),
-            Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmParts.GoldFormat).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.CapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
+            Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
+            Ui.Text("", Styles.Body).BindText("price", FarmParts.GoldFormat).ShrinkToFit(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedOverlay("unlockLevel", right: 16, top: 66));
 
     /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>
     private static UiBuilder BuildWideItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.Box("picture").Size(370, 354).Left(22).Shift(0, 5).Children(
+            Ui.Box("picture").Size(370, 354).Left(22).Offset(0, 5).Children(
                 Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
                 Ui.Box("not yet", Styles.Dent).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
-            Ui.Box("facts").Size(420, 350).ByWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Shift(0, 5).Children(
-                Ui.CapitalizedText("name", Styles.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
+            Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
+                Ui.CapitalizedText("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
                 Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
                     BuildProductImage(0),
@@ -158,7 +158,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
                     Ui.FieldGrid("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
-                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.GoldFormat).Shrinks(220))),
+                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.GoldFormat).ShrinkToFit(220))),
                 Ui.LockedOverlay("unlockLevel")));
 
     private static UiBuilder BuildProductImage(int number) =>
@@ -221,7 +221,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             (false, false) => (3, SmallCardHeight),
         };
         cards.Columns = columns;
-        cards.Cell = new Vector2(0, height);
+        cards.CellSize = new Vector2(0, height);
 
         var sheet = shopContainer.Get<Rectangle>()!;
         sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? WideSheetWidth : SheetWidth };

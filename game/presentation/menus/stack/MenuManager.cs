@@ -56,7 +56,7 @@ public class MenuManager : Component, IMenuManager
         menu.PresentationId++;
         activeMenu = menu;
         _pendingCount++;
-        HostInput.HoldClicks();
+        HostInput.DelayClicks();
         StartRoutine(ShowInNextFrame(below, menu, menu.PresentationId));
         return menu;
     }

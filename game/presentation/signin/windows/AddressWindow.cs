@@ -16,12 +16,12 @@ internal static class AddressWindow
         TextField address = null!;
         dialog.Show(
             Ui.Paragraph(text),
-            Ui.Field("name@example.com", out address).Wide(),
+            Ui.Field("name@example.com", out address).FillWidth(),
             dialog.MessageLabel,
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
-        address.Longest = MaxAddressLength;
+        address.MaxLength = MaxAddressLength;
         address.Text = initialAddress;
 
         void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(address.Text.Trim())));

@@ -37,18 +37,18 @@ internal sealed class CaptchaWindow
     private static string GetSpritePath(string item)
     {
         var fruit = $"fruits/{item}";
-        return Resources.Sprite(fruit) == null ? $"animals/{item}-pen-3" : fruit;
+        return Resources.FindSprite(fruit) == null ? $"animals/{item}-pen-3" : fruit;
     }
 
     private void ShowTask(Captcha task)
     {
-        _dialog.Show(Ui.Column(gap: 30).Wide().Out(out _taskArea), _dialog.MessageLabel);
+        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.MessageLabel);
         UpdateTask(task);
     }
 
-    private void UpdateTask(Captcha task) => _taskArea.Refill(
+    private void UpdateTask(Captcha task) => _taskArea.ReplaceChildren(
         Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
-        Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
+        Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
 
     private SceneObject? BuildCard(string item) =>
         Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(

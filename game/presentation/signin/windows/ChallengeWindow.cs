@@ -18,20 +18,20 @@ internal static class ChallengeWindow
             : BuildOption("ui/check", "Solve a small task", "It takes a moment.", () => dialog.Complete(onCaptchaChosen));
         dialog.Show(
             Ui.Paragraph("Before we continue, please show that this account is yours."),
-            Ui.Column(gap: 20).Wide().Stretch().Children(emailOption, captchaOption));
+            Ui.Column(gap: 20).FillWidth().StretchChildren().Children(emailOption, captchaOption));
     }
 
     private static UiBuilder BuildOption(string icon, string caption, string details, Action onClick) =>
-        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).Align(Anchor.Left)
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).AlignChildren(Anchor.Left)
             .OnClick(onClick).Children(
             Ui.ButtonIcon(icon),
-            Ui.Column(gap: 4).Grow().Stretch().Children(
+            Ui.Column(gap: 4).Grow().StretchChildren().Children(
                 Ui.Text(caption, Styles.Headline with { Size = 44 }).With<Label>(AlignLeft),
-                Ui.Text(details, Styles.Small).With<Label>(AlignLeft).Shrinks()));
+                Ui.Text(details, Styles.Small).With<Label>(AlignLeft).ShrinkToFit()));
 
     private static void AlignLeft(Label label)
     {
         label.Alignment = TextAlignment.Left;
-        label.IsPlain = true;
+        label.IsPlainText = true;
     }
 }

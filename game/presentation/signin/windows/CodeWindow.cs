@@ -24,15 +24,15 @@ internal static class CodeWindow
         dialog.Show(
             Ui.Paragraph("We have sent you an e-mail with a code."),
             Ui.LoginName(address),
-            Ui.Field("Code", out code).Wide(),
+            Ui.Field("Code", out code).FillWidth(),
             dialog.MessageLabel,
             Ui.Row(gap: 24).Children(
                 BuildToolButton("ui/mail", "Mailbox", () => PlatformServices.Mailbox.Open(address, EnterCode)),
                 BuildToolButton("ui/restore", "Send again", SendAgain)),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
-        code.Longest = MaxCodeLength;
+        code.MaxLength = MaxCodeLength;
 
         void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(code.Text.Trim())));
 
@@ -41,8 +41,8 @@ internal static class CodeWindow
         void EnterCode(string codeFromEmail)
         {
             code.Text = codeFromEmail;
-            code.IsWrong = false;
-            Focus.Give(code);
+            code.IsInvalid = false;
+            Focus.MoveTo(code);
         }
     }
 

@@ -12,7 +12,7 @@ internal static class ConflictWindow
         dialog.Show(
             Ui.LoginName(login),
             Ui.Paragraph("This login already belongs to another account. Which account do you want to play with?"),
-            Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
+            Ui.Box("accounts").FillWidth().Grid(2, 500, 26).Children(
                 BuildAccountCard("Your account", "crops/tomato-6", currentPlayer, "Keep it", Styles.Wood, dialog.Cancel),
                 BuildAccountCard("Other account", "crops/pumpkin-6", otherPlayer, "Switch", Styles.Green, Switch)));
 
@@ -23,6 +23,6 @@ internal static class ConflictWindow
         Ui.Box(name, Styles.Card).Column(gap: 18).Children(
             Ui.Text(name, Styles.Headline),
             Ui.Image(sprite).Size(190, 190),
-            Ui.Text($"Player {player}", Styles.Small).AtMost(340).Shrinks(),
+            Ui.Text($"Player {player}", Styles.Small).MaxWidth(340).ShrinkToFit(),
             Ui.Button(caption, look).OnClick(onClick));
 }

@@ -12,7 +12,7 @@ internal static class LinkWindow
         dialog.Show(
             Ui.LoginName(address),
             Ui.Paragraph("We have sent you an e-mail. Please open the link in it to confirm your address."),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Mailbox", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
                 Ui.Button("All right", Styles.Green).OnClick(dialog.Cancel)));
     }

@@ -16,7 +16,7 @@ internal static class NewAccountWindow
             Ui.LoginName(address),
             Ui.Paragraph("Do you want to create one?"),
             asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out wantsNews) : null,
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("No, thanks", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Create it", Styles.Green).OnClick(() => dialog.Complete(Create))));
 

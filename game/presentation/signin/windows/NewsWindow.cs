@@ -10,7 +10,7 @@ internal static class NewsWindow
         var dialog = new SignInDialog(screen, "News by e-mail", onCancel);
         dialog.Show(
             Ui.Paragraph(text),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("No, thanks", Styles.Wood).OnClick(() => dialog.Complete(() => onAnswered(false))),
                 Ui.Button("Yes, please", Styles.Green).OnClick(() => dialog.Complete(() => onAnswered(true)))));
     }

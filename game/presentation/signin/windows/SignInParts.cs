@@ -18,7 +18,7 @@ internal static class SignInParts
 
         /// <summary>Builds the label with the player's e-mail address or login name. Markup in the name is not interpreted.</summary>
         public static UiBuilder LoginName(string name) =>
-            Ui.Text(name, Styles.Headline with { Size = 44 }).AtMost(MaxTextWidth).Shrinks()
-                .With<Label>(static label => label.IsPlain = true);
+            Ui.Text(name, Styles.Headline with { Size = 44 }).MaxWidth(MaxTextWidth).ShrinkToFit()
+                .With<Label>(static label => label.IsPlainText = true);
     }
 }
