@@ -4,8 +4,9 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Binds UI parts to the values that they display. A value is identified by its path in a <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within
-/// list items and below <see cref="RelativeTo"/>, paths are relative.
+/// Binds UI parts to the values that they display. A value is identified by its path in a
+/// <see cref="Vrelworks.DataBinding.Core.Context"/>, such as "player.gold". Within list items and below <see cref="RelativeTo"/>, paths are
+/// relative.
 /// </summary>
 /// <example>
 /// <code>
@@ -19,7 +20,7 @@ public static class Bindings
     extension(Ui)
     {
         /// <summary>Builds a label with a bound text.</summary>
-        public static UiBuilder BoundText(string path, TextStyle look) => Ui.Text("", look).Named(path).BindText(path);
+        public static UiBuilder BoundText(string path, TextStyle style) => Ui.Text("", style).Named(path).BindText(path);
 
         /// <summary>Builds an image with a bound sprite. The image needs an explicit size.</summary>
         public static UiBuilder BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);

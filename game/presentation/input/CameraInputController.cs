@@ -22,11 +22,10 @@ public sealed class CameraInputController : IInputController
     private const float MaxScrollSpeed = 6;
     private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>
-    /// The distance from the centre of the screen to the end of the board at the camera's limit, and the visible space beside the board in
-    /// a closer view, in world units.
-    /// </summary>
+    /// <summary>The distance from the centre of the screen to the end of the board at the camera's limit, in world units.</summary>
     private const float MaxHalfView = 5;
+
+    /// <summary>The width of the visible space beside the board in a closer view, in world units.</summary>
     private const float BoardMargin = 0.4f;
 
     /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>

@@ -35,7 +35,7 @@ public sealed class TileInputController : IInputController
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
 
-    /// <summary>Scrolls a tile into view when its price is shown.</summary>
+    /// <summary>Called to scroll a tile into view when its price is shown.</summary>
     public Action<Vector3>? ScrollIntoView { private get; set; }
 
     /// <summary>Whether the selected tile is for sale, so that the next tap on it buys it.</summary>
@@ -128,8 +128,8 @@ public sealed class TileInputController : IInputController
         seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
 
     /// <summary>
-    /// Returns whether the player is probably trying to catch a flying seed, because a tap follows the previous one quickly in another
-    /// place. Players who want to buy land tap the same place twice.
+    /// Records a tap, and returns whether the player is probably trying to catch a flying seed, because the tap follows the previous one
+    /// quickly in another place. Players who want to buy land tap the same place twice.
     /// </summary>
     private bool RecordTapAndDetectChase(Vector3 position)
     {

@@ -18,7 +18,7 @@ public static partial class UiUtils
         /// <summary>Returns the decoration whose menu was opened last.</summary>
         public static Entity? GetCurrentDecoration() => _currentDecoration;
 
-        /// <summary>Opens the panel of a decoration.</summary>
+        /// <summary>Opens the menu of a decoration.</summary>
         public static void EnableInfoPanel(Entity item)
         {
             SetCurrentDecoration(item);

@@ -52,6 +52,6 @@ public static partial class UiUtils
         UpdateDailyChallengeButton();
     }
 
-    /// <summary>Displays a remaining time in seconds.</summary>
+    /// <summary>Formats a time in seconds, and sets it as the value at a path.</summary>
     private static void SetTime(string path, float seconds) => uiContext.SetValue(path, FormatTime(seconds));
 }

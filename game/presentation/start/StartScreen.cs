@@ -14,10 +14,10 @@ public sealed class StartScreen : Component
     private const float MaxPictureScale = 1.35f;
     private const float PictureWidth = 1120;
 
-    /// <summary>
-    /// In a wide window, the farm is moved up by the first value, closer to the logo. The second value moves both down, which centres them.
-    /// </summary>
+    /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
     private const float IslandOffset = 120;
+
+    /// <summary>How far logo and farm move down in a wide window, which centres them.</summary>
     private const float PictureOffset = 197;
 
     /// <summary>How far logo and farm move up to make space for messages below them. Not needed beside a dialog.</summary>

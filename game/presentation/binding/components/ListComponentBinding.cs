@@ -85,7 +85,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         _listItems.Clear();
     }
 
-    /// <summary>Transfers keyboard focus and, for a steady list, current presses from the old items to the new ones.</summary>
+    /// <summary>
+    /// Transfers the keyboard focus from the old items to the new ones. If the paths are stable, also transfers current presses.
+    /// </summary>
     private void TransferInput(ListItemComponentBinding[] oldItems)
     {
         foreach (var oldItem in oldItems)

@@ -10,8 +10,10 @@ public sealed class GridInputController : Component
 {
     private const float MaxViewX = 11;
 
-    /// <summary>The width of the scroll zones at the edges of the screen, and the scroll distance per frame, in world units.</summary>
+    /// <summary>The width of the zones at the edges of the screen in which the view scrolls, in world units.</summary>
     private const float ScrollZoneWidth = 1.5f;
+
+    /// <summary>The scroll distance per frame in world units.</summary>
     private const float ScrollStep = 0.2f;
 
     /// <summary>The distance that the view scrolls for a swipe over the whole width of the screen, in world units.</summary>

@@ -12,10 +12,10 @@ public sealed class InGameLayout(
 {
     private const float BoostMargin = 24;
 
-    /// <summary>
-    /// The vertical positions of the boost buttons beside the shelf: over water, and on the extended shelf of a wide window.
-    /// </summary>
+    /// <summary>The vertical position of the boost buttons beside the shelf, where they are over water.</summary>
     private const float BoostHeightOnWater = 20;
+
+    /// <summary>The vertical position of the boost buttons on the extended shelf of a wide window.</summary>
     private const float BoostHeightOnBoard = 44;
 
     /// <summary>
@@ -46,8 +46,10 @@ public sealed class InGameLayout(
     /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
     private const float ShelfOffset = 276;
 
-    /// <summary>The space on the shelf of a wide window before the first seed, and after the last seed for harvester and storage.</summary>
+    /// <summary>The space before the first seed on the shelf of a wide window.</summary>
     private const float SpaceBeforeSeeds = 34;
+
+    /// <summary>The space for harvester and storage after the last seed on the shelf of a wide window.</summary>
     private const float SpaceAfterSeeds = 396;
 
     /// <summary>How fast parts move to a new position. The value is multiplied by the frame time.</summary>

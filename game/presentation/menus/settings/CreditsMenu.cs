@@ -10,8 +10,10 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     private const float StartDelay = 0.3f;
     private const float Duration = 20;
 
-    /// <summary>The vertical positions of the text at the start and at the end, in world units.</summary>
+    /// <summary>The vertical position of the text at the start, in world units.</summary>
     private const float StartY = -12;
+
+    /// <summary>The vertical position of the text at the end, in world units.</summary>
     private const float EndY = 60;
 
     /// <summary>
