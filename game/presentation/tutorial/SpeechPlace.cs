@@ -51,7 +51,7 @@ internal sealed class SpeechPlace
         var targets = Targets(lesson);
         var target = targets.Count > 0 ? targets[0].Center : fields.Center;
         var window = Drawing.Window.Width / 2;
-        var (low, high) = (WideDisplay.Covered.Bottom + Gap - (Canvas.ReferenceSize.Y / 2), (Canvas.ReferenceSize.Y / 2) - WideDisplay.Covered.Top);
+        var (low, high) = (InGameLayout.CoveredInsets.Bottom + Gap - (Canvas.ReferenceSize.Y / 2), (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top);
         var (best, least) = (default(Rect), float.PositiveInfinity);
         var height = size.Y + HazelHeight;
         float[] rows = [target.Y - (height / 2), .. targets.Select(shown => shown.Y - height), .. targets.Select(static shown => shown.Top)];
@@ -103,7 +103,7 @@ internal sealed class SpeechPlace
 
     private static Rect Fields()
     {
-        var land = FarmView.LandOf(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
+        var land = FarmCamera.GetLandArea(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
         var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
         var (low, high) = (canvas.WorldToCanvas(new Vector3(land.X, land.Y, 0)), canvas.WorldToCanvas(new Vector3(land.Right, land.Top, 0)));
         return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y);

@@ -47,7 +47,7 @@ internal sealed class TutorialStep
 
     /// <summary>What decides where the farm and the interface stand.</summary>
     private static (Rect Window, float RoomForBanner, (float Size, float Height) Farm) Seen =>
-        (Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
+        (Drawing.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
     /// <summary>How far along the farm the player looks, which moves only what a lesson shows there.</summary>
     private float Place => LessonPreparation.IsOnFarm(_tutorial) ? Camera.Main.Object.Position.X : 0;

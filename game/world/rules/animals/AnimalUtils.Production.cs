@@ -104,7 +104,7 @@ public static partial class AnimalUtils
             AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level),
             config.productId,
             config.capacity[animal.level - 1],
-            thing: e);
+            item: e);
     }
 
     /// <summary>Gives a pen the time that it needs to fill up, for a player who watched a video.</summary>

@@ -64,7 +64,7 @@ public static partial class BuildingUtils
     {
         if (!ProductUtils.CanProduce(recipe))
         {
-            Refusals.NotEnoughResources();
+            ErrorPopups.ShowNotEnoughResources();
             return;
         }
 
@@ -133,7 +133,7 @@ public static partial class BuildingUtils
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
             recipe?.outputId[0],
             recipe?.outputAmount[0] ?? 0,
-            thing: e);
+            item: e);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 

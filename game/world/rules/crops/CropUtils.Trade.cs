@@ -15,11 +15,11 @@ public static partial class CropUtils
         var pool = Pools.sharedInstance.game!;
         if (spendCoin && PlayerUtils.game.player.softCurrency < cost)
         {
-            Refusals.NotEnoughGold();
+            ErrorPopups.ShowNotEnoughGold();
         }
         else if ((crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, level == 1 && pool.hasSeedBoost))) == null)
         {
-            Refusals.NoEmptySpace(GetCropConfig(id).gridSize);
+            ErrorPopups.ShowNoEmptySpace(GetCropConfig(id).gridSize);
         }
         else
         {
@@ -70,7 +70,7 @@ public static partial class CropUtils
         if (PlayerUtils.game.player.softCurrency < config.quickGrowCost[crop.level - 1])
         {
             Main.GetInstance().menuManager.Pop();
-            Popup.Tell("Info", "not enough gold!");
+            Popup.ShowMessage("Info", "not enough gold!");
             EngineConsole.Log("Dont have enough currency.");
             return;
         }

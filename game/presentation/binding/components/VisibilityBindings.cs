@@ -2,25 +2,25 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Shows or hides one of the children.</summary>
+/// <summary>Shows or hides a child of the object.</summary>
 public sealed class ActiveBinding : ComponentBinding<SceneObject, bool>
 {
-    /// <summary>The place of the child among its siblings.</summary>
+    /// <summary>The index of the child.</summary>
     public int child;
 
     protected override void OnValueChanged(bool newValue) => component.Children[child].SetActive(newValue);
 }
 
-/// <summary>Shows or hides an object, its own one too.</summary>
+/// <summary>Shows or hides an object, which may be the binding's own object.</summary>
 public sealed class GameObjectToggleBinding : ComponentBinding<SceneObject, bool>
 {
-    /// <summary>What is shown; its own object when left out.</summary>
+    /// <summary>The object to show or hide. If null, the binding's own object.</summary>
     public SceneObject? sceneObject;
 
-    /// <summary>Hides where it would show.</summary>
+    /// <summary>Whether the object is shown while the value is false, instead of true.</summary>
     public bool invert;
 
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(bool newValue) => (sceneObject ?? component).SetActive(newValue != invert);
 }

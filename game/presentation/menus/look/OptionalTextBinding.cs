@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes a text, and takes its label away while that is blank.</summary>
-internal sealed class LineBinding : ComponentBinding<Label, string>
+/// <summary>Displays a text, and hides its label while the text is blank.</summary>
+internal sealed class OptionalTextBinding : ComponentBinding<Label, string>
 {
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(string? newValue)
     {

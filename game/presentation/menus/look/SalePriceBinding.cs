@@ -2,8 +2,8 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes what a sale brings, which some know with a plus before it.</summary>
-internal sealed class SaleBinding : ComponentBinding<Label, string>
+/// <summary>Displays the price of a sale. A plus sign before the value is removed.</summary>
+internal sealed class SalePriceBinding : ComponentBinding<Label, string>
 {
     protected override void OnValueChanged(string? newValue) => component.Text = $"Sell <sprite name=\"coin\"> {newValue?.TrimStart('+')}";
 }

@@ -9,7 +9,7 @@ public sealed class AnchoredPositionBinding : ComponentBinding<Rectangle, Vector
     protected override void OnValueChanged(Vector2 newValue) => component.AnchoredPosition = newValue;
 }
 
-/// <summary>Gives a rectangle its width divided by its height.</summary>
+/// <summary>Sets the aspect ratio of a rectangle, as width divided by height.</summary>
 public sealed class AspectRatioBinding : ComponentBinding<Rectangle, float>
 {
     protected override void OnValueChanged(float newValue) => component.AspectRatio = newValue;
@@ -19,21 +19,25 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue)
     {
-        component.FitsWidth = component.FitsHeight = false;
+        component.FitsWidth = false;
+        component.FitsHeight = false;
         component.SizeDelta = newValue;
     }
 }
 
-/// <summary>Gives a popup its height, or more when what is in it needs more; without one it is as high as that, up to a limit.</summary>
+/// <summary>
+/// Sets the height of a dialog, which grows if its content needs more space. A value of 0 fits the dialog to its content, up to a maximum
+/// height.
+/// </summary>
 public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
 {
-    private const float Frame = 150;
-    private const float HighestByContent = 1000;
+    private const float FrameHeight = 150;
+    private const float MaxContentHeight = 1000;
 
-    /// <summary>Hides the popup until it has its new height.</summary>
+    /// <summary>The graphics of the dialog, which are hidden until the new height is known, or null.</summary>
     public GraphicGroup? popupGroup;
 
-    /// <summary>What is in the popup.</summary>
+    /// <summary>The content of the dialog.</summary>
     public Rectangle? content;
 
     protected override void OnValueChanged(float newValue)
@@ -43,13 +47,14 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
         StartRoutine(Resize(newValue));
     }
 
-    /// <summary>What is in the popup changes together with the value, and has its own height only a frame later.</summary>
+    /// <summary>Resizes the dialog in the next frame, because the height of changed content is not known earlier.</summary>
     private IEnumerator Resize(float height)
     {
         yield return null;
-        var needed = (content?.Size.Y ?? 0) + Frame;
+        var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
+        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, MaxContentHeight);
         component.FitsHeight = false;
-        component.Size = component.Size with { Y = height > 0 ? MathF.Max(height, needed) : Math.Clamp(needed, 0, HighestByContent) };
+        component.Size = component.Size with { Y = newHeight };
         popupGroup?.Alpha = 1;
     }
 }
@@ -59,17 +64,17 @@ public sealed class ScaleBinding : ComponentBinding<SceneObject, Vector3>
     protected override void OnValueChanged(Vector3 newValue) => component.LocalScale = newValue;
 }
 
-/// <summary>Shows a share as the width of a bar.</summary>
+/// <summary>Displays progress as the width of a bar, by scaling it.</summary>
 public sealed class ScaleProgressBinding : ComponentBinding<SceneObject, float>
 {
-    /// <summary>The narrowest and the widest scale.</summary>
+    /// <summary>The minimum and maximum scale.</summary>
     public Vector2 minMaxValues = new(0, 1);
 
     protected override void OnValueChanged(float newValue) =>
         component.LocalScale = component.LocalScale with { X = Math.Clamp(newValue, minMaxValues.X, minMaxValues.Y) };
 }
 
-/// <summary>Moves a list to its place of rest.</summary>
+/// <summary>Sets the rest position of a scroll view.</summary>
 public sealed class ScrollRectSnapBackPositionBinding : ComponentBinding<ScrollRectSnapBack, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue) => component.SetContentPosition(newValue);
