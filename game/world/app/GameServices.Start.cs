@@ -44,7 +44,7 @@ public static partial class GameServices
 
         // The publisher's services write down what they have not sent, so they end first.
         Get<IQdkService>().Qdk?.Dispose();
-        (PlatformServices.CrashCollector as CrashFolder)?.Clear();
+        (PlatformServices.CrashCollector as CrashReportFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         PlayerFiles.Delete();

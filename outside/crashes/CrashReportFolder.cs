@@ -3,22 +3,24 @@ using Nexo;
 
 namespace Outside.Crashes;
 
-/// <summary>Plays the company that collects crash reports: they become files in the data folder, where developers read them.</summary>
-public sealed class CrashFolder : ICrashCollector
+/// <summary>
+/// Simulates a crash reporting service by writing the reports to files in the data folder, where developers can read them.
+/// </summary>
+public sealed class CrashReportFolder : ICrashCollector
 {
-    private const int ReportsKept = 50;
+    private const int MaximumReports = 50;
 
-    private readonly Lock _gate = new();
-    private int _number;
+    private readonly Lock _lock = new();
+    private int _nextFileNumber;
 
-    /// <summary>The files of the finished reports, the newest first.</summary>
+    /// <summary>The paths of the stored reports, newest first.</summary>
     public IReadOnlyList<string> Reports
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
             {
-                return List(Folder);
+                return ListReports(Folder);
             }
         }
     }
@@ -28,12 +30,12 @@ public sealed class CrashFolder : ICrashCollector
     public ICrashReporter Start(CrashSettings settings)
     {
         var folder = Folder;
-        return new CrashWatch(settings, report => Keep(folder, report));
+        return new CrashReporter(settings, report => SaveReport(folder, report));
     }
 
     public void Clear()
     {
-        lock (_gate)
+        lock (_lock)
         {
             foreach (var report in Reports)
             {
@@ -42,12 +44,12 @@ public sealed class CrashFolder : ICrashCollector
         }
     }
 
-    private static string[] List(string folder) =>
+    private static string[] ListReports(string folder) =>
         Directory.Exists(folder) ? [.. Directory.GetFiles(folder, "*.json").OrderDescending(StringComparer.Ordinal)] : [];
 
-    private void Keep(string folder, CrashReport report)
+    private void SaveReport(string folder, CrashReport report)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (DataDeletion.HasStarted)
             {
@@ -58,9 +60,11 @@ public sealed class CrashFolder : ICrashCollector
             {
                 Directory.CreateDirectory(folder);
                 var time = report.Time.UtcDateTime.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
-                var file = Path.Combine(folder, $"{time}-{_number++:0000}.json");
+                var file = Path.Combine(folder, $"{time}-{_nextFileNumber:0000}.json");
+                _nextFileNumber++;
                 File.WriteAllText(file, RecordJson.Write(report));
-                Array.ForEach(DatedFiles.FindFilesToDelete(List(folder), file, ReportsKept), File.Delete);
+                var surplusFiles = DatedFiles.FindFilesToDelete(ListReports(folder), file, MaximumReports);
+                Array.ForEach(surplusFiles, File.Delete);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
