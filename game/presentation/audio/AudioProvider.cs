@@ -4,16 +4,22 @@ using Vrelworks.Orchado;
 
 namespace Vrelworks.Framework.Services.AudioService;
 
-/// <summary>Plays the effects and the music as long as the player wants to hear them.</summary>
+/// <summary>Plays sound effects and music, depending on the player's settings.</summary>
 public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 {
     public const string SFX_ENABLED = "sfx_enabled";
     public const string MUSIC_ENABLED = "music_enabled";
 
-    /// <summary>Many plants picked at a stroke sound like many, not like noise: an effect begins anew after this many seconds.</summary>
+    /// <summary>
+    /// The minimum time between two plays of the same sound effect, in seconds. Prevents noise when the player harvests many plants at
+    /// once.
+    /// </summary>
     private const float ShortestInterval = 0.045f;
 
-    /// <summary>The first one plays everything that sounds as recorded; the others play one sound each.</summary>
+    /// <summary>
+    /// The first source plays all sounds that need neither a loop nor a different pitch. Each of the other sources plays one sound at a
+    /// time.
+    /// </summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];
     private readonly Dictionary<string, float> _lastPlayed = [];
@@ -153,7 +159,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         }
     }
 
-    /// <summary>A source that nothing needs. One that loops stays taken while it is paused or muted.</summary>
+    /// <summary>Returns a free source. The source of a looping sound is not free while the sound is paused or muted.</summary>
     private AudioSource GiveSource()
     {
         for (var i = 1; i < _audioSources.Count; i++)

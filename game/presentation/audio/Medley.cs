@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.AudioService;
 
-/// <summary>Lets the next piece of music begin when one has come to its end.</summary>
+/// <summary>Starts the next piece of music when the current piece has ended.</summary>
 internal sealed class Medley : Component
 {
     public required AudioSource Source { get; init; }

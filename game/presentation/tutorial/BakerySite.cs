@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The ground that a bakery takes: free already, or a square from which a few plants can be carried away.</summary>
+/// <summary>Finds space for a bakery: free tiles, or a square that the player can clear by moving a few plants.</summary>
 internal static class BakerySite
 {
     public const string Bakery = "bakery";
@@ -15,7 +15,10 @@ internal static class BakerySite
 
     private static List<IntVector2> AllCells => GridUtils.GetGridPositions(IntVector2.zero, Board.gridConfig.gridSize);
 
-    /// <summary>The square of the player's land with the fewest plants on it, if there are free tiles for them elsewhere.</summary>
+    /// <summary>
+    /// Returns the origin of the square with the fewest plants to move, or null if the player's land has no suitable square or not enough
+    /// free tiles.
+    /// </summary>
     public static IntVector2? FindCrowded()
     {
         if (AllCells.Count(IsFree) < Size.x * Size.y)
@@ -27,7 +30,7 @@ internal static class BakerySite
         return squares.Count > 0 ? squares.MinBy(static origin => CellsOf(origin).Count(static cell => !IsFree(cell))) : null;
     }
 
-    /// <summary>A plant on a square, and a free tile beyond it.</summary>
+    /// <summary>Returns the position of a plant in the square, and a free position outside the square.</summary>
     public static (IntVector2 Plant, IntVector2 Free) FirstMove(IntVector2 square)
     {
         var cells = CellsOf(square);

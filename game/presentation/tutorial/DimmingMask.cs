@@ -3,20 +3,20 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A dark veil with holes that have round corners and soft edges.</summary>
+/// <summary>A dark overlay with holes, which have round corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>Canvas units for each pixel: a veil over a wide window needs no fine ones, and is ready and forgotten sooner.</summary>
+    /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
     private const int Coarseness = 4;
 
-    /// <summary>Pixels over which the dark begins around a hole.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels.</summary>
     private const float Softness = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
     private readonly Texture _texture;
 
-    /// <param name="area">What it covers, in canvas units.</param>
-    /// <param name="alpha">How dark it is outside the holes, from 0 to 1.</param>
+    /// <param name="area">The area that the mask covers, in canvas units.</param>
+    /// <param name="alpha">The opacity outside the holes, from 0 to 1.</param>
     public DimmingMask(Rect area, float alpha)
     {
         _color = Color.Black.WithAlpha(alpha);
@@ -28,8 +28,9 @@ internal sealed class DimmingMask
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole, in canvas units like the area.</summary>
-    /// <param name="corner">The radius of its corners; a large one makes it round.</param>
+    /// <summary>Cuts a hole into the mask.</summary>
+    /// <param name="hole">The position and size of the hole, in canvas units.</param>
+    /// <param name="corner">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void Cut(Rect hole, float corner)
     {
         var (middle, half) = ((hole.Center - _origin) / Coarseness, new Vector2(hole.Width, hole.Height) / 2 / Coarseness);

@@ -4,25 +4,27 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a lesson point at things whose places on the screen are not known before it is shown.</summary>
+/// <summary>
+/// Highlights the farm objects and UI elements that a lesson explains, and places the speech bubble and the animated hand near them.
+/// </summary>
 internal static class LessonPointer
 {
     private const float Gap = 90;
 
-    /// <summary>Canvas units that the hand takes below its finger.</summary>
+    /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
     private const float Hand = 200;
 
-    /// <summary>Where Hazel stands on her speech, to the left or to the right.</summary>
+    /// <summary>The horizontal positions of the character Hazel on her speech bubble.</summary>
     private const float Left = 230;
     private const float Right = 850;
 
-    /// <summary>How round cards and tiles are.</summary>
+    /// <summary>The corner radii of holes over cards and tiles, in canvas units.</summary>
     private const float CardCorner = 32;
     private const float TileCorner = 30;
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Shows several cells and ends the way of the hand at the first one.</summary>
+    /// <summary>Highlights the cells, and lets the animated hand drag to the first cell.</summary>
     public static void DragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
     {
         foreach (var cell in cells)
@@ -33,14 +35,17 @@ internal static class LessonPointer
         lesson.endAnimationPosition = HoleOver(cells[0], IntVector2.one).Center;
     }
 
-    /// <summary>Shows two cells and lets the hand go from one to the other.</summary>
+    /// <summary>Highlights two cells, and lets the animated hand drag from one cell to the other.</summary>
     public static void DragFrom(TutorialData lesson, IntVector2 from, IntVector2 to)
     {
         DragTo(lesson, to, from);
         lesson.animationPosition = HoleOver(from, IntVector2.one).Center;
     }
 
-    /// <summary>Shows a block of cells, to which the view goes, moves the speech out of its way, and lets the hand go from one cell to another.</summary>
+    /// <summary>
+    /// Highlights a block of cells, and lets the animated hand drag from one cell to another. Moves the camera to the block, and the speech
+    /// bubble away from the block.
+    /// </summary>
     public static void DragFrom(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
         var (left, right) = (Math.Min(origin.x, to.x), Math.Max(origin.x + size.x, to.x + 1));
@@ -51,7 +56,10 @@ internal static class LessonPointer
         Drag(lesson, HoleOver(from, IntVector2.one), HoleOver(to, IntVector2.one));
     }
 
-    /// <summary>Shows the first two things that are both in view, and lets the hand carry one to the other. Where there are none, the words must do.</summary>
+    /// <summary>
+    /// Highlights the first pair of entities that are both visible, and lets the animated hand drag one to the other. Shows only text if
+    /// there is no such pair.
+    /// </summary>
     public static void DragAny(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)
     {
         var (from, to) = pairs.FirstOrDefault(static pair => IsInView(pair.From) && IsInView(pair.To));
@@ -72,8 +80,8 @@ internal static class LessonPointer
     }
 
     /// <summary>
-    /// Points at the lowest thing of a kind that is in view, and moves the speech out of its way. When there is none, the view goes to the
-    /// nearest one; where that is not possible, the words must do, and no veil hides what they speak of.
+    /// Points at the lowest visible entity that matches, and moves the speech bubble away from it. If no matching entity is visible, moves
+    /// the camera to the nearest one. If that is not possible either, shows only text, without dimming the farm.
     /// </summary>
     public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
     {
@@ -97,10 +105,11 @@ internal static class LessonPointer
         MakeRoom(lesson, lowest);
     }
 
-    /// <summary>To the nearest canvas unit: what the view has just been moved to ends at the very edge, give or take what rounding leaves.</summary>
+    // Tolerates a difference of less than one canvas unit: after a camera movement, rounding can leave the entity slightly outside the
+    // window.
     private static bool IsInView(Entity e) => MathF.Abs(Beyond(HoleOver(e))) < 1;
 
-    /// <summary>Goes no further than it must: the player finds his farm where he left it.</summary>
+    /// <summary>Moves the camera only as far as necessary, so that players recognise the part of the farm where they were.</summary>
     private static void LookAt(Rect hole)
     {
         var view = Camera.Main.Object;
@@ -108,15 +117,17 @@ internal static class LessonPointer
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }
 
-    /// <summary>How far something stands out of the window to the right, or below 0 to the left.</summary>
+    /// <summary>
+    /// Returns how far the hole extends beyond the right edge of the window, or beyond the left edge as a negative number.
+    /// </summary>
     private static float Beyond(Rect hole)
     {
         var (left, right) = (Drawing.Window.X - (Canvas.Reference.X / 2), Drawing.Window.Right - (Canvas.Reference.X / 2));
         return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
     }
 
-    /// <summary>Points at a part of the interface; of a list, at its first item. The speech keeps its place.</summary>
-    /// <param name="part">Its name for lessons.</param>
+    /// <summary>Points at a UI element, or at the first item if the element is a list. Does not move the speech bubble.</summary>
+    /// <param name="part">The name under which the element is registered for lessons.</param>
     public static void PointAt(TutorialData lesson, string part, bool isRound)
     {
         var named = PartOf(part);
@@ -138,8 +149,9 @@ internal static class LessonPointer
         }
     }
 
-    /// <summary>Shows a part of the interface that is as large as what it says, and points at a button on it.</summary>
-    /// <param name="part">Its name for lessons, as that of the button.</param>
+    /// <summary>Highlights a UI element, points at a button on it, and moves the speech bubble away from the element.</summary>
+    /// <param name="part">The name under which the element is registered for lessons.</param>
+    /// <param name="button">The name under which the button is registered for lessons.</param>
     public static void PointAt(TutorialData lesson, string part, string button)
     {
         if (PartOf(part) is { } shown && PartOf(button) is { } pressed)
@@ -151,7 +163,7 @@ internal static class LessonPointer
         }
     }
 
-    /// <summary>Takes the veil off a further part, which belongs to what the lesson shows.</summary>
+    /// <summary>Highlights another UI element that belongs to what the lesson shows.</summary>
     public static void Light(TutorialData lesson, string part)
     {
         if (PartOf(part) is { Object.ActiveInHierarchy: true } shown)
@@ -161,10 +173,10 @@ internal static class LessonPointer
         }
     }
 
-    /// <summary>A part of the interface by its name for lessons.</summary>
+    /// <summary>Returns the UI element that is registered under the name, or null if there is none.</summary>
     public static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
 
-    /// <summary>The row in which a part stands, when that can be moved.</summary>
+    /// <summary>Returns the scroll view that contains the UI element, or null if there is none.</summary>
     public static ScrollView? RowOf(Rectangle? part)
     {
         for (var above = part?.Object; above != null; above = above.Parent)
@@ -178,7 +190,9 @@ internal static class LessonPointer
         return null;
     }
 
-    /// <summary>Lessons speak of what comes first in a row. The player may have moved that away, and so may something new at its end.</summary>
+    /// <summary>
+    /// Scrolls to the start if the element is not visible. Lessons explain the first items, which the player may have scrolled away.
+    /// </summary>
     private static void BringIntoView(Rectangle part)
     {
         if (RowOf(part) is not { } row)
@@ -203,7 +217,9 @@ internal static class LessonPointer
         lesson.highlightCorners = [.. lesson.highlightCorners ?? [], corner];
     }
 
-    /// <summary>The finger touches the lower edge from below, or where there is no room for the hand the right one, or the left one.</summary>
+    /// <summary>
+    /// Places the hand below the target. If there is no space below, places the hand at the right edge, or else at the left edge.
+    /// </summary>
     private static void PutHandBeside(TutorialData lesson, Rect target)
     {
         var hasRoom = target.Y - Hand > -Canvas.Reference.Y / 2;
@@ -223,7 +239,7 @@ internal static class LessonPointer
         (lesson.animationPosition, lesson.endAnimationPosition) = (from.Center, to.Center);
     }
 
-    /// <summary>The speech goes below what the lesson shows, or where the window ends there, over it.</summary>
+    /// <summary>Moves the speech bubble below the hole, or above the hole if there is no space below.</summary>
     private static void MakeRoom(TutorialData lesson, Rect hole)
     {
         var speech = lesson.popupRect;
@@ -261,7 +277,7 @@ internal static class LessonPointer
         return new Rect(corner.X, corner.Y, extent.X, extent.Y);
     }
 
-    /// <summary>Where a point of the world is seen on the canvas.</summary>
+    /// <summary>Converts a position in the world to a position on the canvas.</summary>
     private static Vector2 Screened(Vector2 point) =>
         Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(new Vector3(point, 0));
 }

@@ -2,12 +2,15 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes sure that a lesson can be done when it is shown, whatever has happened to the farm before.</summary>
+/// <summary>Prepares the farm for each lesson, so that the player can always do what the lesson asks for.</summary>
 internal static class LessonPreparation
 {
     private const string FirstCrop = "tomato";
 
-    /// <summary>How lessons point at what they speak of on the farm, or at more than one thing, which another window may show elsewhere.</summary>
+    /// <summary>
+    /// The methods that update what a lesson highlights, by lesson ID. Contains the lessons about objects on the farm, and the lesson about
+    /// the delivery, which highlights several UI elements.
+    /// </summary>
     private static readonly Dictionary<string, Action<TutorialData>> OnFarm = new()
     {
         [Lessons.Harvest] = static lesson => LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second),
@@ -23,7 +26,7 @@ internal static class LessonPreparation
 
     private static Pool Pool => Pools.sharedInstance.game!;
 
-    /// <summary>The two tiles in the middle on which a new farm begins.</summary>
+    /// <summary>The two tiles in the middle of the board, on which a new farm has its first plants.</summary>
     private static (IntVector2 First, IntVector2 Second) FirstCells
     {
         get
@@ -33,7 +36,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Whether a lesson shows something that stands on the farm.</summary>
+    /// <summary>Whether the targets of the lesson are found by a method of their own, as for objects on the farm.</summary>
     public static bool IsOnFarm(TutorialData lesson) => OnFarm.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
@@ -58,7 +61,9 @@ internal static class LessonPreparation
         Point(lesson);
     }
 
-    /// <summary>Finds what the lesson shows on the farm, or the part of the interface, which is the last of its holes, where it is now.</summary>
+    /// <summary>
+    /// Updates the positions of everything that the lesson highlights, after the camera, the window or the UI has changed.
+    /// </summary>
     public static void PointAgain(TutorialData lesson)
     {
         if (IsOnFarm(lesson))
@@ -88,7 +93,9 @@ internal static class LessonPreparation
         LessonPointer.Light(lesson, "orderArrow");
     }
 
-    /// <summary>A farm that was left right after the merge has but one plant there.</summary>
+    /// <summary>
+    /// Replaces a missing plant of the first pair. A player who quit right after the merge has only one plant left there.
+    /// </summary>
     private static void PlantPair()
     {
         var (first, second) = (PlantAt(FirstCells.First), PlantAt(FirstCells.Second));
@@ -104,7 +111,7 @@ internal static class LessonPreparation
     private static Entity Plant(IntVector2 cell, int level) =>
         CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, false));
 
-    /// <summary>Any of the first customers can be served.</summary>
+    /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>
     private static void StockOrders()
     {
         if (PlayerUtils.game.player.orders.activeOrders.Count == 0)
@@ -125,7 +132,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>A quick player may have closed again what was just opened.</summary>
+    /// <summary>Opens the first order again if the player has already closed it.</summary>
     private static void OpenOrder()
     {
         if (LessonPointer.PartOf("orderTooltip") is { Object.ActiveSelf: false })
@@ -134,7 +141,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Shows where a bakery could stand, and lets the hand carry the first plant from there.</summary>
+    /// <summary>Highlights a square that can be cleared for a bakery, and lets the animated hand move a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
         if (BakerySite.FindCrowded() is { } site)

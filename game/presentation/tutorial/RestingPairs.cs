@@ -2,7 +2,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Houses and pens that become one with another and lose nothing by it: an oven at work refuses, and a fed pen would be hungry again.</summary>
+/// <summary>
+/// Finds pairs of buildings or animal pens that can be merged without a loss: a building that is producing cannot be merged, and merging a
+/// fed pen would waste the food.
+/// </summary>
 internal static class RestingPairs
 {
     private static readonly Matcher Homes = GameMatcher.View.AnyOf(GameMatcher.Building, GameMatcher.Animal);

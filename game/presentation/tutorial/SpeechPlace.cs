@@ -4,31 +4,38 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Where Hazel speaks in a wide window: beside what she speaks of, clear of what the player is to touch and of the way of the hand, and where
-/// possible of the fields. All places are canvas units from the middle of the screen.
+/// The position of the character Hazel and her speech bubble in a wide window.
 /// </summary>
+/// <remarks>
+/// The bubble is placed near the thing that the lesson explains, but does not hide what the player must touch, the path of the animated
+/// hand or, if possible, the fields. Unless stated otherwise, positions are in canvas units from the centre of the screen.
+/// </remarks>
 internal sealed class SpeechPlace
 {
-    /// <summary>As wide as a card: there is more height than on an upright screen, and less width beside the fields.</summary>
+    /// <summary>
+    /// The width of the speech bubble. It is as narrow as a card, because a wide window has little space beside the fields.
+    /// </summary>
     private const float Width = 680;
 
-    /// <summary>Between the words and the edge of their bubble.</summary>
+    /// <summary>The padding between the text and the edges of the speech bubble.</summary>
     private const float Sides = 88;
     private const float Ends = 66;
 
-    /// <summary>Fewer words fill a narrow line.</summary>
+    /// <summary>The factor by which the text needs more space in a narrow bubble, because its lines are filled less evenly.</summary>
     private const float Loss = 1.15f;
     private const float Gap = 50;
     private const float Hand = 200;
 
-    /// <summary>What Hazel takes above her words.</summary>
+    /// <summary>The height of the character above her speech bubble.</summary>
     internal const float HazelHeight = 300;
 
-    /// <summary>How far from the middle of her words she stands.</summary>
+    /// <summary>The horizontal distance between the character and the centre of her speech bubble.</summary>
     private const float HazelAside = 170;
     private const float HazelSinks = 6;
 
-    /// <summary>What it costs to hide something, for each square unit, and to be far away, for each unit.</summary>
+    /// <summary>
+    /// The costs of a position: for each square unit of a target or field that is hidden, and for each unit of distance from the target.
+    /// </summary>
     private const float HidesTarget = 1000;
     private const float HidesField = 2;
     private const float IsAway = 150;
@@ -36,10 +43,10 @@ internal sealed class SpeechPlace
     private SpeechPlace(Rect speech, float guide, bool looksLeft) =>
         (Speech, Guide, LooksLeft) = (speech, new Vector2(guide, speech.Y + (speech.Height / 2) - HazelSinks), looksLeft);
 
-    /// <summary>The middle of the words in the design frame, and their size.</summary>
+    /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
     public Rect Speech { get; }
 
-    /// <summary>Where Hazel stands in the design frame.</summary>
+    /// <summary>The position of the character in the design frame.</summary>
     public Vector2 Guide { get; }
 
     public bool LooksLeft { get; }
@@ -72,7 +79,9 @@ internal sealed class SpeechPlace
         return new SpeechPlace(new Rect(middle.X, middle.Y, size.X, size.Y), middle.X + (looksLeft ? HazelAside : -HazelAside), looksLeft);
     }
 
-    /// <summary>Left edges of words that stand beside one thing or another, over it, or at an end of the window.</summary>
+    /// <summary>
+    /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the fields, and at the ends of the window.
+    /// </summary>
     private static IEnumerable<float> Sideways(List<Rect> targets, Rect fields, Vector2 target, float window)
     {
         yield return target.X - (Width / 2);
@@ -85,7 +94,7 @@ internal sealed class SpeechPlace
         }
     }
 
-    /// <summary>What the player is to see or touch, and where the hand goes.</summary>
+    /// <summary>Returns the areas that must stay visible: what the lesson highlights, and the path of the animated hand.</summary>
     private static List<Rect> Targets(TutorialData lesson)
     {
         var targets = new List<Rect>(lesson.showHighlight ? lesson.highlightRects ?? [] : []);

@@ -4,13 +4,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Leads a new player through the first steps: one lesson at a time, each as soon as all that it waits for has happened.</summary>
+/// <summary>Guides new players through the game. Shows one lesson at a time, as soon as all of the lesson's conditions are met.</summary>
 public sealed class TutorialController
 {
-    /// <summary>What is still to come, in order.</summary>
+    /// <summary>The lessons that have not been shown yet, in order.</summary>
     private readonly List<TutorialData> _tutorials = [];
 
-    /// <summary>Lessons that were shown and count as done with a later trigger.</summary>
+    /// <summary>The lessons that were shown but are not completed yet, by the trigger that completes them.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
     private readonly TutorialMilestones _milestones;
@@ -19,7 +19,7 @@ public sealed class TutorialController
 
     static TutorialController() => ProcessState.OnReset(static () => context = new TutorialContext());
 
-    /// <param name="tutorials">All lessons in their order; those that the player has had count as done.</param>
+    /// <param name="tutorials">All lessons in order. Lessons that the player has already completed are not shown again.</param>
     public TutorialController(TutorialData[] tutorials)
     {
         _milestones = new TutorialMilestones(_tutorials, _awaitingTutorials);
@@ -37,22 +37,22 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Told the id of each lesson that is done.</summary>
+    /// <summary>Raised when a lesson is completed, with the lesson's ID.</summary>
     public event Action<string>? OnStepComplete;
 
-    /// <summary>Raised when the last lesson is done.</summary>
+    /// <summary>Raised when the last lesson is completed.</summary>
     public event Action? OnComplete;
 
-    /// <summary>What has happened so far; the same for all games of a process.</summary>
+    /// <summary>The active triggers, which all games of the process share.</summary>
     public static TutorialContext context { get; private set; } = new();
 
-    /// <summary>The lesson that is shown or about to be shown.</summary>
+    /// <summary>The lesson that is shown or about to be shown, or null if there is none.</summary>
     public TutorialData? activeTutorial { get; private set; }
 
-    /// <summary>Whether a lesson is on screen.</summary>
+    /// <summary>Whether a lesson is visible.</summary>
     public bool isRunning { get; set; }
 
-    /// <summary>Whether the lesson on screen waits for its own button.</summary>
+    /// <summary>Whether the current lesson can be dismissed only with the lesson's own button.</summary>
     public bool shouldDisableInput { get; set; }
 
     public bool isEnabled
@@ -71,10 +71,10 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>No lesson begins while the player has something in hand or reads a menu.</summary>
+    /// <summary>Whether a lesson may start: the player is touching nothing and reading no menu.</summary>
     private static bool IsPlayerFree => !Touch.IsTouched && !IsPlayerReading;
 
-    /// <summary>The first lessons are about the orders themselves; the later ones wait until an open one is put away.</summary>
+    /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>
     private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu switch
     {
         null => false,
@@ -94,10 +94,10 @@ public sealed class TutorialController
         context.OnTriggerAdd -= OnTriggerAdd;
     }
 
-    /// <summary>The id of the lesson that is shown or about to be shown.</summary>
+    /// <summary>Returns the ID of the lesson that is shown or about to be shown, or null if there is none.</summary>
     public string? GetActiveTutorial() => activeTutorial?.id;
 
-    /// <summary>Goes on with the lessons; called once a frame.</summary>
+    /// <summary>Starts and continues the lessons. Must be called once per frame.</summary>
     public void Update(float deltaTime)
     {
         if (!_isEnabled)
@@ -139,7 +139,9 @@ public sealed class TutorialController
 
     private static bool IsNeedless(TutorialData tutorial) => tutorial.skipWhen != null && context.HasTrigger(tutorial.skipWhen);
 
-    /// <summary>Makes sure that there is something to harvest, and that the shop can be reached.</summary>
+    /// <summary>
+    /// Ripens the crops for the harvest lesson, and closes menus for the bakery lesson, so that the player can reach the shop.
+    /// </summary>
     private static void EasyTutorialFixes(string name)
     {
         if (name == Lessons.Harvest)
@@ -182,7 +184,9 @@ public sealed class TutorialController
         EasyTutorialFixes(triggerName);
     }
 
-    /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown, unless it stops nobody.</summary>
+    /// <summary>
+    /// Completes lessons that are no longer needed and selects the next lesson. Blocks input until a blocking lesson is shown.
+    /// </summary>
     private void CheckAwaitingTutorials()
     {
         while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } known)
@@ -208,7 +212,7 @@ public sealed class TutorialController
             return;
         }
 
-        // Menus can open while the lesson is on its way, and the player must be able to close them.
+        // A menu can open before the lesson is shown, and the player must be able to close it.
         _untilShown -= deltaTime;
         if (_untilShown > 0 || !IsPlayerFree)
         {
@@ -218,7 +222,7 @@ public sealed class TutorialController
 
         try
         {
-            // What the lesson says may not be true any more.
+            // The conditions may have changed during the delay.
             _milestones.Look();
             if (!CanStart(tutorial))
             {
@@ -237,7 +241,7 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Shows a lesson until it is dismissed, one frame for each step.</summary>
+    /// <summary>Shows a lesson until the player dismisses it. Runs one step per frame.</summary>
     private IEnumerator TutorialLoop(TutorialData tutorial)
     {
         Guard.Run(LessonPreparation.Prepare, tutorial);

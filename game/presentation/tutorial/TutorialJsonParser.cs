@@ -5,22 +5,25 @@ using Nexo;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
 
-/// <summary>
-/// Replaces names of parts of the interface in the text of the lessons by their places on the canvas: *[[name]]* by the whole place,
-/// *[[name]x]* by one coordinate, *[[name]x+40]* by one that is changed by a whole number.
-/// </summary>
+/// <summary>Replaces the names of UI elements in the lessons' JSON with the elements' positions on the canvas.</summary>
+/// <remarks>
+/// <c>*[[name]]*</c> is replaced with the position as an object, <c>*[[name]x]*</c> with one coordinate, and <c>*[[name]x+40]*</c> with the
+/// result of a calculation. The operators are + - * and /, the second operand is an integer.
+/// </remarks>
 public static partial class TutorialJsonParser
 {
     public const string VECTOR_REGEX = @"(\*\[\[)([a-zA-Z]+)(\]\]\*)";
     public const string VECTOR_FIELD_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])([a-zA-Z])(\]\*)";
     public const string VECTOR_FIELD_WC_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])(\w)(\+|\-|\*|\/)(\d+)(\]\*)";
 
-    /// <summary>Names that nobody has registered stay as they are written.</summary>
-    /// <param name="context">Knows the parts of the interface under "tutorialref.NAME".</param>
+    /// <summary>Replaces the names of all registered UI elements. Other names stay in the text.</summary>
+    /// <param name="context">Contains the UI elements under the keys "tutorialref.NAME".</param>
     public static string Parse(Context context, string json) =>
         ReplaceVectorFieldsWithCalculation(context, ReplaceVectorFields(context, ReplaceVectors(context, json)));
 
-    /// <summary>Puts the middle of the canvas for all names that are left: one wrong hole is better than no lessons.</summary>
+    /// <summary>
+    /// Replaces all remaining names with the centre of the canvas, so that an unknown name does not make all lessons unreadable.
+    /// </summary>
     public static string ReplaceUnknown(string json)
     {
         json = Vectors().Replace(json, static match => Report(match, RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero))));
@@ -56,7 +59,7 @@ public static partial class TutorialJsonParser
             return null;
         }
 
-        // On the way through the world a place loses its last digits.
+        // Rounds away the inaccuracy of the conversion to world coordinates and back.
         return Vector2.Round(Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(part.Position) * 100) / 100;
     }
 

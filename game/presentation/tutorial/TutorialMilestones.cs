@@ -4,20 +4,22 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Knows whether what lessons speak of is so, and asks again and again. Leaves the player in peace between lessons.</summary>
-/// <param name="lessons">Those that are still to come.</param>
-/// <param name="awaited">Those that have been told and are not yet done, by what they wait for. Nothing else needs to be known.</param>
+/// <summary>Checks regularly which conditions of lessons are met, and updates their triggers. Ensures a pause between lessons.</summary>
+/// <param name="lessons">The lessons that have not been shown yet.</param>
+/// <param name="awaited">The lessons that were shown but are not completed yet, by the trigger that completes them.</param>
 internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<string, List<TutorialData>> awaited)
 {
     private const float SecondsBetweenLooks = 1;
     private const float SecondsOfPeace = 60;
 
-    /// <summary>Whoever is busy would tap a lesson away without having read it.</summary>
+    /// <summary>
+    /// How long the player must have touched nothing, in seconds. A busy player would dismiss a lesson without reading it.
+    /// </summary>
     private const float SecondsOfPause = 2;
     private const string Rested = "time_to_learn";
     private const string Paused = "has_paused";
 
-    /// <summary>What has happened stays so; others may know of it earlier.</summary>
+    /// <summary>Triggers that stay active once their condition was met. Other classes may add them earlier.</summary>
     private static readonly (string Trigger, Func<bool> IsSo)[] News =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
@@ -25,7 +27,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         ("opened_storage", static () => Main.GetInstance().menuManager.activeMenu?.type == MenuType.Storage),
     ];
 
-    /// <summary>What may change before a lesson comes to speak of it.</summary>
+    /// <summary>Triggers that are removed when their condition is no longer met. Only those that a lesson needs are checked.</summary>
     private static readonly (string Trigger, Func<bool> IsSo)[] States =
     [
         ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
@@ -52,16 +54,16 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
     private float _peace;
     private float _pause;
 
-    /// <summary>All that this class may ever say.</summary>
+    /// <summary>All triggers that this class can add.</summary>
     public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested).Append(Paused);
 
-    /// <summary>Whether the player may go on as if the lesson were not there: it comes some time between others, or only says goodbye.</summary>
+    /// <summary>Whether the player can continue to play while the lesson is shown.</summary>
     public static bool StopsNobody(TutorialData lesson) =>
         lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], Rested) >= 0;
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    /// <summary>Called each frame in which no lesson runs.</summary>
+    /// <summary>Updates the triggers regularly. Must be called in each frame in which no lesson is shown.</summary>
     public void Update(float deltaTime)
     {
         _pause += deltaTime;
@@ -85,7 +87,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         Say(Paused, _pause >= SecondsOfPause);
     }
 
-    /// <summary>Brings all that lessons speak of up to date.</summary>
+    /// <summary>Updates all triggers that depend on the state of the game.</summary>
     public void Look()
     {
         foreach (var (trigger, hasHappened) in News)
@@ -102,7 +104,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         }
     }
 
-    /// <summary>A lesson begins: the next one of the kind that can wait comes later.</summary>
+    /// <summary>Restarts the pause after which the next lesson that is not urgent can be shown.</summary>
     public void Rest()
     {
         _peace = 0;
@@ -118,7 +120,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
     private static bool IsAddedLand(Entity tile) =>
         tile.tile.data.isBought && GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position) > 1;
 
-    /// <summary>Nobody is told to buy land while most of his own lies idle.</summary>
+    /// <summary>Whether at most a third of the player's land is empty, so that buying more land is useful.</summary>
     private static bool IsLandScarce()
     {
         var (idle, owned) = (0, 0);
@@ -135,7 +137,9 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         return idle * 3 <= owned;
     }
 
-    /// <summary>What has been delivered since keeps its entry in the storage.</summary>
+    /// <summary>
+    /// Whether the player has ever collected a product of the type. Products stay in the storage list when their amount is 0.
+    /// </summary>
     private static bool HasFetched(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 
     private static bool HasMergedHouses() =>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How a lesson looks: Hazel stands on the edge of what she says.</summary>
+/// <content>Builds the panel: the dimming overlay, the speech bubble with the character Hazel, the button and the animated hand.</content>
 public sealed partial class TutorialPanel
 {
     private static readonly TextLook Speech = Looks.Body with { Size = 46 };
@@ -24,7 +24,7 @@ public sealed partial class TutorialPanel
     private Image popupArrow = null!;
     private Image characterImage = null!;
 
-    /// <summary>A panel that says nothing yet.</summary>
+    /// <summary>Creates the scene objects of an empty panel.</summary>
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();
@@ -41,17 +41,17 @@ public sealed partial class TutorialPanel
                 Held(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressing)));
     }
 
-    /// <summary>Places a part in the design frame, counted from its lower left corner.</summary>
+    /// <summary>Anchors the element to the lower left corner of the design frame.</summary>
     private static UiPart InFrame(UiPart part) =>
         part.With<Rectangle>(static place => place.AnchorMin = place.AnchorMax = Anchor.BottomLeft);
 
-    /// <summary>Places a picture by the point by which it was drawn.</summary>
+    /// <summary>Sets the pivot of the element to the pivot of its sprite.</summary>
     private static UiPart Held(UiPart part) => part.With<Image>(static shown => shown.Rectangle.Pivot = shown.Sprite!.Pivot);
 
     private static void Fit(Label text) =>
         (text.Wraps, text.HasEvenLines, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, true, 30, Speech.Size);
 
-    /// <summary>The hand pokes at what it stands beside.</summary>
+    /// <summary>Creates the animation in which the hand taps repeatedly.</summary>
     private static Animator Pointing() => new Animator().Add("pointing", new Animation(1)
         .Move("hand", (0, 16, -35), (0.15f, 14, -31), (0.3f, 0, 0), (0.42f, 0, 0), (0.75f, 15, -33), (1, 16, -35))
         .Scale("hand", (0.3f, 1, 1), (0.36f, 1.05f, 0.92f), (0.46f, 1, 1)));

@@ -3,30 +3,32 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Hears of a press or a click on the panel of a lesson.</summary>
+/// <summary>Handles a press or a click on the panel of a lesson.</summary>
 public delegate void ClickHandler();
 
 /// <summary>
-/// Shows one lesson over everything else: a dark veil with holes where the player is to touch, what the guide says, and a finger
-/// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it. A lesson that stops nobody only takes
-/// those of its words, and the guide hides the farm behind her.
+/// Shows one lesson on top of the game: a dark overlay with holes where the player should touch, a speech bubble, and an animated hand.
 /// </summary>
+/// <remarks>
+/// The panel receives all touches of the UI and forwards those in a hole to the button below. A lesson that does not block the game
+/// receives only touches of the speech bubble.
+/// </remarks>
 public sealed partial class TutorialPanel : Component, IPointerDown
 {
     private const float FingerSpeed = 400;
     private const float FadeSeconds = 0.25f;
 
-    /// <summary>Who has just touched something knows better than the hand for so long.</summary>
+    /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
     private const float HintPause = 0.8f;
 
-    /// <summary>The holes in pixels from the lower left corner.</summary>
+    /// <summary>The holes in pixels, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The holes in the panel's own units.</summary>
+    /// <summary>The holes in the coordinates of the panel.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 
-    /// <summary>The frame in which a press reached a button, which may have vanished since.</summary>
+    /// <summary>The frame in which a press in a hole was forwarded to a button. The button may have disappeared since.</summary>
     private int _answered = -1;
     private Color _veil = Veil.Color;
     private float _visible;
@@ -34,27 +36,27 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private float _untilHint;
     private Action _startHint = static () => { };
 
-    /// <summary>A button under a hole was pressed.</summary>
+    /// <summary>Raised when the player presses a button in a hole.</summary>
     public event ClickHandler? OnClickHighlight;
 
-    /// <summary>The lesson's own button was clicked.</summary>
+    /// <summary>Raised when the player clicks the lesson's own button.</summary>
     public event ClickHandler? OnButtonClick;
 
-    /// <summary>Something outside the holes was pressed.</summary>
+    /// <summary>Raised when the player presses a point outside the holes.</summary>
     public event ClickHandler? OnClickOther;
 
-    /// <summary>A hole was pressed, whatever is under it.</summary>
+    /// <summary>Raised when the player presses a point in a hole, or any point during a lesson that does not block the game.</summary>
     public event ClickHandler? OnFingerDown;
 
     public TutorialData? tutorialData { get; private set; }
 
-    /// <summary>How dark the lesson wants the veil to be.</summary>
+    /// <summary>The opacity of the dark overlay, from 0 to 1.</summary>
     public float instanceTransparency { get; private set; }
 
-    /// <summary>The veil with its holes; none as long as there are none.</summary>
+    /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
     public Sprite? highlightSprite => _mask?.Sprite;
 
-    /// <summary>Puts an empty panel over all menus.</summary>
+    /// <summary>Creates an empty panel on top of all menus.</summary>
     public static TutorialPanel Show()
     {
         var panel = Templates.Instantiate("Prefab/TutorialPanel", Main.GetInstance().menuManager.Object);
@@ -75,8 +77,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonText(string? text) => buttonText.Text = text ?? "";
 
-    /// <summary>Places the speech, and the button at its lower right corner until that gets a place of its own.</summary>
-    /// <param name="rect">The middle in the design frame, and the size.</param>
+    /// <summary>Moves and resizes the speech bubble, and moves the button to the lower right corner of the bubble.</summary>
+    /// <param name="rect">The centre of the bubble in the design frame, and its size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
         Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
@@ -84,9 +86,10 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + (new Vector2(rect.Width - 260, -rect.Height - 80) / 2);
     }
 
-    /// <summary>Cuts a hole into the veil; the first one also decides how dark the veil is.</summary>
-    /// <param name="rect">Counted from the middle of the canvas.</param>
-    /// <param name="corner">The radius of its corners.</param>
+    /// <summary>Cuts a hole into the dark overlay.</summary>
+    /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
+    /// <param name="transparency">The opacity of the overlay, from 0 to 1. Only the value for the first hole has an effect.</param>
+    /// <param name="corner">The radius of the corners, in canvas units.</param>
     public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float corner = 12)
     {
         instanceTransparency = transparency;
@@ -102,7 +105,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         _mask!.Cut(hole, corner);
     }
 
-    /// <summary>Covers everything again, for holes at other places.</summary>
+    /// <summary>Removes all holes, so that new holes can be added elsewhere.</summary>
     public void CloseHoles()
     {
         if (_mask == null)
@@ -118,7 +121,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = _veil.WithAlpha(_veil.A * _visible);
     }
 
-    /// <summary>Each lesson has a panel of its own, so there is never anything to clear.</summary>
+    /// <summary>Does nothing, because each lesson has a new panel.</summary>
     public void ClearHighlights()
     {
     }
@@ -131,17 +134,17 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         animationTransform.Object.SetActive(isActive);
     }
 
-    /// <param name="position">Counted from the middle of the canvas, whatever its shape.</param>
+    /// <param name="position">The position relative to the centre of the canvas.</param>
     public void SetAnimationPosition(Vector2 position, Rect canvasRect) => animationTransform.AnchoredPosition = position;
 
-    /// <param name="rotation">A hand that comes from the left is turned by less than nothing, and is a left one.</param>
+    /// <param name="rotation">The rotation in degrees. A negative value also mirrors the hand, for a hand that comes from the left.</param>
     public void SetAnimationRotation(float rotation)
     {
         animationTransform.Object.LocalAngles = new Vector3(0, 0, rotation);
         animationTransform.Object.LocalScale = new Vector3(rotation < 0 ? -1 : 1, 1, 1);
     }
 
-    /// <summary>Shows a drag again and again until the panel goes.</summary>
+    /// <summary>Repeats a drag animation until the panel is closed.</summary>
     public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition, Rect canvasRect)
     {
         animationTransform.Object.Get<Animator>()!.Stop();
@@ -167,18 +170,22 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
 
-    /// <summary>Whether a point, in pixels from the lower left corner, lies inside a hole and not on its border.</summary>
+    /// <summary>Returns whether a point is inside a hole. The point is in pixels from the lower left corner of the panel.</summary>
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
-    /// <summary>Whether a finger at a screen point touches the farm itself: through a hole, under which there is no part of the interface.</summary>
+    /// <summary>
+    /// Returns whether a screen point is in a hole through which the player can touch the farm, with no UI element in between.
+    /// </summary>
     public static bool ShowsFarmAt(Vector2 screenPoint) =>
         EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
         && panel._answered != Time.Frame
         && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
         && panel.IsInHole(point);
 
-    /// <summary>Whether the guide stands before the farm at a screen point. Customers and buttons behind her are touched all the same.</summary>
+    /// <summary>
+    /// Returns whether the lesson's character hides the farm at a screen point. UI elements behind her can still be touched.
+    /// </summary>
     public static bool HidesFarmAt(Vector2 screenPoint) =>
         Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>()?.characterImage is { IsActive: true } guide
         && guide.Rectangle.TryGetLocalPoint(screenPoint, out var point)
@@ -213,7 +220,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     protected override void OnDestroyed() => Touch.FingerDown -= OnTouched;
 
-    /// <summary>Lets the veil fall softly, also while the time of the game stands still.</summary>
+    /// <summary>Fades in the dark overlay, even if the game is paused, and updates the animated hand.</summary>
     protected override void OnUpdate()
     {
         if (_visible < 1)
@@ -229,7 +236,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
-    /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>
+    /// <summary>Moves an element to a point of the 1080 × 1920 design frame, which is centred on the canvas.</summary>
     private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
         part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
 
@@ -240,7 +247,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         Place(picture.Rectangle, position, canvasRect);
     }
 
-    /// <summary>Puts a veil for holes over all of the window; the panel itself only takes the touches then.</summary>
+    /// <summary>
+    /// Creates a dimming mask that covers the whole window. From then on, the panel itself is transparent and only receives touches.
+    /// </summary>
     private void CoverWindow()
     {
         var window = Drawing.Window;
@@ -253,7 +262,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = _veil = Color.Clear;
     }
 
-    /// <summary>The hand gives way to the player's own, and begins anew when that rests.</summary>
+    /// <summary>Hides the animated hand while the player touches the screen, and restarts its animation shortly afterwards.</summary>
     private void ShowHint()
     {
         _untilHint = Touch.IsTouched ? HintPause : _untilHint - Time.UnscaledDeltaTime;

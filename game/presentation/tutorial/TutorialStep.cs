@@ -4,16 +4,16 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A lesson while it is on screen.</summary>
+/// <summary>Shows one lesson and detects when the player dismisses it.</summary>
 internal sealed class TutorialStep
 {
-    /// <summary>After so many seconds without success the player may skip the lesson: nobody is to be kept here.</summary>
+    /// <summary>The time in seconds after which the player can skip the lesson, so that nobody gets stuck.</summary>
     private const float Patience = 40;
 
-    /// <summary>Seconds until the player has seen that there is a lesson.</summary>
+    /// <summary>The minimum time in seconds for which the player must have seen the lesson before a tap dismisses it.</summary>
     private const float Glance = 0.7f;
 
-    /// <summary>Seconds until everything stands at its new place after the window has changed, or a row has moved.</summary>
+    /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
     private const float Settling = 0.5f;
 
     private readonly TutorialData _tutorial;
@@ -22,10 +22,10 @@ internal sealed class TutorialStep
     private readonly Menu? _menu = Menus.activeMenu;
     private float _seconds;
 
-    /// <summary>Seconds since the lesson has come into view, also from behind another menu.</summary>
+    /// <summary>The time in seconds since the lesson became visible, or became visible again after another menu was closed.</summary>
     private float _secondsInView;
 
-    /// <summary>In which the part stands at which the lesson points.</summary>
+    /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
     private readonly Rectangle? _row;
     private Vector2? _rowPlace;
     private (Rect Window, float RoomForBanner, (float Size, float Height) Farm) _seen = Seen;
@@ -45,11 +45,11 @@ internal sealed class TutorialStep
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
-    /// <summary>What decides where the farm and the interface stand.</summary>
+    /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
     private static (Rect Window, float RoomForBanner, (float Size, float Height) Farm) Seen =>
         (Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
 
-    /// <summary>How far along the farm the player looks, which moves only what a lesson shows there.</summary>
+    /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
     private float Place => LessonPreparation.IsOnFarm(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
     private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
@@ -64,14 +64,16 @@ internal sealed class TutorialStep
         return step;
     }
 
-    /// <summary>Gives way while another menu is open, and offers a way out after a while.</summary>
+    /// <summary>
+    /// Hides the lesson while another menu is open, keeps it next to its targets, and offers a button to skip it after a while.
+    /// </summary>
     public void Update()
     {
         var isSeen = Menus.activeMenu == _menu;
         _panel.Object.SetActive(isSeen);
         if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isSeen))
         {
-            // Whoever goes on playing may change what the lesson shows.
+            // The player may change what the lesson shows, so its targets must be found again. NaN differs from every position.
             _place = float.NaN;
         }
         else if (isSeen)
@@ -88,7 +90,7 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>Gives back what was hidden.</summary>
+    /// <summary>Shows the objects again that were hidden for the lesson.</summary>
     public void ShowOthers()
     {
         foreach (var hidden in _hidden)
@@ -115,7 +117,7 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>Shows what the lesson speaks of, and stands beside it.</summary>
+    /// <summary>Highlights what the lesson explains, and places the speech bubble and the animated hand next to it.</summary>
     private void Point()
     {
         PlaceSpeech();
@@ -172,7 +174,7 @@ internal sealed class TutorialStep
         }
     }
 
-    /// <summary>In a window of another shape, the parts of the interface stand elsewhere; new seeds move the shelf, and the wheel the farm.</summary>
+    /// <summary>Updates the targets after the window, the camera or the scroll position has changed and the layout is stable.</summary>
     private void Follow()
     {
         if (_seen != Seen || _place != Place || _rowPlace != _row?.AnchoredPosition)
@@ -248,7 +250,7 @@ internal sealed class TutorialStep
         _panel.OnButtonClick += Dismiss;
     }
 
-    /// <summary>A tap that was under way when such a lesson came was meant for something else.</summary>
+    /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
     private void DismissWhenSeen() => IsDismissed |= _secondsInView >= Glance || !TutorialMilestones.StopsNobody(_tutorial);
 
     private void OnKeyPressed(Key key) => IsDismissed |= key == Key.Back && _secondsInView >= Glance;

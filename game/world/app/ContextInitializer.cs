@@ -16,15 +16,15 @@ namespace Vrelworks.Orchado;
 /// <summary>Writes the game's settings into the framework's contexts, before any service starts.</summary>
 public class ContextInitializer : IContextInitializer
 {
-    /// <summary>The name under which the studio's services know the game.</summary>
+    /// <summary>The ID of the game in the studio's services.</summary>
     public const string AppId = "orchadoa";
 
-    /// <summary>The only place to which a player's token goes with a link.</summary>
+    /// <summary>The host of the web store: the only host to which links may send the player's token.</summary>
     public const string WebStoreHost = "store.vrelworks.example";
 
     private const int DayInSeconds = 86400;
 
-    /// <summary>How often the game was begun, as a text for events.</summary>
+    /// <summary>Returns how many times the game has been started, as text for analytics events.</summary>
     public static string getGameIndex() => $"{Preferences.GetInt("game_index")}";
 
     public void Initialize()
@@ -74,7 +74,7 @@ public class ContextInitializer : IContextInitializer
         .PutData("WorkerThreadFpsFrequency", 240)
         .PutData("BatchEventCountToSent", 30)
 
-        // Without effect: the framework takes a float alone, such as 30f, and passes over a whole number in silence. So its own 3 seconds hold.
+        // This value has no effect. The framework accepts only a float (30f) and ignores an integer, so its default of 3 seconds applies.
         .PutData("MaxBatchEventCooldownInSeconds", 3)
         .PutData("AttributionImplementationId", "AppsFlyer")
         .PutData("SkipiOSNotificationRegistration", false)

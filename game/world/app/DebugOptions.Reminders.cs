@@ -10,7 +10,7 @@ public sealed partial class DebugOptions
     private const string Reminders = "--- FRAMEWORK_DEBUG --- MOBILE_NOTIFICATION";
     private const int RemindersPriority = 9003;
 
-    /// <summary>Asks the device for six reminders over the next three hours.</summary>
+    /// <summary>Schedules six test notifications over the next three hours.</summary>
     [Category(Reminders)]
     [SortPriority(RemindersPriority)]
     public void NotificationTest()
@@ -26,7 +26,7 @@ public sealed partial class DebugOptions
         service.Schedule(Reminder(11237, "golemix-3hours", TimeSpan.FromHours(3), "3 hours"));
     }
 
-    /// <summary>Logs the reminder by which the player last came into the game.</summary>
+    /// <summary>Logs the notification with which the player last opened the game.</summary>
     [Category(Reminders)]
     [SortPriority(RemindersPriority)]
     public void LastRespondedNotificationTest()

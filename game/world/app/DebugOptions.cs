@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What developers can do to the running game from the debug console.</summary>
+/// <summary>The game's options in the debug console. Names and order of the public members define the console's menu.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
     private const string DebugMode = "Debug Mode";
@@ -21,7 +21,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public event PropertyChangedEventHandler? PropertyChanged;
 
-    /// <summary>The page in the console, from the first scene on.</summary>
+    /// <summary>The options that are shown in the debug console, or null before the first scene.</summary>
     public static DebugOptions? Current { get; private set; }
 
     [Category(CropSettings)]
@@ -31,7 +31,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         set => Change(ref field, value, nameof(CropLevel));
     }
 
-    /// <summary>The place of the crop in the balance data.</summary>
+    /// <summary>The index of the crop in the balance data.</summary>
     [Category(CropSettings)]
     public int CropType
     {
@@ -57,7 +57,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         set => Change(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
     }
 
-    /// <summary>Adds the page to the console.</summary>
+    /// <summary>Adds the options to the debug console.</summary>
     public static void Create()
     {
         Current = new DebugOptions();
@@ -70,7 +70,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     [Category(DebugMode)]
     public void DebugMode_OFF() => Main.DEBUG_MODE = false;
 
-    /// <summary>Begins anew on the present board: only its crops go.</summary>
+    /// <summary>Resets the player's progress and removes all crops. Everything else on the board stays.</summary>
     [Category(Persistence)]
     public void ClearAllData()
     {
@@ -106,7 +106,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         CropUtils.BuyCrop(id, Math.Clamp(CropLevel, 1, Math.Min(HighestLevel, crops[id].maxLevel)), false);
     }
 
-    /// <summary>Raises the crop that is selected in the info panel.</summary>
+    /// <summary>Upgrades the crop that is selected in the info panel.</summary>
     [Category(CropSettings)]
     public void UpgradeCrop()
     {
@@ -163,7 +163,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    // The flags of the lessons themselves count, for each save copies them into the player's record.
+    // The flags of the lessons must be reset too, because each save copies them into the player's record.
     private static void ForgetProgress(PlayerData player)
     {
         player.xpLevel = 1;

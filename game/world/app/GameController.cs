@@ -6,7 +6,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the farm: its systems each frame, what happens when the player leaves and comes back, and its end.</summary>
+/// <summary>Runs the farm: updates its systems in every frame, saves when the player leaves, and cleans up at the end.</summary>
 public sealed class GameController : Component
 {
     private Systems? _systems;
@@ -15,7 +15,7 @@ public sealed class GameController : Component
 
     private static Pool GamePool => Pools.sharedInstance.game!;
 
-    /// <summary>All that happens on the farm in a frame, in this order.</summary>
+    /// <summary>Creates the systems of the farm, in the order in which they run in each frame.</summary>
     public Systems createSystems(Pools pools)
     {
         var pool = pools.game!;
@@ -45,7 +45,8 @@ public sealed class GameController : Component
             .Add(new DestroyEntitySystem(), pool);
     }
 
-    /// <summary>Lets the time away pass for a crop.</summary>
+    /// <summary>Advances a crop by the time that passed while the player was away.</summary>
+    /// <param name="timeDiff">The time in seconds.</param>
     public void AddTimeForCrops(Entity e, float timeDiff)
     {
         TimeAway.Credit(e.crop.data, timeDiff);
@@ -84,7 +85,9 @@ public sealed class GameController : Component
         }
     }
 
-    /// <summary>Saves first; what ends after that finds its entities still there.</summary>
+    /// <summary>
+    /// Saves the farm before its entities are destroyed. Pending animations are completed while the entities still exist.
+    /// </summary>
     protected override void OnDestroyed()
     {
         saveManager.Save();
@@ -117,7 +120,7 @@ public sealed class GameController : Component
         _ => null,
     };
 
-    /// <summary>A farm that cannot be built is neither run nor saved.</summary>
+    /// <summary>Creates the farm. If that fails, the farm is neither updated nor saved.</summary>
     private void BuildFarm()
     {
         var systems = createSystems(Pools.sharedInstance);

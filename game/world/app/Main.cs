@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The game's entry in the scene: it starts the services, then the farm.</summary>
+/// <summary>The entry point of the game in the scene. Starts the services and then the farm.</summary>
 public class Main : Component
 {
     private const float FirstAdPreparation = 10;
@@ -22,30 +22,30 @@ public class Main : Component
         tutorialController = null;
     });
 
-    /// <summary>Runs crops, pens and buildings faster and lets orders come quickly.</summary>
+    /// <summary>Whether crops, animal pens and buildings work much faster and new orders arrive quickly, for testing.</summary>
     public static bool DEBUG_MODE { get; set; }
 
-    /// <summary>The lessons of the running game.</summary>
+    /// <summary>The controller of the running game's tutorial, or null before the game has started.</summary>
     public static TutorialController? tutorialController { get; set; }
 
     public MenuManager menuManager { get; set; } = null!;
 
-    /// <summary>Lies over the farm and takes all touches while it is active.</summary>
+    /// <summary>An invisible object in front of the farm that blocks all touches while it is active.</summary>
     public SceneObject? inputDisabler { get; set; }
 
-    /// <summary>The farm with all that runs it, once the game is played.</summary>
+    /// <summary>The root object of the farm, or null if no game is running.</summary>
     public SceneObject? game { get; private set; }
 
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
 
-    /// <summary>Starts the services, and the farm as soon as they run.</summary>
+    /// <summary>Starts the services, and then the farm.</summary>
     public void Begin()
     {
         Touch.AllowsSeveral = false;
         GameServices.Initialize(InitialCall);
     }
 
-    /// <summary>Builds what the farm is made of and begins to play.</summary>
+    /// <summary>Creates the entity pools and templates, and starts the game.</summary>
     public void InitialCall()
     {
         Pools.sharedInstance.SetAllPools();
@@ -112,7 +112,8 @@ public class Main : Component
         yield return null;
         yield return null;
 
-        // What stands now, stays. Aged here, it will not hold up the player in the middle of the game; what the start needed is given back.
+        // All objects that exist now are long-lived. Collecting them here moves them to the oldest generation, which avoids long pauses
+        // during the game, and returns the memory that was only needed during the start.
         GC.Collect();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return null;
@@ -144,7 +145,9 @@ public class Main : Component
         }
     }
 
-    /// <summary>Whether a lesson was interrupted that only begins when the player discovers something.</summary>
+    /// <summary>
+    /// Whether an interrupted tutorial continues with a lesson that waits for a discovery, which the player has already made.
+    /// </summary>
     private static bool IsReadyToMerge()
     {
         var isBeforeFirstOrder = PlayerUtils.game.player.tutorialData is { } lessons && !lessons.GetValueOrDefault(Lessons.Order);

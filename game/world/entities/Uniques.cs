@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What is said when a value that exists once is missing or already there.</summary>
+/// <summary>Throws descriptive exceptions when a unique component is missing or already exists. Called by generated code.</summary>
 internal static class Uniques
 {
     public static Entity Holder(Entity? holder, string kind) =>

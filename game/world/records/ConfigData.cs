@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>All balance of the game. Arrays by level begin with level 1.</summary>
+/// <summary>The balance data of the game. Arrays with one entry per level start with level 1.</summary>
 public class ConfigData
 {
     public Dictionary<string, CropConfigData> crops = null!;
@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>None until one frame after the start.</summary>
+    /// <summary>The lessons of the tutorial, or null until one frame after the start.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -33,7 +33,7 @@ public struct CropConfigData
     public int[] quickGrowCost;
     public int[] purchaseCost;
 
-    /// <summary>The first entry is the player's level at which the crop becomes available.</summary>
+    /// <summary>Has one entry: the player's level that unlocks the crop.</summary>
     public int[] stockLevel;
     public int[] sellReward;
     public string[] plantNames;
@@ -48,7 +48,7 @@ public class UnidentifiedCropConfigData
     public string plantNameWhileIdentifying = null!;
     public string resourceKey = null!;
 
-    /// <summary>By the player's last unlocked crop, the weights of what an unidentified crop may turn into.</summary>
+    /// <summary>The weights of the crops that an unidentified crop can become, by the last crop that the player has unlocked.</summary>
     public Dictionary<string, Dictionary<string, int>> ratiosForHighestUnlocked = null!;
 }
 
@@ -59,7 +59,7 @@ public struct BuildingConfigData
     public int purchaseCost;
     public int constructionTime;
 
-    /// <summary>A row for each level of the building.</summary>
+    /// <summary>The recipes, with one row per level of the building.</summary>
     public RecipeData[,] recipes;
     public int unlockLevel;
     public int[] sellPrice;
@@ -104,7 +104,7 @@ public class ProductConfigData
     public string id = null!;
     public string name = null!;
 
-    /// <summary>"basic", "recipe" or "animal".</summary>
+    /// <summary>The origin of the product: "basic" (a crop), "recipe" (a building) or "animal".</summary>
     public string type = null!;
     public int unlockForOrdersAtOrderNumber;
     public float capacityModifier;
@@ -121,22 +121,22 @@ public class GridConfigData
     public Vector2 spacing;
     public Vector2 gridCenter;
 
-    /// <summary>The price of a tile by its ring around the first field.</summary>
+    /// <summary>The prices of tiles, by their distance from the first field in rings.</summary>
     public int[] tierPrices = null!;
     public int unlocksLevel;
 }
 
 public class OrdersConfigData
 {
-    /// <summary>Seconds to the next order before eggplants are asked for.</summary>
+    /// <summary>Seconds until the next order, as long as orders cannot contain eggplants yet.</summary>
     public int earlyCooldown = 10;
 
-    /// <summary>Seconds to the next order by the number of open ones.</summary>
+    /// <summary>Seconds until the next order, by the number of open orders.</summary>
     public List<int> cooldowns = null!;
     public int everyNthOrderFailsafe;
     public int everyNthOrderWeighted;
 
-    // The curve of amounts, explained in assets/data/README.md.
+    // Parameters of the curve that determines the amounts in orders. See assets/data/README.md.
     public float logA;
     public float logB;
     public float linM;
@@ -147,10 +147,10 @@ public class OrdersConfigData
     public float[] rewardXp = null!;
     public float[] xpForNextLevel = null!;
 
-    /// <summary>What anybody may say.</summary>
+    /// <summary>Texts that any customer can say.</summary>
     public List<string> stories = null!;
 
-    /// <summary>What only one customer would say, by their ids.</summary>
+    /// <summary>Texts that only a certain customer says, by customer ID.</summary>
     public Dictionary<string, List<string>>? words;
 }
 

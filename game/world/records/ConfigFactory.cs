@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the balance of the game from its data files.</summary>
+/// <summary>Loads the balance data from the data files.</summary>
 public static class ConfigFactory
 {
-    /// <summary>The files of the balance, each with what it holds.</summary>
+    /// <summary>The names of the balance data files, with the types of their contents.</summary>
     internal static readonly Dictionary<string, Type> Kinds = new()
     {
         ["crop"] = typeof(Dictionary<string, CropConfigData>),
@@ -20,7 +20,10 @@ public static class ConfigFactory
         ["ads"] = typeof(AdsConfigData),
     };
 
-    /// <summary>All balance data but the lessons. A variant replaces some of the standard files by its own.</summary>
+    /// <summary>Loads all balance data except the lessons of the tutorial.</summary>
+    /// <param name="varientKey">
+    /// The name of an A/B test variant, which replaces some of the standard files, or null for the standard data.
+    /// </param>
     public static ConfigData Create(string? varientKey)
     {
         var folders = FoldersOf(varientKey);
@@ -45,10 +48,11 @@ public static class ConfigFactory
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
 
-    /// <summary>Which folders there are.</summary>
+    /// <summary>Returns the index of the data folders and A/B test variants.</summary>
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
-    /// <summary>A record from a data file that comes with the game.</summary>
+    /// <summary>Reads a record from a data file of the game.</summary>
+    /// <exception cref="FormatException">The file is empty or contains invalid JSON.</exception>
     public static T Read<T>(string path)
         where T : class
     {
@@ -63,10 +67,13 @@ public static class ConfigFactory
         }
     }
 
-    /// <summary>Records by id, in the order of the file.</summary>
+    /// <summary>Reads records by ID, in the order of the file.</summary>
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
-    /// <summary>A level that needs no experience would be left again and again without end. The first entry counts only where it is the last one too.</summary>
+    /// <summary>
+    /// Throws if a level needs no experience, because levelling up would then never end. The first entry is unused unless it is the only
+    /// one.
+    /// </summary>
     private static void DemandLevelsThatEnd(float[]? xpForNextLevel)
     {
         var levels = xpForNextLevel ?? [];

@@ -2,17 +2,20 @@ using Vrelworks.Framework.Core.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The balance of the running game.</summary>
+/// <summary>Provides the balance data of the running game.</summary>
 public static class ConfigUtils
 {
     private const string ContextName = "config_context";
     private const string DataKey = "config_data";
     private static readonly ContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
 
-    /// <summary>Loaded when it is first read, and the same from then on.</summary>
+    /// <summary>The balance data. It is loaded on first access.</summary>
     public static ConfigData config => Config.Value;
 
-    /// <summary>Loads the lessons and marks those that the player has had. The menus they point at must stand by then.</summary>
+    /// <summary>
+    /// Loads the lessons and marks those that the player has completed. The menus must exist already, because lessons contain positions of
+    /// UI elements.
+    /// </summary>
     public static void InitTutorialData()
     {
         config.tutorials = TutorialFactory.Create();

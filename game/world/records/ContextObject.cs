@@ -2,8 +2,10 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>An object that lies in a context and is asked for many times a frame, so it is only looked up again when a context has changed.</summary>
-/// <param name="load">Makes the object and puts it there when the context has none.</param>
+/// <summary>
+/// Caches an object of a context that is read many times per frame. Looks the object up again only after a context has changed.
+/// </summary>
+/// <param name="load">Creates the object and adds it to the context. Called if the context does not contain it.</param>
 internal sealed class ContextObject<T>(string contextName, string dataKey, Func<T> load)
     where T : class
 {

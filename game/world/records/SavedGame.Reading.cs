@@ -2,23 +2,25 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Reads what was stored, and loses as little as possible of what is damaged.</content>
+/// <content>Reads the saved game, and recovers as much as possible from damaged records.</content>
 public static partial class SavedGame
 {
     private const string UnreadableSuffix = "_unreadable";
     private const string ReplacedSuffix = "_replaced";
 
-    /// <param name="fit">Brings the record up to date with the present game.</param>
+    /// <summary>Reads the player's record. Returns null if there is none or if it is unreadable.</summary>
+    /// <param name="fit">Updates the record to the current version of the game.</param>
     public static PlayerData? ReadPlayer(Action<PlayerData>? fit = null) =>
         TakeBack(PlayerKey, Read(PlayerKey, fit), fit, static player => player.xpLevel, KeepPurchases);
 
-    /// <param name="fit">Brings the record up to date with the present game.</param>
+    /// <summary>Reads the farm's record. Returns null if there is none or if it is unreadable.</summary>
+    /// <param name="fit">Updates the record to the current version of the game.</param>
     public static WorldData? ReadWorld(Action<WorldData>? fit = null) =>
         TakeBack(WorldKey, Read(WorldKey, fit), fit, static world => world.tiles.Count(static tile => tile.isBought), static (_, _) => { });
 
     /// <summary>
-    /// A stored record, or none. One that cannot be read or made to fit is kept aside, so that it can still be rescued; it must never
-    /// keep the game from starting.
+    /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record never prevents the game from
+    /// starting, and stays in the storage under another key, so that it can be recovered later.
     /// </summary>
     internal static T? Read<T>(string key, Action<T>? fit = null)
         where T : class
@@ -59,7 +61,10 @@ public static partial class SavedGame
         return record!;
     }
 
-    /// <summary>What is lost of a damaged record must not pass for a place or a price. Land of which nobody knows whose it is belongs to the player.</summary>
+    /// <summary>
+    /// Sets members of a damaged record to values that mark them as unreadable, before its members are read. A tile counts as bought, so
+    /// that the player loses no land.
+    /// </summary>
     private static void Doubt(object record)
     {
         switch (record)
@@ -89,8 +94,8 @@ public static partial class SavedGame
     }
 
     /// <summary>
-    /// Looks whether a record that was kept aside can be read now, as after an update that mends a fault. Once it can, the player goes on
-    /// with it or with the present one, whichever is further; the other stays in the storage.
+    /// Tries again to read a record that was unreadable, because an update may have fixed the cause. If that works, the game continues with
+    /// the recovered or the current record, whichever has more progress, and stores the other under another key.
     /// </summary>
     private static T? TakeBack<T>(string key, T? present, Action<T>? fit, Func<T, int> progressOf, Action<T, T> complete)
         where T : class

@@ -3,8 +3,8 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// The player and the farm on their way to storage and back. Both are written in one step: a crash never parts a bought building
-/// from its price.
+/// Saves and loads the player's data and the farm. Both are written in one step, so that after a crash a bought building and its payment
+/// are either both saved or both missing.
 /// </summary>
 public static partial class SavedGame
 {
@@ -18,19 +18,24 @@ public static partial class SavedGame
         LeftAt = null;
     });
 
-    /// <summary>Whether the farm stands. While it does not, as during its construction, only the player is saved.</summary>
+    /// <summary>Whether the farm has been created. Until then, only the player's data is saved.</summary>
     public static bool HasFarm { get; set; }
 
-    /// <summary>When the player left the running farm. It stands still since then, however often it is saved, and grows when he is back.</summary>
+    /// <summary>
+    /// When the player left the running game, or null while they are playing. The farm is saved with this time, from which it continues
+    /// later.
+    /// </summary>
     public static DateTime? LeftAt { get; set; }
 
-    /// <summary>Ends all saving until the program ends, because the player's data was deleted and must not come back.</summary>
+    /// <summary>
+    /// Prevents all further saving until the program ends, because the player's data has been deleted and must not be written again.
+    /// </summary>
     public static void Close() => _isClosed = true;
 
-    /// <summary>Stores the game as it is now. When that fails, the reason is logged and the stored game stays as it was.</summary>
+    /// <summary>Saves the current state of the game. If that fails, logs the error and keeps the previously saved game.</summary>
     public static void Save() => Save(HasFarm);
 
-    /// <param name="hasFarm">Whether the farm is saved with the player.</param>
+    /// <param name="hasFarm">Whether to save the farm as well as the player's data.</param>
     internal static void Save(bool hasFarm)
     {
         try
@@ -54,14 +59,14 @@ public static partial class SavedGame
         }
     }
 
-    /// <summary>Saves, and waits until the disk has the game; false when it refuses, or when nothing is saved any more.</summary>
+    /// <summary>Saves the game and waits until it is written to disk. Returns false if that fails or if saving has been closed.</summary>
     public static bool SaveToDisk()
     {
         Save();
         return !_isClosed && Preferences.Save();
     }
 
-    /// <summary>Counts the starts of the game, returns among them.</summary>
+    /// <summary>Increases the number of times the game was started or resumed.</summary>
     public static void IncreaseGameIndex()
     {
         if (!_isClosed)
@@ -71,7 +76,7 @@ public static partial class SavedGame
         }
     }
 
-    // The last write brings everything before it to the disk.
+    // The last write flushes all earlier writes to disk.
     private static void Write(string player, string? world)
     {
         var storage = GameServices.GetDB();

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Every tile and every item of the farm, and when it was saved.</summary>
+/// <summary>The saved farm: all tiles and items, and when it was saved.</summary>
 public class WorldData
 {
     public List<TileData> tiles = null!;
@@ -25,10 +25,10 @@ public class CropGridData
 {
     public string id = null!;
 
-    /// <summary>1 is a seed.</summary>
+    /// <summary>The level of the plant. Level 1 is a seed.</summary>
     public int level;
 
-    /// <summary>Seconds toward the next yield.</summary>
+    /// <summary>Seconds that have passed towards the next yield.</summary>
     public float timer;
     public int fruitAmount;
     public IntVector2 gridPosition;
@@ -51,7 +51,7 @@ public class BuildingGridData
     public RecipeData? readyRecipe;
     public int readyAmount;
 
-    /// <summary>Batches still to produce.</summary>
+    /// <summary>The number of batches that remain to be produced.</summary>
     public int activeAmount;
     public float timer;
     public bool isUnderConstruction;
@@ -75,7 +75,7 @@ public class AnimalGridData
     public bool isUnderConstruction;
 }
 
-/// <summary>What a building turns into what, and how long a batch takes.</summary>
+/// <summary>The inputs and outputs of a building's production, and the time in seconds for one batch.</summary>
 public class RecipeData
 {
     public int id;

@@ -2,18 +2,20 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What all items of the board share: how they find a place, how they leave it, how they are bought and sold.</summary>
+/// <summary>Creates, removes, buys and sells items of the board: crops, buildings, animal pens and decorations.</summary>
 public static class BoardItems
 {
-    /// <summary>How often a place is drawn for a better one.</summary>
+    /// <summary>The maximum number of random positions that are compared for a new item.</summary>
     private const int Draws = 50;
 
-    /// <summary>More than any place has neighbours.</summary>
+    /// <summary>
+    /// The score of a position that is visible on the screen. Higher than the number of neighbours that any position has.
+    /// </summary>
     private const int Seen = 100;
 
     /// <summary>
-    /// Creates an item somewhere on the board; none when no place is large enough. It comes where the player sees it, and a large one close to
-    /// others, so that it leaves room for the next.
+    /// Creates an item at a random free position, or returns null if there is not enough space. Prefers positions that are visible on the
+    /// screen, and for large items positions next to other items, which leave more space for further large items.
     /// </summary>
     public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
     {
@@ -34,14 +36,14 @@ public static class BoardItems
         return create(place);
     }
 
-    /// <summary>Takes an item off the board and ends it with this frame.</summary>
+    /// <summary>Removes the item from the board. The entity is destroyed at the end of the frame.</summary>
     public static void Discard(Entity item)
     {
         GridUtils.Remove(item.gridElement.gridEntity, item.gridElement.origin);
         item.isDestroy = true;
     }
 
-    /// <summary>Sells the player a new item; false when the gold or the room for it is missing.</summary>
+    /// <summary>Sells a new item to the player. Returns false, and informs the player, if they have not enough gold or space.</summary>
     public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> create)
     {
         if (PlayerUtils.game.player.softCurrency < cost)
@@ -64,7 +66,7 @@ public static class BoardItems
         return true;
     }
 
-    /// <summary>How many cells around a block cannot take anything.</summary>
+    /// <summary>Returns the number of cells next to the sides of the item that are occupied or not available.</summary>
     private static int CountNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;
@@ -83,7 +85,7 @@ public static class BoardItems
     private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size) =>
         Main.GetInstance().game == null || CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
 
-    /// <summary>Takes an item off the farm and pays the player for it.</summary>
+    /// <summary>Removes the item from the board, and gives the player the reward.</summary>
     public static void Sell(Entity item, string id, int level, int reward)
     {
         PlayerUtils.EarnSoftCurrency(reward);

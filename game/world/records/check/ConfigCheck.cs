@@ -3,10 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Finds entries of the data files with which the game would go wrong, so that a designer is told before a player is.</summary>
+/// <summary>
+/// Finds errors in the data files that would cause problems in the game, so that designers notice them before players do.
+/// </summary>
 public static class ConfigCheck
 {
-    /// <summary>What is wrong in the balance of the running game, each with its file and its id.</summary>
+    /// <summary>Returns the errors in the balance data. Each text names the file and the entry.</summary>
     public static List<string> FindFaults(ConfigData config)
     {
         var faults = new FaultList();
@@ -18,7 +20,7 @@ public static class ConfigCheck
         return faults.All;
     }
 
-    /// <summary>What is wrong in the lessons.</summary>
+    /// <summary>Returns the errors in the lessons of the tutorial.</summary>
     public static List<string> FindFaults(TutorialData[] lessons)
     {
         var faults = new FaultList();
@@ -27,10 +29,11 @@ public static class ConfigCheck
         return faults.All;
     }
 
-    /// <summary>Tells developers what is wrong; players are spared the time.</summary>
+    /// <summary>Logs the errors in the balance data. Only debug builds run this check, because it takes time.</summary>
     [Conditional("DEBUG")]
     public static void Report(ConfigData config) => FindFaults(config).ForEach(EngineConsole.LogError);
 
+    /// <summary>Logs the errors in the lessons. Only debug builds run this check, because it takes time.</summary>
     [Conditional("DEBUG")]
     public static void Report(TutorialData[] lessons) => FindFaults(lessons).ForEach(EngineConsole.LogError);
 }

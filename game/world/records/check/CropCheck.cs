@@ -1,5 +1,6 @@
 namespace Vrelworks.Orchado;
 
+/// <summary>Checks the crops and the unidentified crop.</summary>
 internal static class CropCheck
 {
     public static void Run(ConfigData config, FaultList faults)
@@ -30,7 +31,7 @@ internal static class CropCheck
         entry.DemandByLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");
         entry.DemandNames("plantNames", crop.plantNames, crop.maxLevel);
 
-        // The challenge of the day takes the first crops, as many as can be bought.
+        // The daily challenge selects from the first crops, and assumes that they are unlocked in this order.
         entry.Demand(crop.stockLevel is [var level] && level > before, $"stockLevel must be one level above {before}, that of the crop before");
     }
 
@@ -52,7 +53,7 @@ internal static class CropCheck
         }
     }
 
-    /// <summary>Whatever a plant costs, and be it merged of boosted seeds, it must not be sold for as much.</summary>
+    /// <summary>Checks that no plant sells for as much as it cost, even if it was merged from boosted seeds.</summary>
     private static void CheckPrices(DataEntry entry, CropConfigData crop)
     {
         var isVideoEnough = entry.DemandByLevel("quickGrowCost", crop.quickGrowCost, crop.maxLevel, static cost => cost == 0, "0");
@@ -80,7 +81,7 @@ internal static class CropCheck
             entry.Demand(canDraw, $"the weights for '{last}' must be 0 or more, and one above 0");
             foreach (var id in weights.Keys)
             {
-                // What comes next is a surprise; what comes later would spoil one.
+                // The player may already find the next crop as a surprise, but no later one.
                 entry.Demand(crops.Contains(id), $"'{id}' among the weights for '{last}' is no crop");
                 entry.Demand(crops.IndexOf(id) <= crops.IndexOf(last) + 1, $"'{id}' among the weights for '{last}' comes later than the next crop");
             }

@@ -1,9 +1,9 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>An entry of the data that is being checked. Whatever does not hold is noted with its place.</summary>
+/// <summary>Checks one entry of the data files, and adds an error that names the entry for each condition that is not met.</summary>
 internal readonly struct DataEntry(string place, List<string> faults)
 {
-    /// <param name="fault">What is said when it does not hold.</param>
+    /// <summary>Adds the error if the condition is not met. Returns the condition.</summary>
     public bool Demand(bool holds, string fault)
     {
         if (!holds)
@@ -14,7 +14,8 @@ internal readonly struct DataEntry(string place, List<string> faults)
         return holds;
     }
 
-    /// <summary>Demands one value for each level, and something of each of them.</summary>
+    /// <summary>Requires one value for each level, and optionally a condition for each value.</summary>
+    /// <param name="demand">Completes the sentence "... must be" in the error text.</param>
     public bool DemandByLevel<T>(string field, T[]? values, int levels, Predicate<T>? isRight = null, string demand = "")
     {
         if (!Demand(values?.Length == levels, $"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}"))
@@ -33,7 +34,7 @@ internal readonly struct DataEntry(string place, List<string> faults)
 
     public void DemandId(string key, string? id) => Demand(id == key, $"its id is '{id}'");
 
-    /// <summary>A new level shows only one new thing of a kind.</summary>
+    /// <summary>Requires that each level of the player unlocks only one entry, because the game announces only one.</summary>
     public void DemandOneUnlockForEachLevel(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))

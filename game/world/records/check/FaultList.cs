@@ -1,10 +1,11 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Collects what is wrong in the data.</summary>
+/// <summary>Collects the errors in the data files.</summary>
 internal sealed class FaultList
 {
     public List<string> All { get; } = [];
 
-    /// <param name="place">The file, and the id in it.</param>
+    /// <summary>Returns a checker for one entry, which adds its errors to this list.</summary>
+    /// <param name="place">The name of the file, and the ID of the entry if the file has several.</param>
     public DataEntry At(string place) => new(place, All);
 }

@@ -2,10 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Finds keys that nobody reads. A misspelt one would leave the default in force, without a word.</summary>
+/// <summary>
+/// Finds unknown keys in the data files. The game would ignore a misspelt key without an error, and use the default value.
+/// </summary>
 internal static class KeyCheck
 {
-    /// <summary>Checks the balance of all variants, also of those that are not played, and with what a new player begins.</summary>
+    /// <summary>Checks the balance data, including all A/B test variants, and the initial data of the player.</summary>
     public static void Run(FaultList faults)
     {
         var index = ConfigFactory.ReadVariants();

@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <summary>Checks the lessons of the tutorial.</summary>
 internal static class LessonCheck
 {
     private const float SmallestHole = 24;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks what the shop sells: buildings, animals and decorations.</summary>
+/// <summary>Checks the items that are sold in the shop: buildings, animals and decorations.</summary>
 internal static class MakerCheck
 {
-    /// <summary>So many places for animals a pen has.</summary>
+    /// <summary>The maximum number of animals for which a pen has space.</summary>
     private const int MostAnimals = 5;
 
     public static void Run(ConfigData config, FaultList faults)
@@ -134,7 +134,7 @@ internal static class MakerCheck
         entry.Demand(price >= 0 && price <= cost, $"sellPrice is {price}, but must be 0 to {cost}, what it costs");
     }
 
-    /// <summary>Checks that no level is sold for more than it costs, which doubles with each level.</summary>
+    /// <summary>Checks that no level sells for more than it cost. The cost doubles with each level, because two items are merged.</summary>
     private static void CheckSale(DataEntry entry, string field, int[]? rewards, int cost, int levels)
     {
         var areThere = entry.DemandByLevel(field, rewards, levels, static reward => reward >= 0, "0 or more");

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks products and orders.</summary>
+/// <summary>Checks the products and the customers' orders.</summary>
 internal static class OrderCheck
 {
     public static void Run(ConfigData config, FaultList faults)
@@ -19,7 +19,7 @@ internal static class OrderCheck
 
         CheckTypes(config, faults);
 
-        // The rest is worked out from all of the above.
+        // This check calculates with the data, so the data must be valid.
         if (faults.All.Count == 0)
         {
             ProgressCheck.Run(config, faults);
@@ -64,7 +64,7 @@ internal static class OrderCheck
         entry.Demand(product.rewardGold >= 0, "rewardGold must be 0 or more");
     }
 
-    /// <summary>The type of a product says where it comes from; there must be all that the farm makes, and nothing else.</summary>
+    /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
     private static void CheckTypes(ConfigData config, FaultList faults)
     {
         var types = new Dictionary<string, string>();

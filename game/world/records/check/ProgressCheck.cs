@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks that the customers' wishes keep pace with what the player can have, from the first order on.</summary>
+/// <summary>Checks that customers only order what the player can already produce, from the first order on.</summary>
 internal static class ProgressCheck
 {
     private const int FarOrder = 1000;
@@ -22,7 +22,9 @@ internal static class ProgressCheck
         }
     }
 
-    /// <summary>The very first harvest must be enough for the first order, which must not be all that there is to a level.</summary>
+    /// <summary>
+    /// Checks that the first harvest is sufficient for the first order, and that the first order does not complete the first level.
+    /// </summary>
     private static void CheckFirstOrders(DataEntry entry, ConfigData config)
     {
         var (first, harvest) = (AmountOf(config.products["tomato"], 1), 2 * config.crops["tomato"].capacity[1]);
@@ -40,8 +42,8 @@ internal static class ProgressCheck
     }
 
     /// <summary>
-    /// By level, the highest number of an order that can come before it: all places are taken, and the oldest orders, which give the
-    /// least experience, go first.
+    /// Returns the highest order number that can appear before each level, indexed by level. Assumes the worst case: the player always has
+    /// the maximum number of orders, and delivers the oldest orders first, which give the least experience.
     /// </summary>
     private static int[] LastOrdersBeforeLevels(OrdersConfigData orders, int levels)
     {

@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the board, the challenge of the day, advertisements, and with what a player begins.</summary>
+/// <summary>Checks the board, the daily challenge, the advertisements and the initial data of a new player.</summary>
 internal static class RestCheck
 {
     private const int SmallestBoard = 5;
 
-    /// <summary>World units that the screen shows without scrolling.</summary>
+    /// <summary>The width of the board that the screen shows without scrolling, in world units.</summary>
     private const float NarrowestBoard = 10;
 
     public static void Run(ConfigData config, FaultList faults)
@@ -22,7 +22,7 @@ internal static class RestCheck
         }
     }
 
-    /// <summary>With what a new player begins.</summary>
+    /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
     public static PlayerData? ReadPlayer(FaultList faults) =>
         faults.At("player").Demand(Resources.Text("Data/player") != null, "the file is missing")
             ? ConfigFactory.Read<PlayerData>("Data/player")
@@ -62,7 +62,9 @@ internal static class RestCheck
         CheckLevels(entry, challenge, config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min());
     }
 
-    /// <summary>A challenge has each kind only once, and a reward for each number of crops.</summary>
+    /// <summary>
+    /// Checks that a challenge never needs more kinds of crops than there are, and has a reward for each possible number of crops.
+    /// </summary>
     private static void CheckAmounts(DataEntry entry, DailyChallengeConfigData challenge, int[] weights)
     {
         var rows = challenge.amountChances ?? [];
@@ -80,7 +82,9 @@ internal static class RestCheck
         }
     }
 
-    /// <summary>A challenge asks for no plant that double seeds leap over, as their owner could not grow it.</summary>
+    /// <summary>
+    /// Checks that no challenge asks for a plant level that boosted seeds skip, because owners of the boost cannot grow such plants.
+    /// </summary>
     private static void CheckLevels(DataEntry entry, DailyChallengeConfigData challenge, int highest)
     {
         var rows = challenge.levelWeights ?? [];

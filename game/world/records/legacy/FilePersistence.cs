@@ -8,10 +8,10 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Prototype.Util;
 
 /// <summary>
-/// The values of an old installation: read from its signed data file, kept in memory, and copied with each change into the
-/// preferences, from where they are taken when the file is missing or damaged. May be used from any thread; listeners run on the
-/// writing one.
+/// Stores the data of an old installation. Reads it from a signed, encrypted file, keeps it in memory, and writes a backup to the
+/// preferences. Reads the backup if the file is missing or damaged.
 /// </summary>
+/// <remarks>Can be called from any thread. Listeners are called on the thread that changes the value.</remarks>
 public sealed class FilePersistence : DB
 {
     private const string BACKUP_KEYSTORAGE = "keys-Persistence";
@@ -113,7 +113,7 @@ public sealed class FilePersistence : DB
         }
     }
 
-    /// <summary>Takes the copies out of the preferences.</summary>
+    /// <summary>Removes the backup from the preferences.</summary>
     public void clearBackup()
     {
         lock (_gate)
@@ -128,7 +128,7 @@ public sealed class FilePersistence : DB
         }
     }
 
-    /// <summary>The values of the last line of the file, or none when its signature does not fit.</summary>
+    /// <summary>Returns the data in the last line of the file, or null if the file is unreadable or its signature is wrong.</summary>
     private static Dictionary<string, string>? ReadFile()
     {
         var key = Secrets.Get("old-save-key");

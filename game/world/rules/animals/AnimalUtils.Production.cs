@@ -2,10 +2,12 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Time, feeding, collecting and merging.</content>
+/// <content>Advances the time of animal pens, and feeds, collects and merges.</content>
 public static partial class AnimalUtils
 {
-    /// <summary>Lets time pass in a pen, however much it is. A clock that was set back takes nothing away.</summary>
+    /// <summary>
+    /// Advances a pen by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set back.
+    /// </summary>
     public static void AddTimeForAnimals(Entity e, float timeDiff)
     {
         var animal = e.animal.data;
@@ -29,7 +31,7 @@ public static partial class AnimalUtils
         }
     }
 
-    /// <summary>Feeds the pen that is selected in the info panel.</summary>
+    /// <summary>Feeds the animals of the pen that is selected in the info panel.</summary>
     public static void FeedAnimal()
     {
         if (UiUtils.Animal.GetCurrentAnimal() is not { hasAnimal: true } pen)
@@ -48,10 +50,10 @@ public static partial class AnimalUtils
         PlaySound(animal.id, "cow_pickedup", "chicken_pickedup");
     }
 
-    /// <summary>Whether there is no room for more products.</summary>
+    /// <summary>Returns whether the pen has no space for more products.</summary>
     public static bool IsFull(AnimalGridData animal) => animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
-    /// <summary>Brings the products of a pen to storage.</summary>
+    /// <summary>Moves the products of a pen to the storage.</summary>
     public static void CollectProducts(Entity e)
     {
         var animal = e.animal.data;
@@ -76,12 +78,14 @@ public static partial class AnimalUtils
         PlaySound(animal.id, "cow_harvest", "chickeng_harvest");
     }
 
-    /// <summary>Two built pens of the same animal and level, below the highest.</summary>
+    /// <summary>
+    /// Returns whether two pens can be merged: both are finished, of the same kind and level, and below the highest level.
+    /// </summary>
     public static bool IsMergeable(AnimalGridData i1, AnimalGridData i2) =>
         !i1.isUnderConstruction && !i2.isUnderConstruction
         && i1.id == i2.id && i1.level == i2.level && i1.level < GetAnimalConfig(i1.id).maxLevel;
 
-    /// <summary>Raises a pen by one level; its animals are hungry again.</summary>
+    /// <summary>Increases the level of a pen by one. The animals must be fed again.</summary>
     public static void UpgradeAnimal(Entity e)
     {
         var animal = e.animal.data;
@@ -107,8 +111,10 @@ public static partial class AnimalUtils
             thing: e);
     }
 
-    /// <summary>Gives a pen the time that it needs to fill up, for a player who watched a video.</summary>
-    /// <param name="wasFed">Whether the animals still ate when the video began. The pen is filled also when they took their last bite under it.</param>
+    /// <summary>Completes the construction of a pen, or fills it with products, as the reward for watching a video.</summary>
+    /// <param name="wasFed">
+    /// Whether the animals were fed when the video started. The pen is filled even if their food has run out since.
+    /// </param>
     public static void AccelerateAnimal(Entity e, bool wasFed = false)
     {
         if (!e.hasAnimal)
@@ -134,7 +140,8 @@ public static partial class AnimalUtils
         AddTimeForAnimals(e, interval - animal.productTimer + ((config.capacity[at] - animal.productAmount - 1) * interval));
         if (isFed)
         {
-            // The last product falls due exactly at the end of that time, and a pen that falls asleep then would lose it.
+            // The last product is finished at the very end of the added time. The pen may become inactive at the same moment, and would
+            // then lose it.
             animal.productAmount = config.capacity[at];
             animal.productTimer = 0;
             RefreshPanel(e);

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class GridUtils
 {
-    /// <summary>The cells of a block, column by column.</summary>
+    /// <summary>Returns all cells of a rectangular block, column by column.</summary>
     public static List<IntVector2> GetGridPositions(IntVector2 origin, IntVector2 size)
     {
         var positions = new List<IntVector2>(size.x * size.y);
@@ -19,14 +19,14 @@ public static partial class GridUtils
         return positions;
     }
 
-    /// <summary>The middle of a cell, seen from the middle of the board.</summary>
+    /// <summary>Returns the centre of a cell, relative to the centre of the board.</summary>
     public static Vector3 GetLocalGridPosition(GridConfigComponent config, IntVector2 position) =>
         GetLocalCenterOfNodes(config, position, IntVector2.one);
 
     public static Vector3 GetWorldGridPosition(GridConfigComponent config, IntVector2 position) =>
         GetWorldCenterOfNodes(config, position, IntVector2.one);
 
-    /// <summary>The middle of a block, seen from the middle of the board.</summary>
+    /// <summary>Returns the centre of a rectangular block of cells, relative to the centre of the board.</summary>
     public static Vector3 GetLocalCenterOfNodes(GridConfigComponent config, IntVector2 origin, IntVector2 size)
     {
         var step = config.tileSize + config.spacing;

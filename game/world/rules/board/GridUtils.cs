@@ -3,16 +3,16 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The board: which item covers which cells, and what is free.</summary>
+/// <summary>Places and removes items on the board, and finds free cells.</summary>
 public static partial class GridUtils
 {
     private static readonly IntVector2 Nowhere = IntVector2.one * -1;
 
-    /// <summary>Whether the item fits with its origin on a cell. The cells that it covers now count as taken.</summary>
+    /// <summary>Returns whether the item fits at a position. Cells that the item itself occupies do not count as free.</summary>
     public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
         IsFree(gridEntity, newPosition, entity.gridElement.size);
 
-    /// <summary>Puts the item on the board where it fits; does nothing where it does not.</summary>
+    /// <summary>Places an item on the board. Does nothing if the item does not fit there.</summary>
     public static void Place(Entity gridEntity, Entity entity, IntVector2 newPosition)
     {
         if (CanPlace(gridEntity, entity, newPosition))
@@ -24,7 +24,7 @@ public static partial class GridUtils
         }
     }
 
-    /// <summary>Takes the item that covers a cell off the board. Without a board there is nothing to take.</summary>
+    /// <summary>Removes the item that occupies a cell. Does nothing if there is no board or no item.</summary>
     public static void Remove(Entity? gridEntity, IntVector2 position)
     {
         if (gridEntity?.grid.items is { } items && items[position.x, position.y] is { } entity)
@@ -36,7 +36,7 @@ public static partial class GridUtils
         }
     }
 
-    /// <summary>A new entity that stands on the board; the caller says what it is.</summary>
+    /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
     public static Entity CreateItem(Pool pool, string template, IntVector2 origin, IntVector2 size)
     {
         var board = pool.gridEntity!;
@@ -53,21 +53,21 @@ public static partial class GridUtils
 
     public static bool HasEmptyTile(Entity gridEntity) => HasRoom(gridEntity, IntVector2.one);
 
-    /// <summary>Whether an item of that size fits anywhere.</summary>
+    /// <summary>Returns whether the board has space for an item of the size.</summary>
     public static bool HasRoom(Entity gridEntity, IntVector2 size) => FindFree(gridEntity, size).Count > 0;
 
-    /// <summary>A free bought cell; ask before whether there is one.</summary>
+    /// <summary>Returns a random free cell of the player's land, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);
 
-    /// <summary>Where an item of that size fits, or (-1, -1).</summary>
+    /// <summary>Returns a random position with space for an item of the size, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileWithSize(Entity gridEntity, IntVector2 size)
     {
         var free = FindFree(gridEntity, size);
         return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : Nowhere;
     }
 
-    /// <summary>Whether a block lies on the board, is bought and holds no item.</summary>
-    /// <param name="leaving">An item that is about to go, so that its cells count as free.</param>
+    /// <summary>Returns whether all cells of a block are on the board, bought and without an item.</summary>
+    /// <param name="leaving">An item that is about to be removed. Its cells count as free.</param>
     public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? leaving = null)
     {
         var bounds = gridEntity.gridConfig.gridSize;

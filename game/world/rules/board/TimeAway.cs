@@ -1,14 +1,14 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the time pass at once that the player was away. Its length does not matter for the work it takes.</summary>
+/// <summary>Advances crops, buildings and animal pens by the time that passed while the player was away, in a single step.</summary>
 public static class TimeAway
 {
     private const float Year = 365 * 24 * 3600;
 
-    /// <summary>Seconds since a moment, on whichever clock it was read; none when the clock was set back.</summary>
+    /// <summary>Returns the seconds since a local or UTC time, or 0 if that time is in the future because the clock was set back.</summary>
     public static float Since(DateTime moment) => (float)Math.Max(0, (Nexo.Clock.UtcNow - moment.ToUniversalTime()).TotalSeconds);
 
-    /// <summary>A stored timer within what the game can count and show, whatever the record says.</summary>
+    /// <summary>Limits a stored timer to a range that the game can process and display. Replaces NaN with 0.</summary>
     public static float Limit(float seconds, float least = 0) => float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, least, Year);
 
     public static void Credit(CropGridData crop, float seconds)

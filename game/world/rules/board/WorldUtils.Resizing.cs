@@ -5,7 +5,8 @@ namespace Vrelworks.Orchado;
 public static partial class WorldUtils
 {
     /// <summary>
-    /// Fits a saved farm into the middle of a board that has grown since. A board never shrinks, for what stands on it would be lost.
+    /// Centres a saved farm on the board if the board has become larger since. The board never becomes smaller, because items would be
+    /// lost.
     /// </summary>
     public static WorldData ResizeGrid(WorldData data)
     {
@@ -28,7 +29,7 @@ public static partial class WorldUtils
 
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
-    /// <summary>Whether a tile beside the cell is bought.</summary>
+    /// <summary>Returns whether a tile next to the position is bought.</summary>
     public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(GridUtils.Sides, side =>
     {
         var beside = position + side;

@@ -4,10 +4,10 @@ namespace Vrelworks.Orchado;
 
 public static partial class WorldUtils
 {
-    /// <summary>Leaves out items that stand nowhere or that the game no longer has, and lowers levels that it no longer has.</summary>
+    /// <summary>Removes items without a valid position or kind, and lowers levels that the game no longer has.</summary>
     private static void LeaveOutUnknown(WorldData data, ConfigData config)
     {
-        // A board has all its cells, so it is never longer than their number.
+        // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
         var longest = IntVector2.one * data.tiles.Count;
         var lost = data.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(longest, tile.position));
         data.tiles.RemoveAll(tile => tile == null || lost.Contains(tile));
@@ -24,7 +24,9 @@ public static partial class WorldUtils
         data.animals.ForEach(animal => Fit(animal, config));
     }
 
-    /// <summary>Tiles are stored in the order of their cells, so those that have lost theirs belong where one is missing.</summary>
+    /// <summary>
+    /// Assigns tiles whose position was unreadable to the positions that are missing. Tiles are saved in the order of their positions.
+    /// </summary>
     private static void FillGaps(List<TileData> tiles, List<TileData> lost)
     {
         var taken = tiles.Select(static tile => tile.position).ToHashSet();
@@ -37,7 +39,7 @@ public static partial class WorldUtils
         }
     }
 
-    /// <summary>A plant of which nobody knows any more what it is goes on as one that has yet to show it.</summary>
+    /// <summary>Converts plants whose kind was unreadable to unidentified crops.</summary>
     private static void RenameCrops(WorldData data)
     {
         data.unidentifiedCrops.RemoveAll(static crop => crop == null);
@@ -57,7 +59,7 @@ public static partial class WorldUtils
         return isKnown;
     }
 
-    // Level 0 marks a building of the first version, which is brought up to date when it is built.
+    // Buildings of the first version have level 0. They are updated when they are created on the board.
     private static void Fit(BuildingGridData building, ConfigData config)
     {
         building.level = Math.Clamp(building.level, 0, config.buildings[building.id].maxLevel);

@@ -4,15 +4,17 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The record of the farm: written from what stands on the board, and fitted to the board when it is read.</summary>
+/// <summary>
+/// Creates the record of the farm from the items on the board, and updates a loaded record to the current version of the game.
+/// </summary>
 public static partial class WorldUtils
 {
     private const string IsCurrentFormat = "didWorldDataMigrateToV2";
 
-    /// <summary>The state of the game, or none before it is loaded.</summary>
+    /// <summary>The state of the game, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
-    /// <summary>The stored farm, or none when a new one is to be made.</summary>
+    /// <summary>Returns the saved farm, or null if a new farm must be created.</summary>
     public static WorldData? Load()
     {
         var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
@@ -26,13 +28,15 @@ public static partial class WorldUtils
         return null;
     }
 
-    /// <summary>Whether any tile of a farm is the player's. Without one, it was never begun.</summary>
+    /// <summary>Returns whether the player owns any tile. If not, the farm was never started.</summary>
     public static bool HasLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
 
-    /// <summary>Saves the game: the farm as it stands on its board, and the player with it.</summary>
+    /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save(Pools.sharedInstance.game is { hasGrid: true });
 
-    /// <summary>The farm as it stands now, without what is on its way out. The records in it are those of the items themselves.</summary>
+    /// <summary>
+    /// Returns a record of the farm, without items that are being destroyed. The record contains the items' own data objects, not copies.
+    /// </summary>
     internal static WorldData CreateRecord() => new()
     {
         tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],

@@ -2,10 +2,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Time, crafting, collecting and merging.</content>
+/// <content>Advances the time of buildings, and crafts, collects and merges.</content>
 public static partial class BuildingUtils
 {
-    /// <summary>How much of a product the buildings have ready or are making.</summary>
+    /// <summary>Returns the amount of a product that all buildings have finished or are producing.</summary>
     public static int CountComing(string product)
     {
         var count = 0;
@@ -22,14 +22,20 @@ public static partial class BuildingUtils
         return count;
     }
 
-    /// <summary>What comes into storage when some units of a recipe are begun now and taken at once when they are ready.</summary>
+    /// <summary>
+    /// Returns how much of the product the player will get if they start the recipe now and collect the products as soon as they are ready.
+    /// </summary>
+    /// <param name="units">The number of units, before any harvest boost.</param>
     public static int Foresee(RecipeData recipe, int units) =>
         units * ProductUtils.HarvestMultiplierIn(FarmTime.Wait(units * recipe.requiredTime));
 
-    /// <summary>Longer than any work takes.</summary>
+    /// <summary>A time in seconds that is longer than any construction or production.</summary>
     private const float Ages = 2147483648;
 
-    /// <summary>Lets time pass in a building, however much it is. A clock that was set back takes nothing away.</summary>
+    /// <summary>
+    /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set
+    /// back.
+    /// </summary>
     public static void AddTimeForBuildings(Entity e, float timeDiff)
     {
         if (timeDiff <= 0)
@@ -50,7 +56,10 @@ public static partial class BuildingUtils
         e.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Lets the time pass that the player was away, of which nothing is lost between two units.</summary>
+    /// <summary>
+    /// Advances a building by the time in seconds that the player was away. Unlike in a frame, time left over from one unit counts for the
+    /// next.
+    /// </summary>
     public static void CatchUp(Entity e, float seconds)
     {
         TimeAway.Credit(e.building.data, seconds);
@@ -59,7 +68,7 @@ public static partial class BuildingUtils
         e.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Takes the ingredients out of storage and queues what becomes of them.</summary>
+    /// <summary>Removes the ingredients from the storage and starts the production.</summary>
     public static void StartCrafting(Entity buildingEntity, RecipeData recipe)
     {
         if (!ProductUtils.CanProduce(recipe))
@@ -81,7 +90,7 @@ public static partial class BuildingUtils
         }
     }
 
-    /// <summary>Brings the finished units of a building to storage.</summary>
+    /// <summary>Moves the finished products of a building to the storage.</summary>
     public static void CollectProducts(Entity e)
     {
         var building = e.building.data;
@@ -104,12 +113,14 @@ public static partial class BuildingUtils
         AnimationUtils.CreateProductCollectionAnimation(e, recipe.outputId[0], amount);
     }
 
-    /// <summary>Two finished buildings of the same kind and level, below the highest.</summary>
+    /// <summary>
+    /// Returns whether two buildings can be merged: both are finished, of the same kind and level, and below the highest level.
+    /// </summary>
     public static bool IsMergeable(BuildingGridData i1, BuildingGridData i2) =>
         !i1.isUnderConstruction && !i2.isUnderConstruction
         && i1.id == i2.id && i1.level == i2.level && i1.level < GetBuildingConfig(i1.id).maxLevel;
 
-    /// <summary>Raises a building by one level; what it had still to make is dropped.</summary>
+    /// <summary>Increases the level of a building by one. Cancels the current production.</summary>
     public static void UpgradeBuilding(Entity e)
     {
         var building = e.building.data;
@@ -137,7 +148,7 @@ public static partial class BuildingUtils
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 
-    /// <summary>Finishes the construction or the whole queue at once, for a player who watched a video.</summary>
+    /// <summary>Completes the construction or the whole production immediately, as the reward for watching a video.</summary>
     public static void AccelerateBuilding(Entity e)
     {
         if (!e.hasBuilding)

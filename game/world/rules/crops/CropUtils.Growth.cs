@@ -2,20 +2,25 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Growing, merging and harvesting.</content>
+/// <content>Grows, merges and harvests crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>From this level on a plant bears golden fruit.</summary>
+    /// <summary>The level from which a plant bears golden fruit.</summary>
     private const int Splendid = 8;
 
-    /// <summary>Two plants of the same kind and level, below the highest. Seeds never merge.</summary>
+    /// <summary>
+    /// Returns whether two plants can be merged: both are of the same kind and level, and below the highest level. Seeds cannot be merged.
+    /// </summary>
     public static bool IsMergeable(CropGridData a, CropGridData b) =>
         a.id == b.id && a.level == b.level && a.level > 1 && a.level < GetCropConfig(a).maxLevel;
 
-    /// <summary>There is no highest level: beyond it, two of them become a seed.</summary>
+    /// <summary>
+    /// Returns whether two unidentified crops can be merged. There is no highest level, because merging beyond the last level creates a
+    /// seed.
+    /// </summary>
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
-    /// <summary>Raises a crop or an unidentified crop by some levels.</summary>
+    /// <summary>Increases the level of a crop or of an unidentified crop.</summary>
     public static void UpgradeCrop(Entity e, int amount)
     {
         if (e.hasUnidentifiedCrop)
@@ -50,7 +55,7 @@ public static partial class CropUtils
         UiUtils.UpdateDailyChallengeButton();
     }
 
-    /// <summary>Lets a seed sprout: a plant is full when it comes up.</summary>
+    /// <summary>Turns a seed into a plant that is ready to harvest.</summary>
     public static void UpgradeSeedToPlant(Entity e)
     {
         var crop = e.crop.data;
@@ -59,14 +64,14 @@ public static partial class CropUtils
         e.ViewAs<CropViewController>()?.UpdateVisual();
     }
 
-    /// <summary>The level that a seed has when it comes up.</summary>
+    /// <summary>Returns the level of the plant into which a seed grows.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
     public static void CompleteYieldForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).yield[e.crop.data.level - 1]);
 
     public static void CompleteAllYieldsForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).capacity[e.crop.data.level - 1]);
 
-    /// <summary>Brings the fruit of a crop to storage.</summary>
+    /// <summary>Moves the fruit of a crop to the storage.</summary>
     public static void HarvestCrop(Entity e)
     {
         var crop = e.crop.data;
@@ -111,7 +116,7 @@ public static partial class CropUtils
         GameServices.PlayEffect("cropdiscovered");
         AnalyticsUtils.SendDiscoverEvent(crop.id, crop.level);
 
-        // What a seed becomes by itself is no surprise.
+        // Levels that a seed reaches on its own are not announced.
         var sprouted = GetSproutedLevel(crop.hasSeedBoost);
         if (crop.level > sprouted)
         {
@@ -150,7 +155,9 @@ public static partial class CropUtils
         SessionUtils.Increasel2LeavesMerged();
     }
 
-    /// <summary>What an unidentified crop turns out to be; the further the player is, the rarer it may be.</summary>
+    /// <summary>
+    /// Returns the kind of crop into which unidentified crops turn. The probabilities depend on the crops that the player has unlocked.
+    /// </summary>
     private static string DrawIdentity()
     {
         var id = Util.weightedRandom(ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()]);

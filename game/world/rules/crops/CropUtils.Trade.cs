@@ -3,11 +3,12 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Buying, selling and hurrying.</content>
+/// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>Puts a new crop somewhere on the board, for its price when <paramref name="spendCoin"/> is set.</summary>
-    /// <returns>The crop, or none when the gold or the room for it is missing.</returns>
+    /// <summary>Creates a crop at a random free position, and informs the player if they have not enough gold or space.</summary>
+    /// <param name="spendCoin">Whether the player pays for the crop.</param>
+    /// <returns>The crop, or null if the player has not enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
         Entity? crop = null;
@@ -35,7 +36,8 @@ public static partial class CropUtils
         return crop;
     }
 
-    /// <summary>Takes a crop off the farm; its fruit goes to storage.</summary>
+    /// <summary>Removes a crop from the farm. Its fruit is moved to the storage.</summary>
+    /// <param name="takeReward">Whether the player gets the price of the crop.</param>
     public static void SellCrop(Entity e, bool takeReward)
     {
         HarvestCrop(e);
@@ -57,7 +59,10 @@ public static partial class CropUtils
         UiUtils.UpdateDailyChallengeButton();
     }
 
-    /// <summary>Lets a crop sprout or fill at once, for a player who watched a video and holds enough gold.</summary>
+    /// <summary>
+    /// Grows a seed or fills a plant immediately, as the reward for watching a video. The player must also own the configured amount of
+    /// gold.
+    /// </summary>
     public static void AccelerateCrop(Entity e)
     {
         if (!e.hasCrop)

@@ -10,10 +10,10 @@ public static partial class PlayerUtils
     private const string IsCurrentFormat = "didPlayerDataMigrateToV2";
     private static readonly ContextObject<GameData> Game = new(ContextName, DataKey, LoadGame);
 
-    /// <summary>The state of the game; loaded when it is first read, and the same object from then on.</summary>
+    /// <summary>The state of the game. It is loaded on first access.</summary>
     public static GameData game => Game.Value;
 
-    /// <summary>The stored player, or a new one.</summary>
+    /// <summary>Returns the saved data of the player, or that of a new player.</summary>
     public static PlayerData Load()
     {
         var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
@@ -27,10 +27,13 @@ public static partial class PlayerUtils
         return PlayerFactory.CreateDefault();
     }
 
-    /// <summary>Saves the game: the player, and the farm with them.</summary>
+    /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save();
 
-    /// <param name="hasFarm">Before the farm stands, boosts that do not run yet keep the time that was stored.</param>
+    /// <summary>Copies the remaining times of the boosts into the player's record.</summary>
+    /// <param name="hasFarm">
+    /// Whether the farm exists. If not, boosts that have not been restored yet keep their stored times.
+    /// </param>
     internal static void UpdateBoostTimers(PlayerData player, bool hasFarm)
     {
         if (Pools.sharedInstance.game is { } pool)

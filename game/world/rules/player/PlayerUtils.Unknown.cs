@@ -4,10 +4,12 @@ namespace Vrelworks.Orchado;
 
 public static partial class PlayerUtils
 {
-    /// <summary>The timer of a boost that never ends.</summary>
+    /// <summary>The timer value of a permanent boost.</summary>
     private const float WithoutEnd = -1;
 
-    /// <summary>Fills gaps of a stored player, and leaves out what the game no longer has: it would fail wherever it is shown.</summary>
+    /// <summary>
+    /// Adds missing values to the saved data of a player, and removes items that the game no longer has, because they would cause errors.
+    /// </summary>
     private static void Fit(PlayerData player, ConfigData config)
     {
         player.xpLevel = Math.Max(0, player.xpLevel);

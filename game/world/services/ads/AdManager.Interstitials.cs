@@ -3,24 +3,24 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>When a full-screen advertisement may interrupt the player.</summary>
+/// <content>Decides when a full-screen advertisement may interrupt the player, and shows it.</content>
 public partial class AdManager
 {
     private const string Surface = "TemporarySurfaceName";
     private const int AlwaysEnough = 999999;
 
-    /// <summary>When an advertisement was to be shown whose end is not known yet.</summary>
+    /// <summary>The time at which an advertisement was started, or null if it has ended.</summary>
     private float? _interruptedAt;
 
-    /// <summary>Orders completed since the last advertisement after one.</summary>
+    /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>
     public int orderInterstitialCounter { get; private set; }
 
-    /// <summary>Visits to the shop since the last advertisement after one.</summary>
+    /// <summary>The number of visits to the shop since the last advertisement after a visit.</summary>
     public int storeInterstitialCounter { get; private set; }
 
     public DateTime previousIntersitialShowTime { get; private set; }
 
-    /// <summary>Lets the first order of a session count as enough, where the balance says so.</summary>
+    /// <summary>Allows an advertisement after the first order of a session, if the balance data specifies that.</summary>
     public void SetInitialOrderInterstitialCounter()
     {
         if (ConfigUtils.config.ads.showInterstitialAfterFirstOrderOfSession)
@@ -31,7 +31,7 @@ public partial class AdManager
 
     public void OnNewSession() => SetInitialOrderInterstitialCounter();
 
-    /// <summary>The rule for players who have come as far as this one.</summary>
+    /// <summary>Returns the rule that applies to the number of orders that the player has completed.</summary>
     public AdRule GetAdRule()
     {
         var (rules, completed) = (ConfigUtils.config.ads.adRules, PlayerUtils.game.player.orders.completedOrders);
@@ -69,7 +69,7 @@ public partial class AdManager
         }
     });
 
-    /// <summary>Called after each completed order.</summary>
+    /// <summary>Shows an advertisement if the rules allow it. Called after each completed order.</summary>
     public void ShowInterstitialFromOrder()
     {
         orderInterstitialCounter += HasRemoveAds ? 0 : 1;
@@ -80,7 +80,7 @@ public partial class AdManager
         }
     }
 
-    /// <summary>Called when the player opens the shop; never interrupts a lesson.</summary>
+    /// <summary>Shows an advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.</summary>
     public void ShowInterstitialFromStore()
     {
         storeInterstitialCounter += HasRemoveAds ? 0 : 1;
@@ -91,7 +91,7 @@ public partial class AdManager
         }
     }
 
-    /// <summary>The first reason why no advertisement comes now; null when one may.</summary>
+    /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
     private string? WhyNone(int count, int threshold, bool isInLesson)
     {
         var (seconds, pause) = ((Clock.Now - previousIntersitialShowTime).TotalSeconds, GetAdRule().timeLimit);
@@ -117,7 +117,7 @@ public partial class AdManager
         return reason == null;
     }
 
-    /// <summary>The session ends here, for the player leaves the farm for the advertisement.</summary>
+    /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>
     private void Interrupt()
     {
         SessionUtils.SetEndGameType("interstitial");
@@ -132,7 +132,10 @@ public partial class AdManager
 
     private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => GoOn();
 
-    /// <summary>The player has not left the farm after all, so a new session begins where the old one was ended.</summary>
+    /// <summary>
+    /// Starts a new session for analytics after an advertisement could not be shown, because the last session has already been reported as
+    /// ended.
+    /// </summary>
     private void GoOn()
     {
         _interruptedAt = null;

@@ -3,14 +3,16 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Videos that the player watches for a reward.</summary>
+/// <content>Shows videos that the player watches for a reward.</content>
 public partial class AdManager
 {
-    /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
+    /// <summary>
+    /// Gives the reward for the current video, or null if there is none. Reset before it is called, so that no reward is given twice.
+    /// </summary>
     private Action? _reward;
     private float? _videoShownAt;
 
-    /// <summary>Whether a video can be offered now.</summary>
+    /// <summary>Returns whether a video is available.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
 
     public void PrepareRewardedVideo() => WhenStarted(ads =>
@@ -24,7 +26,9 @@ public partial class AdManager
         Prepare(ads.RewardedAd!);
     });
 
-    /// <param name="callback">Gives the reward; only run when it was earned.</param>
+    /// <summary>Shows a video.</summary>
+    /// <param name="callback">Gives the reward. Called only if the player has watched the video to the end.</param>
+    /// <param name="rewardedSurface">The place in the game where the player started the video, for analytics.</param>
     public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => WhenStarted(ads =>
     {
         var guard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
@@ -50,7 +54,7 @@ public partial class AdManager
         guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
     });
 
-    /// <summary>Reports how far the player was led toward a video.</summary>
+    /// <summary>Reports whether the player has seen or used a button that offers a video.</summary>
     public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
         WhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
 
@@ -62,7 +66,7 @@ public partial class AdManager
         }
     }
 
-    /// <summary>The reward is on the disk before anything can happen to it.</summary>
+    /// <summary>Gives the reward, and saves the game immediately, so that the reward cannot be lost.</summary>
     private void Pay(bool isEarned)
     {
         var reward = _reward;

@@ -5,36 +5,40 @@ using Vrelworks.Framework.Services.Advertising;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// The rules by which advertisements are shown: full-screen ones after some orders and visits to the shop, videos when the player
-/// wants their reward, and a banner. Who has bought their removal sees only the videos. Where there are no advertisements, the farm is
-/// played without.
+/// Decides when advertisements are shown: full-screen advertisements after orders and visits to the shop, videos for a reward, and a
+/// banner.
 /// </summary>
+/// <remarks>
+/// Players who have bought the removal of advertisements see only the videos. The game also works without the advertising service.
+/// </remarks>
 public partial class AdManager : AbstractService, IService
 {
-    /// <summary>Seconds of play after which an advertisement that was to cover the farm does not come any more.</summary>
+    /// <summary>
+    /// The time in seconds after which a started advertisement that was neither shown nor reported as failed counts as failed.
+    /// </summary>
     private const float LongestSilence = 30;
 
-    /// <summary>What was asked for before the farm was played.</summary>
+    /// <summary>Calls that were made before the advertising service was started, or null if there are none.</summary>
     private Action? _waiting;
     private bool _hasBegun;
 
-    /// <summary>Raised when there is a video to offer.</summary>
+    /// <summary>Raised when a video has been loaded.</summary>
     public event Action? OnVideoLoaded;
 
-    /// <summary>None until the farm is played, and in a run without advertisements.</summary>
+    /// <summary>The advertising service, or null if it has not been started or is not available.</summary>
     private static IAdvertisingService? Ads =>
         ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService() is { RewardedAd: not null } ads ? ads : null;
 
     private static bool HasRemoveAds => PlayerUtils.game.player.hasRemoveAds;
 
-    /// <summary>Begins to count; called when the game starts.</summary>
+    /// <summary>Initialises the counters for full-screen advertisements. Called when the game starts.</summary>
     public void Initialize()
     {
         previousIntersitialShowTime = Clock.Now - TimeSpan.FromSeconds(GetAdRule().timeLimit);
         SetInitialOrderInterstitialCounter();
     }
 
-    /// <summary>Lets advertisements begin; called when the farm is played, which must not wait for them.</summary>
+    /// <summary>Starts the advertising service. Called after the farm is shown, so that the player does not wait for it.</summary>
     public void Begin()
     {
         GameServices.StartAdvertising();
@@ -80,7 +84,7 @@ public partial class AdManager : AbstractService, IService
         GameServices.GetStoreManager().OnStoreUpdate -= Handle_OnStoreUpdate;
     }
 
-    /// <summary>Runs an action once the advertising service has started; never when it could not.</summary>
+    /// <summary>Calls the action once the advertising service has been started. Never calls it if the service is not available.</summary>
     private void WhenStarted(Action<IAdvertisingService> action)
     {
         if (Ads is { } ads)
@@ -99,7 +103,10 @@ public partial class AdManager : AbstractService, IService
         }
     }
 
-    /// <summary>Whether a network has neither shown its advertisement nor said why. Without this there would be none for the rest of the run.</summary>
+    /// <summary>
+    /// Whether an advertising network has neither shown an advertisement nor reported a failure. Without this check, no more advertisements
+    /// would be shown until the next start.
+    /// </summary>
     private static bool IsSwallowed(float? shownAt) => Time.RealTime - shownAt > LongestSilence;
 
     private void HandleOnVideoLoaded(object? sender, RewardedAdEventArgs args) => OnVideoLoaded?.Invoke();

@@ -3,12 +3,12 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What goes with every event, and what is counted on the farm as it was last saved.</summary>
+/// <content>Adds the state of the game to every event. Counts buildings and pens on the farm as it was last saved.</content>
 public static partial class AnalyticsUtils
 {
     private const int TilesOfBuildingOrPen = 4;
 
-    /// <summary>Has the state of the game added to every event; once in a process.</summary>
+    /// <summary>Adds the state of the game to all events from now on. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
     {
         var (config, storage) = (VA.Config, GameServices.GetDB());
@@ -32,15 +32,17 @@ public static partial class AnalyticsUtils
         }
     }
 
-    /// <summary>Buildings of a kind, counted as the buildings of level 1 that they were merged from.</summary>
+    /// <summary>
+    /// Returns the number of buildings of a kind. A merged building counts as all the level 1 buildings of which it was made.
+    /// </summary>
     public static int getNumberOfBuildings(string id) =>
         PlayerUtils.game.world?.buildings.Where(building => building.id == id).Sum(static building => MergedFrom(building.level)) ?? 0;
 
-    /// <summary>Pens of a kind, counted as the pens of level 1 that they were merged from.</summary>
+    /// <summary>Returns the number of pens of a kind. A merged pen counts as all the level 1 pens of which it was made.</summary>
     public static int getNumberOfAnimalPens(string id) =>
         PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => MergedFrom(pen.level)) ?? 0;
 
-    /// <summary>The share of the player's tiles that is built on.</summary>
+    /// <summary>Returns the share of the player's tiles that is occupied, from 0 to 1.</summary>
     public static string getCapacityRatio()
     {
         if (PlayerUtils.game.world is not { } world)

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Reports what the player does.</summary>
+/// <summary>Sends analytics events about the player's actions.</summary>
 public static partial class AnalyticsUtils
 {
     /// <param name="type">"newg", "from_rewarded" or "from_interstitial".</param>
@@ -42,7 +42,7 @@ public static partial class AnalyticsUtils
         Send("endgame", values);
     }
 
-    /// <summary>Reports a stroke of the harvester, unless it has collected nothing.</summary>
+    /// <summary>Reports one movement of the harvester, unless the player has harvested nothing.</summary>
     public static void SendHarvestEvent()
     {
         if (SessionUtils.harvestData is not { plantCount: > 0 } harvest)
@@ -55,7 +55,7 @@ public static partial class AnalyticsUtils
         Send("harvest", values);
     }
 
-    /// <summary>Reports that a control of a menu was used.</summary>
+    /// <summary>Reports that the player has used a control of a menu.</summary>
     public static void SendUIEvent(string type, string screen) => Send("ui", new() { ["type"] = type, ["screen"] = screen });
 
     public static void SendTutorialEvent(int tutorialStep, string id, string type) =>
@@ -67,14 +67,14 @@ public static partial class AnalyticsUtils
     public static void SendOrderCompleteEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
         SendOrder("order_complete", orderId, rewardGold, rewardXp, requirementAmounts);
 
-    /// <summary>Reports a level that the player has not had before.</summary>
+    /// <summary>Reports that the player has reached a level of an item for the first time.</summary>
     public static void SendDiscoverEvent(string itemId, int itemLevel) =>
         Send("discover", new() { ["item_fid"] = itemId, ["item_level"] = $"{itemLevel}" });
 
     public static void SendEconSpendEvent(string type, string itemId, int itemLevel, int amount) =>
         SendSpending(type, itemId, $"{itemLevel}", amount);
 
-    /// <summary>Reports gold that was spent on no item.</summary>
+    /// <summary>Reports that the player has spent gold on something other than an item.</summary>
     public static void SendEconSpendEvent(string type, int amount) => SendSpending(type, null, null, amount);
 
     public static void SendEconEarnEvent(string type, string itemId, int itemLevel, int amount)
@@ -90,7 +90,7 @@ public static partial class AnalyticsUtils
         Send("econ_earn", values);
     }
 
-    /// <param name="ripeness">How far the item was before, from 0 to 1.</param>
+    /// <param name="ripeness">The progress of the item before the acceleration, from 0 to 1.</param>
     public static void SendAccelerateEvent(string itemId, int itemLevel, int currencyAmount, float ripeness) => Send("accelerate", new()
     {
         ["item_fid"] = itemId,
@@ -107,8 +107,8 @@ public static partial class AnalyticsUtils
         ["ingredient_amount"] = $"{ingredientAmount}",
     });
 
-    /// <param name="state">"final_offer" at the last chance, else "first_time".</param>
-    /// <param name="timeleft">Whole seconds.</param>
+    /// <param name="state">"final_offer" when the offer is shown for the last time, otherwise "first_time".</param>
+    /// <param name="timeleft">The remaining time in seconds.</param>
     public static void SendOfferEvent(string type, string state, int timeleft, string offerName) =>
         Send("offers", new() { ["type"] = type, ["state"] = state, ["timeleft"] = $"{timeleft}", ["name"] = offerName });
 

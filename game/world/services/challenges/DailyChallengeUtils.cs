@@ -2,20 +2,20 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Draws daily challenges and tells what they pay.</summary>
+/// <summary>Creates random daily challenges, and calculates their rewards.</summary>
 public static class DailyChallengeUtils
 {
     private static DailyChallengeConfigData Config => ConfigUtils.config.dailyChallenges;
 
     private static int Level => PlayerUtils.game.player.xpLevel;
 
-    /// <summary>Draws the challenge of today.</summary>
+    /// <summary>Creates a random challenge for today.</summary>
     public static DailyChallenge CreateDailyChallenge()
     {
         var today = Clock.Now.Date;
         var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
-        // A kind comes only once, so there cannot be more crops than kinds.
+        // Each kind of crop can occur only once.
         var kinds = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
         for (var count = Math.Min(GetAmountOfOrders(), kinds); count > 0; count--)
         {
@@ -46,12 +46,12 @@ public static class DailyChallengeUtils
 
     public static int GetOrderCropLevel()
     {
-        // The weights begin with level 2.
+        // The first weight is for level 2.
         var levels = RowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight));
         return Math.Max(1, Util.weightedRandom(levels.ToDictionary()));
     }
 
-    /// <summary>Whether the kind is not asked for yet.</summary>
+    /// <summary>Returns whether the challenge does not contain the same kind of crop yet.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
@@ -74,7 +74,9 @@ public static class DailyChallengeUtils
         }
     }
 
-    /// <summary>The crops that the player may buy; the newest has the last weight of the table.</summary>
+    /// <summary>
+    /// Returns the weights of all crops that the player can buy. The last weight in the balance data belongs to the newest of them.
+    /// </summary>
     private static Dictionary<string, int> WeighCrops()
     {
         var weights = Config.cropWeights;

@@ -3,10 +3,11 @@ using Vrelworks.Framework.Services.CRM;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>
-/// Gives the player what the studio owes him: gold, or anything that his storage can hold. A gift may be brought more than once, as after a
-/// crash, and is given once; only when the disk has it does the studio hear so.
-/// </summary>
+/// <summary>Gives the player gifts from the studio and paid goods: gold or any product.</summary>
+/// <remarks>
+/// The same gift may be delivered several times, for example after a crash, but the player gets it only once. Its receipt is confirmed only
+/// after the game was saved to disk.
+/// </remarks>
 public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
 {
     public const string Gold = "gold";
@@ -50,7 +51,9 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return taken.Count == redeemedGifts.Count;
     }
 
-    /// <summary>Gives what the player has paid, once for each transaction. True when the disk has it.</summary>
+    /// <summary>
+    /// Gives the player goods that they have paid for, once per transaction. Returns whether the goods are saved to disk.
+    /// </summary>
     public static bool Take(string transactionId, (string? Product, int Amount)[] goods)
     {
         if (!SavedGame.HasFarm)
@@ -69,7 +72,7 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     private static bool TryGive(RedeemGiftData gift) => TryGive(
         gift.payload is { Length: > 0 } parts ? [.. parts.Select(static part => (part.id, part.amount))] : [(gift.product, gift.amount)]);
 
-    /// <summary>Gives all of it, or nothing when something is unknown here.</summary>
+    /// <summary>Gives the player all of the goods, or nothing if any of them is unknown.</summary>
     private static bool TryGive((string? Product, int Amount)[] goods)
     {
         if (!Array.TrueForAll(goods, static good => good.Amount > 0 && (good.Product == Gold || ConfigUtils.config.products.ContainsKey(good.Product ?? ""))))

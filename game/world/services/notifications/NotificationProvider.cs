@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Schedules reminders when the player leaves the game, and takes them back when the player returns.</summary>
+/// <summary>Schedules notifications when the player leaves the game, and cancels them when the player returns.</summary>
 public partial class NotificationProvider : AbstractService, INotification
 {
     public const int ID_1D_NOTIFICATION = 1;
@@ -21,7 +21,7 @@ public partial class NotificationProvider : AbstractService, INotification
     private INotificationService _notificationService = null!;
     private bool _isEnabled;
 
-    // When the last reminders come or came, in seconds since 1970; 0 for those that were taken back.
+    // The Unix times of the last scheduled notifications, in seconds. 0 if a notification was cancelled.
     private long day1timestamp;
     private long day3timestamp;
     private long day7timestamp;
@@ -70,7 +70,7 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Reminds the player whenever the game is away from now on.</summary>
+    /// <summary>Starts to schedule notifications whenever the game is paused.</summary>
     public void StartService()
     {
         CancelAll();
@@ -90,7 +90,7 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Schedules all reminders that apply now.</summary>
+    /// <summary>Schedules all notifications that apply to the current state of the farm.</summary>
     public void SetNotifications()
     {
         day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
@@ -123,7 +123,7 @@ public partial class NotificationProvider : AbstractService, INotification
         .SetIOSNotificationExtension(new IOSNotificationExtension())
         .SetFireTime(targetTime));
 
-    /// <summary>Forgets the reminders that are still to come, and removes what is shown.</summary>
+    /// <summary>Resets the times of notifications that are still pending, and removes notifications that are visible.</summary>
     public void CancelAll()
     {
         ForgetPending(ref day1timestamp);
@@ -134,7 +134,7 @@ public partial class NotificationProvider : AbstractService, INotification
         _notificationService.CancelAllNotification();
     }
 
-    /// <summary>Takes back what is shown and what was still to come.</summary>
+    /// <summary>Removes visible notifications and cancels pending ones.</summary>
     public void ClearBadge()
     {
         _notificationService.CancelAllNotification();
@@ -158,7 +158,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
     private static void ForgetPending(ref long timestamp) => timestamp = timestamp > Util.GetTime() ? 0 : timestamp;
 
-    /// <summary>The time in seconds since 1970.</summary>
+    /// <summary>Schedules a notification with a random text. Returns its Unix time in seconds.</summary>
     private long Schedule(Reminder reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>A notification that calls the player back, with one of its texts.</summary>
+/// <summary>A notification that invites the player to return. One of its texts is selected at random.</summary>
 internal sealed record Reminder(int Id, params string[] Texts)
 {
     public static readonly Reminder NextDay = new(

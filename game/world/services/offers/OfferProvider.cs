@@ -4,10 +4,8 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>
-/// Offers two packs to the player, each for a day, and once more for a day at the earliest four days after its first opening.
-/// The booster pack follows the starter pack.
-/// </summary>
+/// <summary>Offers the starter pack and later the booster pack to the player.</summary>
+/// <remarks>Each pack is offered for one day, and once more for one day at least four days after the start of the first offer.</remarks>
 public class OfferProvider : AbstractService, IService
 {
     public static readonly string OFFER_STARTER_PACK = "OFFER_STARTER_PACK";
@@ -17,7 +15,7 @@ public class OfferProvider : AbstractService, IService
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
 
-    // Under the keys the times are kept at which an offer was opened first and last.
+    // The keys under which the start times of the first and the second offer are stored.
     private readonly string starterPack_activationDbKey1 = OFFER_STARTER_PACK + "_activation1";
     private readonly string starterPack_activationDbKey2 = OFFER_STARTER_PACK + "_activation2";
     private readonly TimeSpan starterPack_activeDuration = TimeSpan.FromDays(1);
@@ -32,7 +30,7 @@ public class OfferProvider : AbstractService, IService
     private readonly string lastPurchaseDbKey = "OFFER_last_purchase";
     private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
 
-    /// <summary>Whether the player has paid a short while ago. In a pack that begins now he would find what he has just bought.</summary>
+    /// <summary>Whether the player has paid during the last hour. A new offer could contain what they have just bought.</summary>
     public bool HasJustPaid => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
 
     private Window StarterPack =>
@@ -41,7 +39,8 @@ public class OfferProvider : AbstractService, IService
     private Window BoosterPack =>
         new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
-    /// <param name="canInitiateEvent">Whether the question may open the offer when its time has come.</param>
+    /// <summary>Returns whether a pack is offered now.</summary>
+    /// <param name="canInitiateEvent">Whether this call may start the offer if it is due.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
         if (offerName == OFFER_STARTER_PACK && IsPlayerAt(StarterPackLevel))
@@ -54,10 +53,10 @@ public class OfferProvider : AbstractService, IService
             : default;
     }
 
-    /// <summary>Lets new offers wait, because the player has paid, or has asked somebody to.</summary>
+    /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
     public void NotePurchase() => WriteTime(lastPurchaseDbKey);
 
-    /// <summary>An offer cannot be begun anew: its times go only with all other data of the player.</summary>
+    /// <summary>Does nothing. The times of offers are deleted only together with all other data of the player.</summary>
     public void ResetOfferStatus(string offerName)
     {
     }
@@ -77,7 +76,7 @@ public class OfferProvider : AbstractService, IService
     private static bool IsPlayerAt(int level) =>
         GameServices.GetDB().GetInt("game_index", 0) >= FirstGameIndex && PlayerUtils.game.player.xpLevel >= level;
 
-    /// <summary>A time that is still to come was written by a wrong clock and counts for none.</summary>
+    /// <summary>Returns a stored time, or null if there is none or if it is in the future because the clock was wrong.</summary>
     private static DateTime? ReadTime(string key)
     {
         const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
@@ -87,7 +86,9 @@ public class OfferProvider : AbstractService, IService
 
     private static void WriteTime(string key) => GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
 
-    /// <summary>Whether the starter pack was bought, or offered twice, and its last offer is over for long enough.</summary>
+    /// <summary>
+    /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.
+    /// </summary>
     private bool IsStarterPackOver()
     {
         var (first, second) = (ReadTime(starterPack_activationDbKey1), ReadTime(starterPack_activationDbKey2));
@@ -95,8 +96,8 @@ public class OfferProvider : AbstractService, IService
         return isDone && Clock.UtcNow - (second ?? first) >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
-    /// <summary>The two times at which an offer is open.</summary>
-    /// <param name="MinDelta">From the first opening to the last one, at least.</param>
+    /// <summary>The two periods in which a pack is offered.</summary>
+    /// <param name="MinDelta">The minimum time between the starts of the two periods.</param>
     private readonly record struct Window(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
     {
         public OfferStatus Ask(bool canOpen)

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The curve of amounts over the order number: it rises steeply, flattens, and goes on evenly in waves.</content>
+/// <content>
+/// Calculates the amounts in orders by order number: first they rise exponentially, then logarithmically, then linearly in waves.
+/// </content>
 public static partial class OrderBalance
 {
     private const float Degree = 0.017453292f;
@@ -25,7 +27,7 @@ public static partial class OrderBalance
 
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = Standard);
 
-    /// <summary>The curve's function at an order number; the last one goes on for ever.</summary>
+    /// <summary>Returns the function that calculates the amount for an order number. The last function has no upper limit.</summary>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
         _functionThresholds[FindSegment(orderNum)].Function;
 
@@ -38,15 +40,15 @@ public static partial class OrderBalance
     public static int GetRequirementLinear(string itemType, int orderNum, int startIndex, int startValue) => Round(
         (Config.linM * (orderNum - startIndex)) + startValue + Config.linB + GetSupplementalSineWaveForOrder(orderNum, itemType));
 
-    /// <summary>Lets the wishes for each product rise and fall in a rhythm of its own.</summary>
+    /// <summary>Returns an addition to the amount that rises and falls in waves, with a different wavelength for each product.</summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
     {
-        // The period's coefficient is the height of the wave, the amplitude's its speed.
+        // Despite their names, the period coefficient is the height of the wave, and the amplitude coefficient is its frequency.
         var product = ProductUtils.GetProductConfig(resourceType);
         return product.periodCoefficient * MathF.Sin(orderNum * Degree * product.amplitudeCoefficient);
     }
 
-    /// <summary>Players who once were chosen for an easier beginning keep it.</summary>
+    /// <summary>Applies the easier curve to players who were selected for it in an A/B test.</summary>
     public static void CheckAndApplyABTest()
     {
         if (IsVariant())
@@ -57,7 +59,10 @@ public static partial class OrderBalance
 
     private static bool IsVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
-    /// <summary>Each segment begins at the value that those before it reach at their ends.</summary>
+    /// <summary>
+    /// Returns the value of the curve at an order number. Each segment starts with the final value of the previous segments.
+    /// </summary>
+    /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
         var target = FindSegment(orderNum);
@@ -84,7 +89,7 @@ public static partial class OrderBalance
         var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            // No error for the player's log: what grows on the farm already may be asked for before its time.
+            // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.
             EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }
@@ -92,9 +97,9 @@ public static partial class OrderBalance
         return Math.Max(0, index);
     }
 
-    /// <summary>To the nearest whole number, halves to the even one.</summary>
+    /// <summary>Rounds to the nearest integer. Rounds halves to the nearest even integer.</summary>
     private static int Round(float value) => (int)Math.Round((double)value);
 
-    /// <summary>A part of the curve, from its first to its last order number.</summary>
+    /// <summary>A section of the curve, from its first to its last order number.</summary>
     private sealed record Segment(int First, int Last, RequirementCalculationFunc Function);
 }

@@ -2,22 +2,22 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Makes an order: what it asks for, and what it pays.</content>
+/// <content>Creates orders.</content>
 public partial class OrderProvider
 {
     public const string OrderType_random = "OrderType_random";
     public const string OrderType_failsafe = "OrderType_failsafe";
     public const string OrderType_weighted = "OrderType_weighted";
 
-    /// <summary>All products together must weigh no more than a number can say.</summary>
+    /// <summary>The maximum weight of a product. Prevents an overflow when all weights are added.</summary>
     private const float HighestWeight = 1_000_000;
 
-    /// <summary>So many stories of their own do customers tell for each that anybody may tell.</summary>
+    /// <summary>How many of a customer's own stories are told for each general story, on average.</summary>
     private const int OwnStories = 5;
 
     private const string Anybody = "anybody";
 
-    /// <summary>Lets one order come.</summary>
+    /// <summary>Creates an order.</summary>
     public void generate()
     {
         var id = getNewOrderId();
@@ -43,13 +43,13 @@ public partial class OrderProvider
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>How the order that is being made chooses its products.</summary>
+    /// <summary>Returns the method by which the products of the current order are selected.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
         var id = Orders.lastGivenOrderId;
 
-        // The last one that fits always asks for something that the player can make.
+        // The order that fills the last free place always contains only products that the player can make.
         if (OpenOrders >= MaxOrders - 1)
         {
             return OrderType_failsafe;
@@ -63,14 +63,16 @@ public partial class OrderProvider
         return id % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
     }
 
-    /// <summary>What an ordinary order may ask for; drawn anew with each call.</summary>
+    /// <summary>Returns the products that an ordinary order can contain. The selection is random and differs between calls.</summary>
     public string[] getUnlockedItemTypes()
     {
         var drawn = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
         return [.. drawn.Select(static product => product.Key).Where(IsUnlocked)];
     }
 
-    /// <summary>What the player can make now from what stands on the farm; not from a plant that he has found before it is sold.</summary>
+    /// <summary>
+    /// Returns the products that the player can make with what is on the farm. Excludes plants that the shop does not sell yet.
+    /// </summary>
     public string[] getFailsafeItemTypes()
     {
         var pool = Pools.sharedInstance.game!;
@@ -96,7 +98,7 @@ public partial class OrderProvider
 
     public int getNewOrderId() => ++Orders.lastGivenOrderId;
 
-    /// <summary>Somebody who is not waiting already and has not just been served.</summary>
+    /// <summary>Returns the index of a random customer who has no open order and was not served last.</summary>
     public int getRandomCustomer()
     {
         var (factory, customer) = (CustomerVisualFactory.Instance, CustomerVisualFactory.Instance.GetRandomCustomer());
@@ -108,7 +110,7 @@ public partial class OrderProvider
         return customer;
     }
 
-    /// <summary>Mostly what fits the customer's face, now and then what anybody may say.</summary>
+    /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
     private static string DrawStory(int customer)
     {
         var (config, id) = (ConfigUtils.config.orders, CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant());
@@ -116,7 +118,10 @@ public partial class OrderProvider
         return own.Count > 0 && GameRandom.Range(0, OwnStories + 1) < OwnStories ? TellNext(id, own) : TellNext(Anybody, config.stories);
     }
 
-    /// <summary>Goes on where that customer stopped, so that each story is told before one comes back. Farms begin at different places.</summary>
+    /// <summary>
+    /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
+    /// </summary>
+    /// <param name="teller">The ID under which the index of the next story is stored.</param>
     private static string TellNext(string teller, List<string> stories)
     {
         var next = (int)((uint)Orders.nextStories.GetValueOrDefault(teller, Orders.lastGivenOrderId) % stories.Count);
@@ -124,7 +129,10 @@ public partial class OrderProvider
         return stories[next];
     }
 
-    /// <summary>Whether orders may ask for a product. A processed one opens with what it is made of.</summary>
+    /// <summary>
+    /// Returns whether orders can contain a product. A processed product is unlocked together with its ingredient and its building or
+    /// animal.
+    /// </summary>
     private static bool IsUnlocked(string id)
     {
         var product = ProductUtils.GetProductConfig(id);
@@ -140,7 +148,7 @@ public partial class OrderProvider
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredient.Id).unlockForOrdersAtOrderNumber;
     }
 
-    /// <summary>Adds what a building of the first level can make of products that are there.</summary>
+    /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
     private static void AddOutputs(List<string> types, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
@@ -153,7 +161,9 @@ public partial class OrderProvider
         }
     }
 
-    /// <summary>Weighs a product by how much of it, or of what it is made of, lies in storage.</summary>
+    /// <summary>
+    /// Returns the weight of a product, which increases with the amount of the product or of its ingredient in the storage.
+    /// </summary>
     private static int Weigh(string id)
     {
         if (!Player.products.ContainsKey(id))
@@ -184,7 +194,7 @@ public partial class OrderProvider
             candidates = getFailsafeItemTypes();
         }
 
-        // An order that asks for nothing would pay for nothing.
+        // An order must contain at least one product, because an empty order would have no reward.
         var picks = Math.Clamp(count, 1, candidates.Length);
         var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? Weigh(id) : 1);
         var requirements = new Dictionary<string, int>();

@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Takes over the orders of older versions.</content>
+/// <content>Converts the orders of older versions of the game.</content>
 public partial class OrderProvider
 {
     public const string activeOrdersDbKey = "QuestsProvider_activeQuests";
     public const string lastGivenOrderIdDbKey = "QuestsProvider_lastGivenOrderId";
 
-    /// <summary>Brings the orders of an older version up to date; there may be none of the present form before.</summary>
+    /// <summary>Converts the orders of an older version to the current format.</summary>
     public void Migrate()
     {
         if (Player is { orders: null })
@@ -26,7 +26,7 @@ public partial class OrderProvider
         }
     }
 
-    /// <summary>The orders of the oldest version that have not run out.</summary>
+    /// <summary>Returns the orders of the oldest version that have not expired.</summary>
     private IEnumerable<OrderData> ReadQuests() =>
         from quest in SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? []
         where quest.completionTime.ToUniversalTime() > Clock.UtcNow

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void OrdersUpdated();
 
-/// <summary>The customers: when orders come, and how they are delivered.</summary>
+/// <summary>Creates customers' orders at regular intervals, and delivers them.</summary>
 public partial class OrderProvider : AbstractService, IService
 {
     public const int InitialOrdersCount = 4;
@@ -17,7 +17,7 @@ public partial class OrderProvider : AbstractService, IService
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
-    /// <summary>Raised after orders came, went or were taken over from an older version.</summary>
+    /// <summary>Raised after orders were added, delivered or converted from an older version.</summary>
     public static event OrdersUpdated? OnOrdersUpdated;
 
     public bool isInited { get; private set; }
@@ -34,7 +34,7 @@ public partial class OrderProvider : AbstractService, IService
         set => Orders.nextGenerationTime = value;
     }
 
-    /// <summary>Whether the player has learned enough for orders to come by themselves.</summary>
+    /// <summary>Whether the player has completed the lessons after which new orders arrive on their own.</summary>
     private static bool IsGateOpen => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
@@ -53,7 +53,9 @@ public partial class OrderProvider : AbstractService, IService
     {
     }
 
-    /// <summary>Begins the orders of this run; called once the world stands.</summary>
+    /// <summary>
+    /// Creates the first orders and starts the routine that creates further orders. Must be called after the farm was created.
+    /// </summary>
     public void Init()
     {
         if (isInited)
@@ -77,7 +79,7 @@ public partial class OrderProvider : AbstractService, IService
         isInited = true;
     }
 
-    /// <summary>Lets the orders that are due come; after a long absence these are several at once.</summary>
+    /// <summary>Creates all orders that are due. These can be several after a long absence.</summary>
     public void controlledGenerate()
     {
         MendGenerationTime();
@@ -97,7 +99,7 @@ public partial class OrderProvider : AbstractService, IService
 
     public void update() => controlledGenerate();
 
-    /// <summary>Lets up to that many orders come at once.</summary>
+    /// <summary>Creates a number of orders immediately, but no more than there is space for.</summary>
     public void bulkGenerate(int count)
     {
         count = Math.Min(count, MaxOrders - OpenOrders);
@@ -123,7 +125,7 @@ public partial class OrderProvider : AbstractService, IService
     public bool IsOrderRequirementCompleted(OrderData order, string requirement) =>
         ProductUtils.GetNumberOfProduct(requirement) >= order.requirements[requirement];
 
-    /// <summary>Delivers an order when storage holds all of it.</summary>
+    /// <summary>Delivers an order and pays the reward. Returns false if the order does not exist or products are missing.</summary>
     public bool tryCompleteQuest(int orderId)
     {
         if (getOrderWithId(orderId) is not { } order || !IsOrderReady(order))
@@ -150,7 +152,7 @@ public partial class OrderProvider : AbstractService, IService
         return true;
     }
 
-    /// <summary>Time until the next order comes by itself.</summary>
+    /// <summary>Returns the time until the next order arrives, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
         var isWaiting = OpenOrders < MaxOrders && (ConfigUtils.config.tutorials == null || IsGateOpen);
@@ -160,7 +162,7 @@ public partial class OrderProvider : AbstractService, IService
 
     public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
 
-    /// <summary>Estimated time until no more orders fit.</summary>
+    /// <summary>Returns the estimated time until the maximum number of orders is reached, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
         var time = getCooldownUntilNextOrNull();
@@ -194,7 +196,9 @@ public partial class OrderProvider : AbstractService, IService
     private static void RestartCooldown() =>
         NextGenerationTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
 
-    /// <summary>A time that no cooldown can have led to comes from a clock that was wrong and has been set back.</summary>
+    /// <summary>
+    /// Corrects the time of the next order if it is too far in the future, which happens when a wrong clock was set back.
+    /// </summary>
     private static void MendGenerationTime()
     {
         var longest = TimeSpan.Zero;

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Counts what the player does during a session and during one stroke of the harvester.</summary>
+/// <summary>Collects statistics about the player's session and about each movement of the harvester.</summary>
 public static class SessionUtils
 {
     private const int SeedLevel = 1;
@@ -11,10 +11,10 @@ public static class SessionUtils
 
     static SessionUtils() => ProcessState.OnReset(static () => (sessionData, harvestData) = (null, null));
 
-    /// <summary>None before the farm stands.</summary>
+    /// <summary>The statistics of the current session, or null before the farm was created.</summary>
     public static SessionData? sessionData { get; private set; }
 
-    /// <summary>None before the harvester is first used.</summary>
+    /// <summary>The statistics of the last harvest, or null before the first harvest.</summary>
     public static HarvestData? harvestData { get; private set; }
 
     public static void InitSessionData() => sessionData = new SessionData { boardSize = CalculateBoardSize() };
@@ -50,7 +50,9 @@ public static class SessionUtils
     /// <param name="str">"endg", "rewarded" or "interstitial".</param>
     public static void SetEndGameType(string str) => sessionData?.endGameType = str;
 
-    /// <summary>The player's tiles; 1 before the first session, for others divide by it.</summary>
+    /// <summary>
+    /// Returns the number of the player's tiles. Returns 1 before the first session, because callers divide by the result.
+    /// </summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
 
     public static int CalculateBoardSize()
@@ -64,7 +66,7 @@ public static class SessionUtils
         return bought;
     }
 
-    /// <summary>Counts a crop that is harvested, while it still has its fruit.</summary>
+    /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>
     public static void HarvestItem(Entity entity)
     {
         if (harvestData is not { } harvest)
@@ -83,7 +85,7 @@ public static class SessionUtils
         harvest.plantCount++;
     }
 
-    /// <summary>How many times a minute all plants of a kind together bear fruit.</summary>
+    /// <summary>Returns how many yields per minute all plants of a kind produce together.</summary>
     public static float GetCpmForPlantType(string id)
     {
         var yields = 0f;

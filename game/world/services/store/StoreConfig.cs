@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the game sells for real money; all of it lasts for ever.</summary>
+/// <summary>The products that the game sells for real money. All of them are permanent.</summary>
 public class StoreConfig : Config
 {
     public const string RemoveAds = "orchado_removeads";

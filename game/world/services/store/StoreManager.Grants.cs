@@ -1,15 +1,15 @@
 namespace Vrelworks.Orchado;
 
-/// <content>What each product brings.</content>
+/// <content>Grants the benefits of each product.</content>
 public partial class StoreManager
 {
     private const int Double = 2;
     private const int Quadruple = 4;
 
-    /// <summary>The time of a seed boost that never ends.</summary>
+    /// <summary>The timer value of a permanent seed boost.</summary>
     private const float Permanent = -1;
 
-    /// <summary>Whether the player already has for good what a product brings.</summary>
+    /// <summary>Returns whether the player already has all permanent benefits of a product.</summary>
     public static bool Owns(string id) => id switch
     {
         StoreConfig.RemoveAds => Player.hasRemoveAds,
@@ -39,7 +39,7 @@ public partial class StoreManager
         }
     }
 
-    /// <param name="key">The product of one of the two tiers.</param>
+    /// <param name="key">The product ID of the first or the second tier.</param>
     public void OnBuyPermanentHarvestBoost(string key)
     {
         if (Player.permanentHarvestMultiplier != Quadruple)
@@ -82,7 +82,7 @@ public partial class StoreManager
         Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
     }
 
-    /// <summary>What only the purchase itself brings, once for each order: all that can be used up.</summary>
+    /// <summary>Grants the consumable benefits of a product. Must be called only once per order.</summary>
     private void GrantOnce(string id)
     {
         var gold = id == StoreConfig.StarterPack ? StarterPackGold : _store!.config.GetProductWithID(id)?.reward ?? 0;
@@ -92,7 +92,7 @@ public partial class StoreManager
         }
     }
 
-    /// <summary>What lasts. Granting it again changes nothing.</summary>
+    /// <summary>Grants the permanent benefits of a product. Can be called repeatedly.</summary>
     private void Grant(string id)
     {
         switch (id)

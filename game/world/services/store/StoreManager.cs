@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives the player what was paid for. Each purchase is saved in one step, with all that belongs to it.</summary>
+/// <summary>Sells products for real money, and grants them. A purchase and all of its benefits are saved in one step.</summary>
 public partial class StoreManager : AbstractService, IService
 {
     private const int StarterPackGold = 2500;
@@ -12,7 +12,7 @@ public partial class StoreManager : AbstractService, IService
     [ServiceDependency(typeof(IStore))]
     private readonly IStore? _store = null;
 
-    /// <summary>Raised after each grant that has changed something.</summary>
+    /// <summary>Raised after the player has received a new benefit.</summary>
     public event EventHandler? OnStoreUpdate;
 
     public bool hasRemoveAds
@@ -27,7 +27,7 @@ public partial class StoreManager : AbstractService, IService
         set => Change(ref Player.hasPermanentSeedBoost, value);
     }
 
-    /// <summary>1 until a boost is bought, then 2 or 4.</summary>
+    /// <summary>The permanent harvest multiplier: 1 without a boost, otherwise 2 or 4.</summary>
     public int permanentHarvestBoostMultiplier
     {
         get => Player.permanentHarvestMultiplier;
@@ -57,10 +57,11 @@ public partial class StoreManager : AbstractService, IService
     public void Destroy() => _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
 
     /// <summary>
-    /// Lets the player pay. A purchase that is begun is remembered: should the program die before its end, or somebody have to approve
-    /// first, it is granted whenever the store delivers it. While nothing can be saved, nothing is sold.
+    /// Starts the payment for a product. Fails if the game cannot be saved, because the started purchase must be stored first: if the
+    /// program is closed or the purchase needs approval, the product is granted when the store delivers it later.
     /// </summary>
-    /// <param name="confirmCallback">Grants what was bought with <see cref="BuyProduct"/>.</param>
+    /// <param name="confirmCallback">Called after the payment. Must grant the product with <see cref="BuyProduct"/>.</param>
+    /// <param name="deferredCallback">Called if the purchase needs the approval of another person.</param>
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
         Player.begunPurchases.Add(id);
@@ -81,7 +82,7 @@ public partial class StoreManager : AbstractService, IService
         }
     }
 
-    /// <summary>Grants a purchase that the player has made, and counts it.</summary>
+    /// <summary>Grants a product that the player has paid for, and counts the purchase.</summary>
     public void BuyProduct(string id)
     {
         Player.begunPurchases.RemoveAll(begun => begun == id);
@@ -101,7 +102,7 @@ public partial class StoreManager : AbstractService, IService
 
     public void BuyBoosterPack() => OnBuyBoosterPack();
 
-    /// <summary>Grants what was paid when the program died in the middle of a purchase.</summary>
+    /// <summary>Grants products that were paid for before the program was closed during the purchase.</summary>
     public void FinishInterruptedPurchases()
     {
         foreach (var purchase in GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [])
@@ -110,14 +111,16 @@ public partial class StoreManager : AbstractService, IService
         }
     }
 
-    /// <summary>Grants what the store reports as paid, however that came about.</summary>
+    /// <summary>
+    /// Grants a product that the store reports as paid: a purchase that was approved later, or one that is being restored.
+    /// </summary>
     public void HandleOnPurchaseProduct(Product product)
     {
         EngineConsole.Log($"On purchase {NameOf(product.id)}");
         Take(product.id);
         if (_store is { isRestoringPurchases: true })
         {
-            // The player has asked for it, so there is no approval to tell of.
+            // The player has requested the restored products, so no message about an approval is needed.
             GameServices.GetPurchaseHandlerService().Commit(product.id);
         }
     }
@@ -148,13 +151,16 @@ public partial class StoreManager : AbstractService, IService
         PlayerUtils.Save();
     }
 
-    /// <summary>The paid orders of a product that have not left the list, the oldest first.</summary>
+    /// <summary>Returns the paid orders of a product that are still in the store's list, oldest first.</summary>
     private static PurchaseInfo[] OrdersOf(string id) =>
         Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
 
     private static bool IsNew(PurchaseInfo order) => string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
-    /// <summary>Brings what comes once for each order. Where none is written down, whoever sells the product answers for it.</summary>
+    /// <summary>
+    /// Grants the consumable benefits of the next order. If the store lists no orders, the caller is responsible for granting them only
+    /// once.
+    /// </summary>
     private void TakeNextOrder(string id)
     {
         var orders = OrdersOf(id);
@@ -170,9 +176,8 @@ public partial class StoreManager : AbstractService, IService
     }
 
     /// <summary>
-    /// What the player went to pay for is bought now; everything else was granted already, or is restored. What is used up is never restored,
-    /// so each new order of it is bought. A new starter pack that he did not ask back was asked for before his data were deleted, and still
-    /// brings its gold.
+    /// Grants a product that was paid for. If this is a new purchase, the player gets all of its benefits. If it was granted before or is
+    /// being restored, the player gets only the permanent benefits.
     /// </summary>
     private void Take(string id)
     {

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the farm: a new one, or the one that was saved with the time that has passed since.</summary>
+/// <summary>Creates a new farm, or restores the saved farm and advances it by the time that has passed since.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
     private Pool _pool = null!;
@@ -30,7 +30,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         SavedGame.HasFarm = true;
     }
 
-    /// <summary>A few bought tiles in the middle, with two tomatoes that can be merged.</summary>
+    /// <summary>Creates a farm with a few bought tiles in the middle, and two tomato plants that can be merged.</summary>
     public void CreateNewGame()
     {
         var grid = CreateGrid();
@@ -46,7 +46,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         CropUtils.CreateCropEntity(_pool, size / 2, CropUtils.CreateCropData("tomato", 2, false));
         CropUtils.CreateCropEntity(_pool, (size / 2) - IntVector2.one, CropUtils.CreateCropData("tomato", 2, false));
 
-        // Whoever lost a farm that could not be read still owns what was paid for.
+        // A player whose farm was unreadable keeps the boosts that they have paid for.
         RestoreBoosts(PlayerUtils.game.player, 0);
     }
 
@@ -65,7 +65,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         EngineConsole.Log($"Game starts with: {extra} extra seconds");
         AddItems(world, extra, areLost: false);
 
-        // Only now is it known what room the others leave.
+        // Items with an unreadable position are added last, to the cells that are still free.
         AddItems(world, extra, areLost: true);
         RestoreBoosts(player, extra);
         UiUtils.UpdateContext();
@@ -129,7 +129,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
     }
 
-    /// <summary>An item's own place, or a free one when it has grown since it was saved.</summary>
+    /// <summary>
+    /// Returns the saved position of an item, or a free position if the item no longer fits there. Returns null if there is not enough
+    /// space.
+    /// </summary>
     private IntVector2? FindPlace(string id, IntVector2 position, IntVector2 size)
     {
         var board = _pool.gridEntity!;
@@ -157,7 +160,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         };
     }
 
-    /// <summary>Buildings of the first version had no level; what they were making is finished.</summary>
+    /// <summary>Updates a building of the first version, which had no levels. Its current production is completed.</summary>
     private static void Migrate(BuildingGridData building)
     {
         EngineConsole.Log("MIGRATE");

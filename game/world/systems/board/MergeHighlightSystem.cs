@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>While an item is dragged, shows which ones it can merge with.</summary>
+/// <summary>Highlights the items with which the dragged item can be merged, and dims all others.</summary>
 public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
     private static readonly Matcher Items = GameMatcher.View.AnyOf(
@@ -50,7 +50,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         selectedRemovedCollector.Deactivate();
     }
 
-    /// <summary>Lets an item stand out when the selected one can merge with it, else dims it.</summary>
+    /// <summary>Highlights an item if the selected item can be merged with it, and dims it otherwise.</summary>
     public void highlightEntity(Entity e, Entity selectedEntity)
     {
         var isMatch = CanMerge(e, selectedEntity);
@@ -68,7 +68,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         }
     }
 
-    /// <summary>Whether the selected item becomes one with another when it is dropped there.</summary>
+    /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
     internal static bool CanMerge(Entity e, Entity selected) =>
         KindOf(selected) is { } kind
         && KindOf(e) == kind
@@ -77,7 +77,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         && !IsUnderConstruction(e)
         && !IsUnderConstruction(selected);
 
-    /// <summary>What must be equal for a merge; none for what never merges.</summary>
+    /// <summary>Returns the properties that two items must have in common to be merged, or null if the item can never be merged.</summary>
     private static (string Id, int Level, int MaxLevel)? KindOf(Entity e)
     {
         if (e.hasCrop)

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void MergeEventHandler();
 
-/// <summary>Makes one item of the next level out of two, and takes in what both had to give.</summary>
+/// <summary>Merges two items into one of the next level, and collects the products of both.</summary>
 public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;
@@ -12,7 +12,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 
     static MergeSystem() => Nexo.ProcessState.OnReset(static () => OnMerge = null);
 
-    /// <summary>Raised after each merge of crops, known or not.</summary>
+    /// <summary>Raised after crops or unidentified crops were merged.</summary>
     public static event MergeEventHandler? OnMerge;
 
     public void SetPool(Pool pool) => _pool = pool;
@@ -27,7 +27,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         }
     }
 
-    /// <summary>Shows the merge at the item that has grown, and lets it be heard.</summary>
+    /// <summary>Plays the sound and the visual effect of a merge.</summary>
     public void CreateMergeEffect(Entity e)
     {
         if (SoundOf(e) is { } sound)

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Settles where a dropped item goes: onto free ground, into an equal item, in exchange for another one, or back.</summary>
+/// <summary>Handles a dropped item: places it, merges it, swaps it with another item, or returns it to its old position.</summary>
 public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private const float SwapSeconds = 0.1f;
@@ -30,7 +30,10 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         }
     }
 
-    /// <summary>Prepares the merge of a dropped item into the one that stands there; the merge itself follows in this frame.</summary>
+    /// <summary>
+    /// Requests the merge of a dropped item with the item at that position. The merge is performed later in the same frame.
+    /// </summary>
+    /// <returns>Whether the items can be merged.</returns>
     public bool Merge(Entity e, Entity? targetEntity)
     {
         if (targetEntity == null || e.placement.position != targetEntity.gridElement.origin || !CanMerge(e, targetEntity))
@@ -42,7 +45,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return true;
     }
 
-    /// <summary>Exchanges a dropped item and the one that stands there, if both are of the same size.</summary>
+    /// <summary>Swaps a dropped item with the item at that position. Returns false if their sizes differ.</summary>
     public bool Swap(Entity e, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
         if (targetEntity == null || !CanSwap(e, targetEntity, e.placement.position))
@@ -61,11 +64,13 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return true;
     }
 
-    /// <summary>Whether a dropped item stays on a cell that another one holds, in exchange for that or as one with it.</summary>
+    /// <summary>Returns whether a dropped item can be swapped or merged with the item that occupies the cell.</summary>
     internal static bool CanSwap(Entity e, Entity other, IntVector2 place) =>
         e.gridElement.size == other.gridElement.size && place == other.gridElement.origin;
 
-    /// <summary>Whether an item would stay there, in exchange for another one or as one with it.</summary>
+    /// <summary>
+    /// Returns whether an item can be dropped on a cell: the space is free, or the item there can be swapped or merged with it.
+    /// </summary>
     internal static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
         GridUtils.IsFree(board, place, item.gridElement.size, item)
         || (board.grid.items[place.x, place.y] is { } other && CanSwap(item, other, place));
@@ -159,7 +164,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return;
         }
 
-        // A quick player may have carried it on by then.
+        // The player may already have moved the item elsewhere when the animation ends.
         Tweens.MoveTo(e.view.controller.sceneObject, place, SwapSeconds).OnComplete(() =>
         {
             if (e is { IsEnabled: true, gridElement: { gridEntity: { } now, origin: var origin } })

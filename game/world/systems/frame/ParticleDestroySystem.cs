@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Ends effects once they have played.</summary>
+/// <summary>Destroys particle effects when they have ended.</summary>
 public sealed class ParticleDestroySystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;

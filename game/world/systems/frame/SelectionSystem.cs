@@ -4,10 +4,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lifts the item that the player picks up, and lets it down again.</summary>
+/// <summary>Enlarges the item that the player picks up and moves it to the foreground. Restores it afterwards.</summary>
 public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
-    /// <summary>How much larger an item is in the hand.</summary>
+    /// <summary>The scale of an item that is being dragged.</summary>
     internal const float Lifted = 1.2f;
 
     private const float Seconds = 0.1f;

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets time pass in the animal pens.</summary>
+/// <summary>Advances the construction and production of all animal pens.</summary>
 public sealed class AnimalSystem : IPoolSystem, IExecuteSystem
 {
     private Group _pens = null!;

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets time pass in the buildings.</summary>
+/// <summary>Advances the construction and production of all buildings.</summary>
 public sealed class BuildingSystem : IPoolSystem, IExecuteSystem
 {
     private Group _buildings = null!;

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets crops grow.</summary>
+/// <summary>Advances the growth of all crops.</summary>
 public sealed class CropSystem : IPoolSystem, IExecuteSystem
 {
     private Group _crops = null!;
@@ -21,7 +21,7 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    /// <summary>One step of growth: at most one yield, and what goes beyond it is dropped.</summary>
+    /// <summary>Advances a crop by the time of one frame, in seconds. Adds at most one yield, and discards any time beyond it.</summary>
     public void AddTime(Entity e, float timeDiff)
     {
         var crop = e.crop.data;

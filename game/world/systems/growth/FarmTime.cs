@@ -2,17 +2,17 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The time of crops, pens and buildings: it runs faster for owners of the time boost, and while the game is tested.</summary>
+/// <summary>The time that passes on the farm. It is faster for players who own the time boost, and in debug mode.</summary>
 internal static class FarmTime
 {
     private const float DebugSpeed = 25;
 
-    /// <summary>Seconds since the last frame.</summary>
+    /// <summary>The farm time since the last frame, in seconds.</summary>
     public static float Passed => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * Boost;
 
     private static int Boost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
 
-    /// <summary>How long the player waits for something that takes so many seconds on the farm.</summary>
+    /// <summary>Converts farm time to the time that the player must wait, in seconds.</summary>
     public static float Wait(float seconds) => seconds / Boost;
 
     /// <inheritdoc cref="Wait(float)"/>

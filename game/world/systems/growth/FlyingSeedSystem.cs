@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a seed drift through the farm now and then, swaying and rocking, until it is caught or leaves the screen.</summary>
+/// <summary>Regularly creates a seed that floats down across the farm until the player catches it or it leaves the screen.</summary>
 public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private const float SpawnRange = 3;
@@ -28,7 +28,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
 
     public void Execute()
     {
-        // During the first lessons nobody looks up, so another one comes right after them.
+        // New players do not notice a seed during the first lessons, so another one follows right after them.
         if (Time.GameTime >= nextSpawnTime || (_isNewPlayer && Lessons.IsDone(Lessons.Goodbye)))
         {
             _isNewPlayer = _isNewPlayer && !Lessons.IsDone(Lessons.Goodbye);
@@ -37,7 +37,8 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         }
     }
 
-    /// <summary>Lets a seed come, above the screen unless a place is given.</summary>
+    /// <summary>Creates a flying seed.</summary>
+    /// <param name="atPosition">The position, or null for a random position above the screen.</param>
     public Entity spawnSeed(Vector3? atPosition = null)
     {
         var seed = pool.CreateEntity()
@@ -50,7 +51,8 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         return seed;
     }
 
-    /// <summary>Begins the three motions of a seed, which go on independently.</summary>
+    /// <summary>Starts the horizontal, vertical and rotating movements of a seed, which continue independently.</summary>
+    /// <param name="delay">The delay in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
         Tweens.Call(delay, () => SlideX(seed));
@@ -91,10 +93,12 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         }
     }
 
-    /// <summary>Whether the seed still flies.</summary>
+    /// <summary>Returns whether the seed is still flying.</summary>
     public bool passesSanityChecks(Entity? e) => e is { IsEnabled: true } && !isOut(e) && e.hasFlyingSeed;
 
-    /// <summary>Whether the seed has no view or has left the screen; then it ends a second later.</summary>
+    /// <summary>
+    /// Returns whether the seed has no view or has left the screen. In the latter case, destroys the seed after one second.
+    /// </summary>
     public bool isOut(Entity e)
     {
         if (!e.hasView)

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the seed boost down, unless the player owns it.</summary>
+/// <summary>Reduces the remaining time of the seed boost, unless the player owns the permanent boost.</summary>
 public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
 {
     private Pool _pool = null!;

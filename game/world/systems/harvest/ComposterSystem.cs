@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells or destroys what the player gave up.</summary>
+/// <summary>Sells or destroys the items that the player has dropped on the composter.</summary>
 public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
 {
     private Group _givenUp = null!;

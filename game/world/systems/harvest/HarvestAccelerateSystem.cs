@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the production boost down.</summary>
+/// <summary>Reduces the remaining time of the harvest boost.</summary>
 public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
 {
     private Pool _pool = null!;

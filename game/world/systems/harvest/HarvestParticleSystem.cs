@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives harvest effects the look of their product.</summary>
+/// <summary>Sets the sprites of harvest effects to the harvested products.</summary>
 public sealed class HarvestParticleSystem : IPoolSystem, IExecuteSystem
 {
     private Group _effects = null!;

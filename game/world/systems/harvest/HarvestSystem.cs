@@ -5,14 +5,14 @@ namespace Vrelworks.Orchado;
 
 public delegate void HarvestEventHandler();
 
-/// <summary>Collects whatever the harvester has touched.</summary>
+/// <summary>Collects the fruit and products of all items that the harvester has touched.</summary>
 public sealed class HarvestSystem : IPoolSystem, IExecuteSystem
 {
     private Group _touched = null!;
 
     static HarvestSystem() => ProcessState.OnReset(static () => OnHarvest = null);
 
-    /// <summary>Raised once for each item that the harvester touched, ripe or not.</summary>
+    /// <summary>Raised once for each item that the harvester has touched, even if there was nothing to collect.</summary>
     public static event HarvestEventHandler? OnHarvest;
 
     public void SetPool(Pool pool) => _touched = pool.GetGroup(GameMatcher.Harvest);
