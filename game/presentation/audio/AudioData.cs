@@ -60,6 +60,7 @@ public sealed class AudioData
     /// </summary>
     public AudioClip? GetMusic(Music music)
     {
+        // An odd number would be nature sounds.
         _piece += _piece % 2;
         return GetNextMusic(music);
     }
@@ -67,8 +68,16 @@ public sealed class AudioData
     /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
     public AudioClip? GetNextMusic(Music music)
     {
-        var pieces = _piece % 2 == 0 ? _verses.Value : _rests.Value;
-        return pieces.Length == 0 ? null : pieces[_piece++ / 2 % pieces.Length];
+        var isNature = _piece % 2 == 1;
+        var clips = isNature ? _rests.Value : _verses.Value;
+        if (clips.Length == 0)
+        {
+            return null;
+        }
+
+        var clip = clips[_piece / 2 % clips.Length];
+        _piece++;
+        return clip;
     }
 
     private static AudioClip[] FindMusic(string kind) =>

@@ -44,8 +44,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _audioPlayer = CreatePlayer("AudioPlayer");
         CreateNewSource();
         CreateNewSource();
+
         _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
         _musicSource.Object.Add(new Medley { Source = _musicSource, Next = ContinueMusic });
+
         _audioData = new AudioData();
         Sounds.AreMuted = IsMuted;
     }
@@ -63,7 +65,13 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
     {
-        if (!_isSfxOn || _audioData.GetEffectClip(effect) is not { } clip)
+        if (!_isSfxOn)
+        {
+            return;
+        }
+
+        var clip = _audioData.GetEffectClip(effect);
+        if (clip == null)
         {
             return;
         }
@@ -75,7 +83,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         }
 
         var source = GiveSource();
-        (source.Clip, source.Volume, source.Pitch, source.IsLooping) = (clip, volume, pitch, isLoop);
+        source.Clip = clip;
+        source.Volume = volume;
+        source.Pitch = pitch;
+        source.IsLooping = isLoop;
         source.Play();
         if (isLoop)
         {
@@ -116,11 +127,22 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public void PlayMusic(float volume, float pitch)
     {
-        if (_isMusicOn && _audioData.GetMusic(_currentMusic) is { } clip)
+        if (!_isMusicOn)
         {
-            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.IsLooping) = (clip, volume, pitch, false);
-            _musicSource.Play();
+            return;
         }
+
+        var clip = _audioData.GetMusic(_currentMusic);
+        if (clip == null)
+        {
+            return;
+        }
+
+        _musicSource.Clip = clip;
+        _musicSource.Volume = volume;
+        _musicSource.Pitch = pitch;
+        _musicSource.IsLooping = false;
+        _musicSource.Play();
     }
 
     public void PauseMusic() => _musicSource.Pause();
@@ -152,21 +174,26 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayOnce(string effect, AudioClip clip, float volume)
     {
-        if (!_lastPlayed.TryGetValue(effect, out var last) || Time.RealTime - last >= ShortestInterval)
+        var hasJustPlayed = _lastPlayed.TryGetValue(effect, out var lastTime) && Time.RealTime - lastTime < ShortestInterval;
+        if (hasJustPlayed)
         {
-            _lastPlayed[effect] = Time.RealTime;
-            _audioSources[0].PlayOnce(clip, volume);
+            return;
         }
+
+        _lastPlayed[effect] = Time.RealTime;
+        _audioSources[0].PlayOnce(clip, volume);
     }
 
     /// <summary>Returns a free source. The source of a looping sound is not free while the sound is paused or muted.</summary>
     private AudioSource GiveSource()
     {
+        // The first source is reserved for PlayOnce.
         for (var i = 1; i < _audioSources.Count; i++)
         {
-            if (!_audioSources[i].IsPlaying && !_loopingSounds.ContainsValue(_audioSources[i]))
+            var source = _audioSources[i];
+            if (!source.IsPlaying && !_loopingSounds.ContainsValue(source))
             {
-                return _audioSources[i];
+                return source;
             }
         }
 

@@ -21,28 +21,43 @@ internal static class BakerySite
     /// </summary>
     public static IntVector2? FindCrowded()
     {
-        if (AllCells.Count(IsFree) < Size.x * Size.y)
+        var freeCells = AllCells.Count(IsFree);
+        if (freeCells < Size.x * Size.y)
         {
             return null;
         }
 
-        var squares = AllCells.Where(static origin => CellsOf(origin).TrueForAll(CanBeFree)).ToList();
-        return squares.Count > 0 ? squares.MinBy(static origin => CellsOf(origin).Count(static cell => !IsFree(cell))) : null;
+        var sites = AllCells.Where(static origin => CellsOf(origin).TrueForAll(CanBeFree)).ToList();
+        if (sites.Count == 0)
+        {
+            return null;
+        }
+
+        return sites.MinBy(static origin => CellsOf(origin).Count(static cell => !IsFree(cell)));
     }
 
     /// <summary>Returns the position of a plant in the square, and a free position outside the square.</summary>
     public static (IntVector2 Plant, IntVector2 Free) FirstMove(IntVector2 square)
     {
         var cells = CellsOf(square);
-        return (cells.Find(static cell => !IsFree(cell)), AllCells.Except(cells).First(IsFree));
+        var plant = cells.Find(static cell => !IsFree(cell));
+        var free = AllCells.Except(cells).First(IsFree);
+        return (plant, free);
     }
 
     private static List<IntVector2> CellsOf(IntVector2 square) => GridUtils.GetGridPositions(square, Size);
 
     private static bool IsFree(IntVector2 cell) => GridUtils.IsFree(Board, cell, IntVector2.one);
 
-    private static bool CanBeFree(IntVector2 cell) =>
-        GridUtils.IsInBounds(Board.gridConfig.gridSize, cell)
-        && Board.grid.tiles[cell.x, cell.y].tile.data.isBought
-        && Board.grid.items[cell.x, cell.y] is null or { gridElement.size: { x: 1, y: 1 } };
+    private static bool CanBeFree(IntVector2 cell)
+    {
+        if (!GridUtils.IsInBounds(Board.gridConfig.gridSize, cell) || !Board.grid.tiles[cell.x, cell.y].tile.data.isBought)
+        {
+            return false;
+        }
+
+        // Only items of one tile are to be moved away.
+        var item = Board.grid.items[cell.x, cell.y];
+        return item == null || item.gridElement.size == IntVector2.one;
+    }
 }

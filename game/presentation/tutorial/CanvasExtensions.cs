@@ -7,8 +7,8 @@ public static class CanvasExtensions
     /// <param name="camera">The camera that shows the world, or null for the main camera.</param>
     public static Vector2 WorldToCanvas(this Canvas canvas, Vector3 worldPosition, Camera? camera = null)
     {
-        var seen = (camera ?? Camera.Main).WorldToViewport(new Vector2(worldPosition.X, worldPosition.Y));
-        return (seen - new Vector2(0.5f)) * canvas.Size;
+        var viewportPosition = (camera ?? Camera.Main).WorldToViewport(new Vector2(worldPosition.X, worldPosition.Y));
+        return (viewportPosition - new Vector2(0.5f)) * canvas.Size;
     }
 
     /// <param name="camera">The camera that shows the world, or null for the main camera.</param>

@@ -21,7 +21,10 @@ internal sealed class DimmingMask
     {
         _color = Color.Black.WithAlpha(alpha);
         _origin = new Vector2(area.X, area.Y);
-        _texture = new Texture((int)MathF.Ceiling(area.Width / Coarseness), (int)MathF.Ceiling(area.Height / Coarseness)) { Name = "dimming" };
+
+        var width = (int)MathF.Ceiling(area.Width / Coarseness);
+        var height = (int)MathF.Ceiling(area.Height / Coarseness);
+        _texture = new Texture(width, height) { Name = "dimming" };
         _texture.Fill(_color);
         Sprite = new Sprite(_texture);
     }
@@ -33,16 +36,22 @@ internal sealed class DimmingMask
     /// <param name="corner">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void Cut(Rect hole, float corner)
     {
-        var (middle, half) = ((hole.Center - _origin) / Coarseness, new Vector2(hole.Width, hole.Height) / 2 / Coarseness);
-        var radius = MathF.Min(corner / Coarseness, MathF.Min(half.X, half.Y));
-        var (from, to) = (middle - half - new Vector2(Softness), middle + half + new Vector2(Softness));
+        var center = (hole.Center - _origin) / Coarseness;
+        var halfSize = new Vector2(hole.Width, hole.Height) / 2 / Coarseness;
+        var radius = MathF.Min(corner / Coarseness, MathF.Min(halfSize.X, halfSize.Y));
+
+        var from = center - halfSize - new Vector2(Softness);
+        var to = center + halfSize + new Vector2(Softness);
         for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
         {
             for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
             {
-                var beyond = Vector2.Abs(new Vector2(x + 0.5f, y + 0.5f) - middle) - half + new Vector2(radius);
-                var outside = Vector2.Max(beyond, Vector2.Zero).Length() - radius;
-                var alpha = _color.A * Math.Clamp(outside / Softness, 0, 1);
+                var pixel = new Vector2(x + 0.5f, y + 0.5f);
+                var cornerOffset = Vector2.Abs(pixel - center) - halfSize + new Vector2(radius);
+                var distanceToHole = Vector2.Max(cornerOffset, Vector2.Zero).Length() - radius;
+                var alpha = _color.A * Math.Clamp(distanceToHole / Softness, 0, 1);
+
+                // Holes may overlap, so a pixel never becomes darker.
                 if (alpha < _texture.GetPixel(x, y).A)
                 {
                     _texture.SetPixel(x, y, _color.WithAlpha(alpha));

@@ -9,6 +9,10 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class LessonPointer
 {
+    /// <summary>The animations that a lesson can have.</summary>
+    public const string PointingFinger = "pointing_finger";
+    public const string DraggingFinger = "dragging_finger";
+
     private const float Gap = 90;
 
     /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
@@ -48,8 +52,10 @@ internal static class LessonPointer
     /// </summary>
     public static void DragFrom(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
-        var (left, right) = (Math.Min(origin.x, to.x), Math.Max(origin.x + size.x, to.x + 1));
+        var left = Math.Min(origin.x, to.x);
+        var right = Math.Max(origin.x + size.x, to.x + 1);
         LookAt(HoleOver(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
+
         var hole = HoleOver(origin, size);
         Highlight(lesson, hole, TileCorner);
         MakeRoom(lesson, hole);
@@ -69,13 +75,15 @@ internal static class LessonPointer
             return;
         }
 
-        var (start, end) = (HoleOver(from), HoleOver(to));
+        var start = HoleOver(from);
+        var end = HoleOver(to);
         Highlight(lesson, start, TileCorner);
         Highlight(lesson, end, TileCorner);
 
-        // Hazel stands beside a single thing, but right below one of two.
+        // With two targets, the character could hide one of them. She therefore stands below both, not beside them.
         var bottom = MathF.Min(start.Y, end.Y) + Hand - SpeechPlace.HazelHeight;
-        MakeRoom(lesson, start with { Y = bottom, Height = MathF.Max(start.Top, end.Top) - bottom });
+        var top = MathF.Max(start.Top, end.Top);
+        MakeRoom(lesson, start with { Y = bottom, Height = top - bottom });
         Drag(lesson, start, end);
     }
 
@@ -83,16 +91,16 @@ internal static class LessonPointer
     /// Points at the lowest visible entity that matches, and moves the speech bubble away from it. If no matching entity is visible, moves
     /// the camera to the nearest one. If that is not possible either, shows only text, without dimming the farm.
     /// </summary>
-    public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
+    public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
-        var meant = Pools.sharedInstance.game!.GetGroup(kind).Entities.Where(e => isMeant?.Invoke(e) ?? true).ToArray();
-        if (meant.Length > 0 && !lesson.keepsView && !meant.Any(IsInView))
+        var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(e => isTarget == null || isTarget(e)).ToArray();
+        if (targets.Length > 0 && !lesson.keepsView && !targets.Any(IsInView))
         {
-            LookAt(meant.Select(HoleOver).MinBy(static hole => MathF.Abs(hole.Center.X)));
+            LookAt(targets.Select(HoleOver).MinBy(static hole => MathF.Abs(hole.Center.X)));
         }
 
         lesson.keepsView = true;
-        var holes = meant.Where(IsInView).Select(HoleOver).ToArray();
+        var holes = targets.Where(IsInView).Select(HoleOver).ToArray();
         if (holes.Length == 0)
         {
             OnlySpeak(lesson);
@@ -112,8 +120,9 @@ internal static class LessonPointer
     /// <summary>Moves the camera only as far as necessary, so that players recognise the part of the farm where they were.</summary>
     private static void LookAt(Rect hole)
     {
-        var view = Camera.Main.Object;
-        view.Position = view.Position with { X = view.Position.X + (Beyond(hole) * 2 * Camera.Main.Size / Screen.Height) };
+        var camera = Camera.Main.Object;
+        var distance = Beyond(hole) * 2 * Camera.Main.Size / Screen.Height;
+        camera.Position = camera.Position with { X = camera.Position.X + distance };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }
 
@@ -122,7 +131,8 @@ internal static class LessonPointer
     /// </summary>
     private static float Beyond(Rect hole)
     {
-        var (left, right) = (Drawing.Window.X - (Canvas.Reference.X / 2), Drawing.Window.Right - (Canvas.Reference.X / 2));
+        var left = Drawing.Window.X - (Canvas.Reference.X / 2);
+        var right = Drawing.Window.Right - (Canvas.Reference.X / 2);
         return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
     }
 
@@ -130,16 +140,18 @@ internal static class LessonPointer
     /// <param name="part">The name under which the element is registered for lessons.</param>
     public static void PointAt(TutorialData lesson, string part, bool isRound)
     {
-        var named = PartOf(part);
-        if ((named?.Object.GetInChildren<ListItemButton>()?.Object.Get<Rectangle>() ?? named) is not { Object.ActiveInHierarchy: true, Size.X: > 0 } shown)
+        var element = PartOf(part);
+        var firstItem = element?.Object.GetInChildren<ListItemButton>()?.Object.Get<Rectangle>();
+        var target = firstItem ?? element;
+        if (target == null || !target.Object.ActiveInHierarchy || target.Size.X <= 0)
         {
             return;
         }
 
-        BringIntoView(shown);
-        var hole = HoleOver(shown);
+        BringIntoView(target);
+        var hole = HoleOver(target);
         Highlight(lesson, hole, isRound ? hole.Height : CardCorner);
-        if (lesson.animation == "dragging_finger")
+        if (lesson.animation == DraggingFinger)
         {
             lesson.animationPosition = hole.Center;
         }
@@ -154,23 +166,31 @@ internal static class LessonPointer
     /// <param name="button">The name under which the button is registered for lessons.</param>
     public static void PointAt(TutorialData lesson, string part, string button)
     {
-        if (PartOf(part) is { } shown && PartOf(button) is { } pressed)
+        var element = PartOf(part);
+        var buttonElement = PartOf(button);
+        if (element == null || buttonElement == null)
         {
-            var hole = HoleOver(shown);
-            Highlight(lesson, hole, CardCorner);
-            PutHandBeside(lesson, HoleOver(pressed));
-            MakeRoom(lesson, hole);
+            return;
         }
+
+        var hole = HoleOver(element);
+        Highlight(lesson, hole, CardCorner);
+        PutHandBeside(lesson, HoleOver(buttonElement));
+        MakeRoom(lesson, hole);
     }
 
     /// <summary>Highlights another UI element that belongs to what the lesson shows.</summary>
     public static void Light(TutorialData lesson, string part)
     {
-        if (PartOf(part) is { Object.ActiveInHierarchy: true } shown)
+        var element = PartOf(part);
+        if (element == null || !element.Object.ActiveInHierarchy)
         {
-            var hole = HoleOver(shown);
-            Highlight(lesson, hole, hole.Width);
+            return;
         }
+
+        // A radius as large as the hole makes it round.
+        var hole = HoleOver(element);
+        Highlight(lesson, hole, hole.Width);
     }
 
     /// <summary>Returns the UI element that is registered under the name, or null if there is none.</summary>
@@ -179,11 +199,12 @@ internal static class LessonPointer
     /// <summary>Returns the scroll view that contains the UI element, or null if there is none.</summary>
     public static ScrollView? RowOf(Rectangle? part)
     {
-        for (var above = part?.Object; above != null; above = above.Parent)
+        for (var current = part?.Object; current != null; current = current.Parent)
         {
-            if (above.Get<ScrollView>() is { Content: not null } row)
+            var scrollView = current.Get<ScrollView>();
+            if (scrollView?.Content != null)
             {
-                return row;
+                return scrollView;
             }
         }
 
@@ -195,20 +216,29 @@ internal static class LessonPointer
     /// </summary>
     private static void BringIntoView(Rectangle part)
     {
-        if (RowOf(part) is not { } row)
+        var scrollView = RowOf(part);
+        if (scrollView == null)
         {
             return;
         }
 
-        row.Stop();
-        Tweens.Cancel(row.Content!.Object);
-        if (!row.IsInView(part))
+        var content = scrollView.Content!;
+        scrollView.Stop();
+        Tweens.Cancel(content.Object);
+        if (scrollView.IsInView(part))
         {
-            row.Content.AnchoredPosition = row.IsVertical ? row.Content.AnchoredPosition with { Y = 0 } : row.Content.AnchoredPosition with { X = 0 };
+            return;
         }
+
+        var position = content.AnchoredPosition;
+        content.AnchoredPosition = scrollView.IsVertical ? position with { Y = 0 } : position with { X = 0 };
     }
 
-    private static void OnlySpeak(TutorialData lesson) => (lesson.isClear, lesson.showAnimation) = (true, false);
+    private static void OnlySpeak(TutorialData lesson)
+    {
+        lesson.isClear = true;
+        lesson.showAnimation = false;
+    }
 
     private static void Highlight(TutorialData lesson, Rect hole, float corner)
     {
@@ -222,36 +252,49 @@ internal static class LessonPointer
     /// </summary>
     private static void PutHandBeside(TutorialData lesson, Rect target)
     {
-        var hasRoom = target.Y - Hand > -Canvas.Reference.Y / 2;
-        var end = Drawing.Window.Right - (Canvas.Reference.X / 2);
-        var below = MathF.Min(target.Center.X + (target.Width / 6), end - (Hand * 0.75f));
-        (lesson.showAnimation, lesson.animation) = (true, "pointing_finger");
-        (lesson.animationPosition, lesson.animationRotation) = hasRoom
-            ? (new Vector2(below, target.Y), 0)
-            : target.Right + Hand < end
-            ? (new Vector2(target.Right, target.Center.Y - (target.Height / 6)), 45)
-            : (new Vector2(target.X, target.Center.Y - (target.Height / 6)), -70);
+        lesson.showAnimation = true;
+        lesson.animation = PointingFinger;
+
+        var hasSpaceBelow = target.Y - Hand > -Canvas.Reference.Y / 2;
+        var windowRight = Drawing.Window.Right - (Canvas.Reference.X / 2);
+        if (hasSpaceBelow)
+        {
+            var x = MathF.Min(target.Center.X + (target.Width / 6), windowRight - (Hand * 0.75f));
+            lesson.animationPosition = new Vector2(x, target.Y);
+            lesson.animationRotation = 0;
+            return;
+        }
+
+        var hasSpaceRight = target.Right + Hand < windowRight;
+        lesson.animationPosition = new Vector2(hasSpaceRight ? target.Right : target.X, target.Center.Y - (target.Height / 6));
+        lesson.animationRotation = hasSpaceRight ? 45 : -70;
     }
 
     private static void Drag(TutorialData lesson, Rect from, Rect to)
     {
-        (lesson.showAnimation, lesson.animation) = (true, "dragging_finger");
-        (lesson.animationPosition, lesson.endAnimationPosition) = (from.Center, to.Center);
+        lesson.showAnimation = true;
+        lesson.animation = DraggingFinger;
+        lesson.animationPosition = from.Center;
+        lesson.endAnimationPosition = to.Center;
     }
 
     /// <summary>Moves the speech bubble below the hole, or above the hole if there is no space below.</summary>
     private static void MakeRoom(TutorialData lesson, Rect hole)
     {
         var speech = lesson.popupRect;
-        var top = hole.Top + (Canvas.Reference.Y / 2);
-        if (speech.Y - (speech.Height / 2) > top + Gap)
+        var holeTop = hole.Top + (Canvas.Reference.Y / 2);
+        var isAboveHole = speech.Y - (speech.Height / 2) > holeTop + Gap;
+        if (isAboveHole)
         {
             return;
         }
 
-        var bottom = hole.Y + (Canvas.Reference.Y / 2) - Hand - speech.Height;
-        var shift = (bottom > 0 ? bottom : top + (Gap / 3)) + (speech.Height / 2) - speech.Y;
+        var bottomBelowHole = hole.Y + (Canvas.Reference.Y / 2) - Hand - speech.Height;
+        var bottom = bottomBelowHole > 0 ? bottomBelowHole : holeTop + (Gap / 3);
+        var shift = bottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
+
+        // The character stands on the side away from the hole, and faces it.
         var isLeft = hole.Center.X > 0;
         lesson.characterPosition = new Vector2(isLeft ? Left : Right, lesson.characterPosition.Y + shift);
         lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
@@ -259,10 +302,12 @@ internal static class LessonPointer
 
     private static Rect HoleOver(Rectangle part)
     {
-        var (area, world) = (part.Area, part.Object.World);
-        var corner = Screened(Vector2.Transform(new Vector2(area.X, area.Y), world));
-        var extent = Screened(Vector2.Transform(new Vector2(area.Right, area.Top), world)) - corner;
-        return new Rect(corner.X, corner.Y, extent.X, extent.Y);
+        var area = part.Area;
+        var world = part.Object.World;
+        var lowerLeft = Screened(Vector2.Transform(new Vector2(area.X, area.Y), world));
+        var upperRight = Screened(Vector2.Transform(new Vector2(area.Right, area.Top), world));
+        var size = upperRight - lowerLeft;
+        return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
     }
 
     private static Rect HoleOver(Entity e) =>
@@ -270,11 +315,11 @@ internal static class LessonPointer
 
     private static Rect HoleOver(IntVector2 origin, IntVector2 size)
     {
-        var center = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
-        var middle = new Vector2(center.X, center.Y);
-        var corner = Screened(middle - (Board.tileSize * size / 2));
-        var extent = 2 * (Screened(middle) - corner);
-        return new Rect(corner.X, corner.Y, extent.X, extent.Y);
+        var worldCenter = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
+        var center = new Vector2(worldCenter.X, worldCenter.Y);
+        var lowerLeft = Screened(center - (Board.tileSize * size / 2));
+        var canvasSize = 2 * (Screened(center) - lowerLeft);
+        return new Rect(lowerLeft.X, lowerLeft.Y, canvasSize.X, canvasSize.Y);
     }
 
     /// <summary>Converts a position in the world to a position on the canvas.</summary>

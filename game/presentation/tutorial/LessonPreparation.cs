@@ -31,8 +31,8 @@ internal static class LessonPreparation
     {
         get
         {
-            var middle = Pool.gridEntity!.gridConfig.gridSize / 2;
-            return (middle, middle - IntVector2.one);
+            var center = Pool.gridEntity!.gridConfig.gridSize / 2;
+            return (center, center - IntVector2.one);
         }
     }
 
@@ -68,12 +68,15 @@ internal static class LessonPreparation
     {
         if (IsOnFarm(lesson))
         {
-            (lesson.highlightRects, lesson.highlightCorners) = (null, null);
+            lesson.highlightRects = null;
+            lesson.highlightCorners = null;
             Point(lesson);
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            (lesson.highlightRects, lesson.highlightCorners) = (lesson.highlightRects[..^1], lesson.highlightCorners?[..^1]);
+            // The hole over the UI element is always the last.
+            lesson.highlightRects = lesson.highlightRects[..^1];
+            lesson.highlightCorners = lesson.highlightCorners?[..^1];
             Point(lesson);
         }
     }
@@ -98,28 +101,38 @@ internal static class LessonPreparation
     /// </summary>
     private static void PlantPair()
     {
-        var (first, second) = (PlantAt(FirstCells.First), PlantAt(FirstCells.Second));
-        if ((first ?? second) is { } left)
+        var (firstCell, secondCell) = FirstCells;
+        var firstPlant = PlantAt(firstCell);
+        var secondPlant = PlantAt(secondCell);
+        if (firstPlant == null && secondPlant != null)
         {
-            _ = first ?? Plant(FirstCells.First, left.crop.data.level);
-            _ = second ?? Plant(FirstCells.Second, left.crop.data.level);
+            Plant(firstCell, secondPlant.crop.data.level);
+        }
+        else if (secondPlant == null && firstPlant != null)
+        {
+            Plant(secondCell, firstPlant.crop.data.level);
         }
     }
 
-    private static Entity? PlantAt(IntVector2 cell) => Pool.grid.items[cell.x, cell.y] is { hasCrop: true } plant ? plant : null;
+    private static Entity? PlantAt(IntVector2 cell)
+    {
+        var item = Pool.grid.items[cell.x, cell.y];
+        return item is { hasCrop: true } ? item : null;
+    }
 
-    private static Entity Plant(IntVector2 cell, int level) =>
+    private static void Plant(IntVector2 cell, int level) =>
         CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, false));
 
     /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>
     private static void StockOrders()
     {
-        if (PlayerUtils.game.player.orders.activeOrders.Count == 0)
+        var orders = PlayerUtils.game.player.orders;
+        if (orders.activeOrders.Count == 0)
         {
             GameServices.GetOrders().bulkGenerate(1);
         }
 
-        foreach (var order in PlayerUtils.game.player.orders.activeOrders)
+        foreach (var order in orders.activeOrders)
         {
             foreach (var (product, amount) in order.requirements)
             {
@@ -144,11 +157,14 @@ internal static class LessonPreparation
     /// <summary>Highlights a square that can be cleared for a bakery, and lets the animated hand move a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
-        if (BakerySite.FindCrowded() is { } site)
+        var site = BakerySite.FindCrowded();
+        if (site == null)
         {
-            var (plant, free) = BakerySite.FirstMove(site);
-            LessonPointer.DragFrom(lesson, site, BakerySite.Size, plant, free);
+            return;
         }
+
+        var (plant, free) = BakerySite.FirstMove(site.Value);
+        LessonPointer.DragFrom(lesson, site.Value, BakerySite.Size, plant, free);
     }
 
     private static void PayForSeed()

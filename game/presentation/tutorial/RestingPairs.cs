@@ -10,12 +10,13 @@ internal static class RestingPairs
 {
     private static readonly Matcher Homes = GameMatcher.View.AnyOf(GameMatcher.Building, GameMatcher.Animal);
 
+    /// <summary>Returns all pairs of which the first can be dropped on the second.</summary>
     public static IEnumerable<(Entity From, Entity To)> Find()
     {
-        var homes = Pools.sharedInstance.game!.GetGroup(Homes).Entities;
-        foreach (var from in homes)
+        var producers = Pools.sharedInstance.game!.GetGroup(Homes).Entities;
+        foreach (var from in producers)
         {
-            foreach (var to in homes)
+            foreach (var to in producers)
             {
                 if (from != to && IsAtRest(from) && IsAtRest(to) && MergeHighlightSystem.CanMerge(to, from))
                 {
@@ -25,5 +26,6 @@ internal static class RestingPairs
         }
     }
 
-    private static bool IsAtRest(Entity home) => home.hasBuilding ? home.building.data.activeRecipe == null : !home.animal.data.isActive;
+    private static bool IsAtRest(Entity producer) =>
+        producer.hasBuilding ? producer.building.data.activeRecipe == null : !producer.animal.data.isActive;
 }

@@ -40,8 +40,12 @@ internal sealed class SpeechPlace
     private const float HidesField = 2;
     private const float IsAway = 150;
 
-    private SpeechPlace(Rect speech, float guide, bool looksLeft) =>
-        (Speech, Guide, LooksLeft) = (speech, new Vector2(guide, speech.Y + (speech.Height / 2) - HazelSinks), looksLeft);
+    private SpeechPlace(Rect speech, Vector2 guide, bool looksLeft)
+    {
+        Speech = speech;
+        Guide = guide;
+        LooksLeft = looksLeft;
+    }
 
     /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
     public Rect Speech { get; }
@@ -51,60 +55,100 @@ internal sealed class SpeechPlace
 
     public bool LooksLeft { get; }
 
+    /// <summary>Returns the best position for the speech bubble of the lesson.</summary>
     public static SpeechPlace Find(TutorialData lesson)
     {
-        var size = new Vector2(Width, Ends + ((lesson.popupRect.Height - Ends) * (lesson.popupRect.Width - Sides) / (Width - Sides) * Loss));
         var fields = Fields();
         var targets = Targets(lesson);
-        var target = targets.Count > 0 ? targets[0].Center : fields.Center;
-        var window = Drawing.Window.Width / 2;
-        var (low, high) = (WideDisplay.Covered.Bottom + Gap - (Canvas.Reference.Y / 2), (Canvas.Reference.Y / 2) - WideDisplay.Covered.Top);
-        var (best, least) = (default(Rect), float.PositiveInfinity);
-        var height = size.Y + HazelHeight;
-        float[] rows = [target.Y - (height / 2), .. targets.Select(shown => shown.Y - height), .. targets.Select(static shown => shown.Top)];
-        foreach (var x in Sideways(targets, fields, target, window))
+        var mainTarget = targets.Count > 0 ? targets[0].Center : fields.Center;
+        var bubbleSize = GetBubbleSize(lesson.popupRect);
+        var best = FindCheapestPlace(bubbleSize, targets, fields, mainTarget);
+
+        // The bubble fills the lower part of the place, the character stands on it.
+        var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.Reference / 2);
+        var looksLeft = mainTarget.X < best.Center.X;
+        var characterX = bubbleCenter.X + (looksLeft ? HazelAside : -HazelAside);
+        var characterY = bubbleCenter.Y + (bubbleSize.Y / 2) - HazelSinks;
+        return new SpeechPlace(
+            new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), looksLeft);
+    }
+
+    /// <summary>Returns the size of a bubble of the fixed width that has space for the same text as the lesson's original bubble.</summary>
+    private static Vector2 GetBubbleSize(Rect original)
+    {
+        var textHeight = (original.Height - Ends) * (original.Width - Sides) / (Width - Sides) * Loss;
+        return new Vector2(Width, Ends + textHeight);
+    }
+
+    /// <summary>Returns the best area for the speech bubble and the character.</summary>
+    private static Rect FindCheapestPlace(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
+    {
+        var height = bubbleSize.Y + HazelHeight;
+        var windowEnd = Drawing.Window.Width / 2;
+        var minX = Gap - windowEnd;
+        var maxX = MathF.Max(minX, windowEnd - Gap - bubbleSize.X);
+        var minY = WideDisplay.Covered.Bottom + Gap - (Canvas.Reference.Y / 2);
+        var maxY = MathF.Max(minY, (Canvas.Reference.Y / 2) - WideDisplay.Covered.Top - height);
+
+        // Beside the main target, below a target or above a target.
+        float[] bottoms =
+        [
+            mainTarget.Y - (height / 2), .. targets.Select(target => target.Y - height), .. targets.Select(static target => target.Top),
+        ];
+
+        var best = default(Rect);
+        var lowestCost = float.PositiveInfinity;
+        foreach (var left in Sideways(targets, fields, mainTarget, windowEnd))
         {
-            foreach (var y in rows)
+            foreach (var bottom in bottoms)
             {
-                var left = Math.Clamp(x, Gap - window, MathF.Max(Gap - window, window - Gap - size.X));
-                var place = new Rect(left, Math.Clamp(y, low, MathF.Max(low, high - height)), size.X, height);
-                var cost = (HidesTarget * targets.Sum(shown => Overlap(shown, place))) + (HidesField * Overlap(fields, place))
-                    + (IsAway * Vector2.Distance(place.Center, target));
-                (best, least) = cost < least ? (place, cost) : (best, least);
+                var place = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
+                var cost = (HidesTarget * targets.Sum(target => Overlap(target, place)))
+                    + (HidesField * Overlap(fields, place))
+                    + (IsAway * Vector2.Distance(place.Center, mainTarget));
+                if (cost < lowestCost)
+                {
+                    best = place;
+                    lowestCost = cost;
+                }
             }
         }
 
-        var middle = new Vector2(best.Center.X, best.Y + (size.Y / 2)) + (Canvas.Reference / 2);
-        var looksLeft = target.X < best.Center.X;
-        return new SpeechPlace(new Rect(middle.X, middle.Y, size.X, size.Y), middle.X + (looksLeft ? HazelAside : -HazelAside), looksLeft);
+        return best;
     }
 
     /// <summary>
     /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the fields, and at the ends of the window.
     /// </summary>
-    private static IEnumerable<float> Sideways(List<Rect> targets, Rect fields, Vector2 target, float window)
+    private static IEnumerable<float> Sideways(List<Rect> targets, Rect fields, Vector2 mainTarget, float windowEnd)
     {
-        yield return target.X - (Width / 2);
-        yield return -window;
-        yield return window;
-        foreach (var thing in targets.Append(fields))
+        yield return mainTarget.X - (Width / 2);
+        yield return -windowEnd;
+        yield return windowEnd;
+        foreach (var area in targets.Append(fields))
         {
-            yield return thing.X - Gap - Width;
-            yield return thing.Right + Gap;
+            yield return area.X - Gap - Width;
+            yield return area.Right + Gap;
         }
     }
 
     /// <summary>Returns the areas that must stay visible: what the lesson highlights, and the path of the animated hand.</summary>
     private static List<Rect> Targets(TutorialData lesson)
     {
-        var targets = new List<Rect>(lesson.showHighlight ? lesson.highlightRects ?? [] : []);
-        targets.Reverse();
+        var targets = new List<Rect>();
+        if (lesson is { showHighlight: true, highlightRects: not null })
+        {
+            targets.AddRange(lesson.highlightRects);
+            targets.Reverse();
+        }
+
         if (lesson.showAnimation)
         {
-            var (from, to) = (lesson.animationPosition, lesson.animation == "dragging_finger" ? lesson.endAnimationPosition : lesson.animationPosition);
-            var low = Vector2.Min(from, to) - new Vector2(Hand / 2, Hand);
-            var extent = Vector2.Max(from, to) + new Vector2(Hand, Hand / 4) - low;
-            targets.Add(new Rect(low.X, low.Y, extent.X, extent.Y));
+            var from = lesson.animationPosition;
+            var to = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : from;
+            var lowerLeft = Vector2.Min(from, to) - new Vector2(Hand / 2, Hand);
+            var upperRight = Vector2.Max(from, to) + new Vector2(Hand, Hand / 4);
+            targets.Add(CreateRect(lowerLeft, upperRight));
         }
 
         return targets;
@@ -114,10 +158,20 @@ internal sealed class SpeechPlace
     {
         var land = FarmView.LandOf(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
         var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
-        var (low, high) = (canvas.WorldToCanvas(new Vector3(land.X, land.Y, 0)), canvas.WorldToCanvas(new Vector3(land.Right, land.Top, 0)));
-        return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+        var lowerLeft = canvas.WorldToCanvas(new Vector3(land.X, land.Y, 0));
+        var upperRight = canvas.WorldToCanvas(new Vector3(land.Right, land.Top, 0));
+        return CreateRect(lowerLeft, upperRight);
     }
 
-    private static float Overlap(Rect a, Rect b) =>
-        MathF.Max(0, MathF.Min(a.Right, b.Right) - MathF.Max(a.X, b.X)) * MathF.Max(0, MathF.Min(a.Top, b.Top) - MathF.Max(a.Y, b.Y));
+    private static Rect CreateRect(Vector2 lowerLeft, Vector2 upperRight)
+    {
+        var size = upperRight - lowerLeft;
+        return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
+    }
+
+    private static float Overlap(Rect a, Rect b)
+    {
+        var common = a.Intersect(b);
+        return common.Width * common.Height;
+    }
 }

@@ -25,15 +25,14 @@ public sealed class TutorialController
         _milestones = new TutorialMilestones(_tutorials, _awaitingTutorials);
         foreach (var tutorial in tutorials)
         {
-            if (tutorial.isCompleted)
-            {
-                context.AddTrigger(CompletedTrigger(tutorial));
-                context.AddTrigger(AfterTrigger(tutorial));
-            }
-            else
+            if (!tutorial.isCompleted)
             {
                 _tutorials.Add(tutorial);
+                continue;
             }
+
+            context.AddTrigger(CompletedTrigger(tutorial));
+            context.AddTrigger(AfterTrigger(tutorial));
         }
     }
 
@@ -189,19 +188,27 @@ public sealed class TutorialController
     /// </summary>
     private void CheckAwaitingTutorials()
     {
-        while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } known)
+        while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } unneeded)
         {
-            _tutorials.Remove(known);
-            context.AddTrigger(AfterTrigger(known));
-            CompleteTutorial(known);
+            _tutorials.Remove(unneeded);
+            context.AddTrigger(AfterTrigger(unneeded));
+            CompleteTutorial(unneeded);
         }
 
-        if (activeTutorial == null && IsPlayerFree && _tutorials.Find(CanStart) is { } next)
+        if (activeTutorial != null || !IsPlayerFree)
         {
-            activeTutorial = next;
-            _untilShown = next.delay;
-            Main.GetInstance().SetInputDisabler(!TutorialMilestones.StopsNobody(next));
+            return;
         }
+
+        var next = _tutorials.Find(CanStart);
+        if (next == null)
+        {
+            return;
+        }
+
+        activeTutorial = next;
+        _untilShown = next.delay;
+        Main.GetInstance().SetInputDisabler(!TutorialMilestones.StopsNobody(next));
     }
 
     private void Continue(TutorialData tutorial, float deltaTime)
@@ -245,22 +252,33 @@ public sealed class TutorialController
     private IEnumerator TutorialLoop(TutorialData tutorial)
     {
         Guard.Run(LessonPreparation.Prepare, tutorial);
-        Time.TimeScale = tutorial.pauseGame ? 0 : Time.TimeScale;
+        if (tutorial.pauseGame)
+        {
+            Time.TimeScale = 0;
+        }
+
         isRunning = true;
         shouldDisableInput = tutorial.dismissWhen == "button_click";
         var step = TutorialStep.Show(tutorial);
         EngineConsole.Log($"The lesson {tutorial.id} begins.");
         Guard.Run(EasyTutorialFixes, tutorial.id);
         yield return null;
+
         while (!step.IsDismissed)
         {
             step.Update();
             yield return null;
         }
 
-        isRunning = shouldDisableInput = false;
-        (activeTutorial, tutorial.loop) = (null, null);
-        Time.TimeScale = tutorial.pauseGame ? 1 : Time.TimeScale;
+        isRunning = false;
+        shouldDisableInput = false;
+        activeTutorial = null;
+        tutorial.loop = null;
+        if (tutorial.pauseGame)
+        {
+            Time.TimeScale = 1;
+        }
+
         step.ShowOthers();
         context.AddTrigger(AfterTrigger(tutorial));
         CompleteWhenDue(tutorial);

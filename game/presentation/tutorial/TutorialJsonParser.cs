@@ -18,8 +18,12 @@ public static partial class TutorialJsonParser
 
     /// <summary>Replaces the names of all registered UI elements. Other names stay in the text.</summary>
     /// <param name="context">Contains the UI elements under the keys "tutorialref.NAME".</param>
-    public static string Parse(Context context, string json) =>
-        ReplaceVectorFieldsWithCalculation(context, ReplaceVectorFields(context, ReplaceVectors(context, json)));
+    public static string Parse(Context context, string json)
+    {
+        json = ReplaceVectors(context, json);
+        json = ReplaceVectorFields(context, json);
+        return ReplaceVectorFieldsWithCalculation(context, json);
+    }
 
     /// <summary>
     /// Replaces all remaining names with the centre of the canvas, so that an unknown name does not make all lessons unreadable.
@@ -40,8 +44,19 @@ public static partial class TutorialJsonParser
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
         VectorFieldsWithCalculation(), context, json, static (place, match) => Write(Calculate(FieldOf(place, match), match)));
 
-    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write) =>
-        pattern.Replace(json, match => FindPlace(context, match) is { } place ? write(place, match) : match.Value);
+    /// <summary>
+    /// Replaces all matches whose UI element exists. The delegate <paramref name="write"/> converts the element's position to JSON.
+    /// </summary>
+    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write)
+    {
+        return pattern.Replace(json, ReplaceMatch);
+
+        string ReplaceMatch(Match match)
+        {
+            var position = FindPlace(context, match);
+            return position == null ? match.Value : write(position.Value, match);
+        }
+    }
 
     [GeneratedRegex(VECTOR_REGEX)]
     private static partial Regex Vectors();
@@ -54,13 +69,16 @@ public static partial class TutorialJsonParser
 
     private static Vector2? FindPlace(Context context, Match match)
     {
-        if (context.GetValue<SceneObject>($"tutorialref.{match.Groups[2].Value}") is not { IsAlive: true } part)
+        var elementName = match.Groups[2].Value;
+        var element = context.GetValue<SceneObject>($"tutorialref.{elementName}");
+        if (element is not { IsAlive: true })
         {
             return null;
         }
 
         // Rounds away the inaccuracy of the conversion to world coordinates and back.
-        return Vector2.Round(Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(part.Position) * 100) / 100;
+        var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
+        return Vector2.Round(canvas.WorldToCanvas(element.Position) * 100) / 100;
     }
 
     private static string Report(Match match, string replacement)
@@ -78,7 +96,7 @@ public static partial class TutorialJsonParser
             case "y":
                 return place.Y;
             default:
-                EngineConsole.LogError($"'{match.Value}' in the lessons names no coordinate; there are x and y.");
+                EngineConsole.LogError($"The lessons contain '{match.Value}', which is not a valid coordinate. Use x or y.");
                 return 0;
         }
     }

@@ -20,7 +20,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
     private const string Paused = "has_paused";
 
     /// <summary>Triggers that stay active once their condition was met. Other classes may add them earlier.</summary>
-    private static readonly (string Trigger, Func<bool> IsSo)[] News =
+    private static readonly (string Trigger, Func<bool> IsMet)[] News =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
         ("reached_level_2", static () => Player.xpLevel >= 2),
@@ -28,7 +28,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
     ];
 
     /// <summary>Triggers that are removed when their condition is no longer met. Only those that a lesson needs are checked.</summary>
-    private static readonly (string Trigger, Func<bool> IsSo)[] States =
+    private static readonly (string Trigger, Func<bool> IsMet)[] States =
     [
         ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
         ("has_bought_land", static () => Any(GameMatcher.Tile, IsAddedLand)),
@@ -55,7 +55,7 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
     private float _pause;
 
     /// <summary>All triggers that this class can add.</summary>
-    public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested).Append(Paused);
+    public static IEnumerable<string> Triggers => News.Concat(States).Select(static entry => entry.Trigger).Append(Rested).Append(Paused);
 
     /// <summary>Whether the player can continue to play while the lesson is shown.</summary>
     public static bool StopsNobody(TutorialData lesson) =>
@@ -83,23 +83,25 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         _untilLook = SecondsBetweenLooks;
         _peace += SecondsBetweenLooks;
         Look();
-        Say(Rested, _peace >= SecondsOfPeace && _pause >= SecondsOfPause);
-        Say(Paused, _pause >= SecondsOfPause);
+
+        var hasPaused = _pause >= SecondsOfPause;
+        Say(Rested, hasPaused && _peace >= SecondsOfPeace);
+        Say(Paused, hasPaused);
     }
 
     /// <summary>Updates all triggers that depend on the state of the game.</summary>
     public void Look()
     {
-        foreach (var (trigger, hasHappened) in News)
+        foreach (var (trigger, isMet) in News)
         {
-            Say(trigger, TutorialController.context.HasTrigger(trigger) || hasHappened());
+            Say(trigger, TutorialController.context.HasTrigger(trigger) || isMet());
         }
 
-        foreach (var (trigger, isSo) in States)
+        foreach (var (trigger, isMet) in States)
         {
             if (IsAsked(trigger))
             {
-                Say(trigger, isSo());
+                Say(trigger, isMet());
             }
         }
     }
@@ -111,30 +113,43 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         TutorialController.context.RemoveTrigger(Rested);
     }
 
-    internal static bool IsAffordable(Entity tile) =>
-        tile.tile.data is { isUnlocked: true, isBought: false } land && land.price <= Player.softCurrency;
+    internal static bool IsAffordable(Entity tile)
+    {
+        var land = tile.tile.data;
+        return land.isUnlocked && !land.isBought && land.price <= Player.softCurrency;
+    }
 
     private static bool IsAffordable(DecorationConfigData decoration) =>
         decoration.unlockLevel <= Player.xpLevel && decoration.purchaseCost <= Player.softCurrency;
 
-    private static bool IsAddedLand(Entity tile) =>
-        tile.tile.data.isBought && GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position) > 1;
+    private static bool IsAddedLand(Entity tile)
+    {
+        var ring = GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position);
+        return tile.tile.data.isBought && ring > 1;
+    }
 
     /// <summary>Whether at most a third of the player's land is empty, so that buying more land is useful.</summary>
     private static bool IsLandScarce()
     {
-        var (idle, owned) = (0, 0);
         var grid = Pools.sharedInstance.game!.grid;
-        foreach (var tile in grid.tiles)
+        var ownedTiles = 0;
+        var emptyTiles = 0;
+        foreach (var entity in grid.tiles)
         {
-            if (tile.tile is { data.isBought: true, position: var place })
+            var tile = entity.tile;
+            if (!tile.data.isBought)
             {
-                owned++;
-                idle += grid.items[place.x, place.y] == null ? 1 : 0;
+                continue;
+            }
+
+            ownedTiles++;
+            if (grid.items[tile.position.x, tile.position.y] == null)
+            {
+                emptyTiles++;
             }
         }
 
-        return idle * 3 <= owned;
+        return emptyTiles * 3 <= ownedTiles;
     }
 
     /// <summary>
@@ -165,15 +180,15 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         return awaited.ContainsKey(trigger);
     }
 
-    private static void Say(string trigger, bool isSo)
+    private static void Say(string trigger, bool isActive)
     {
         var context = TutorialController.context;
-        if (context.HasTrigger(trigger) == isSo)
+        if (context.HasTrigger(trigger) == isActive)
         {
             return;
         }
 
-        if (isSo)
+        if (isActive)
         {
             context.AddTrigger(trigger);
         }
@@ -183,5 +198,6 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         }
     }
 
-    private static bool Any(Matcher kind, Predicate<Entity> isMeant) => Array.Exists(Pools.sharedInstance.game!.GetGroup(kind).Entities, isMeant);
+    private static bool Any(Matcher matcher, Predicate<Entity> condition) =>
+        Array.Exists(Pools.sharedInstance.game!.GetGroup(matcher).Entities, condition);
 }

@@ -29,11 +29,15 @@ public sealed partial class TutorialPanel
     {
         var panel = new TutorialPanel();
         return Ui.Box("TutorialPanel", Veil).Fill().Out(out panel.image).With(panel).Children(
-            InFrame(Ui.Image(Image.Plain)).Named("holes").Size(0, 0).With<Image>(static holes => holes.IsTouchable = holes.KeepsAspect = false).Hidden().Out(out panel._holes),
+            InFrame(Ui.Image(Image.Plain)).Named("holes").Size(0, 0).With<Image>(ConfigureMaskImage).Hidden().Out(out panel._holes),
             InFrame(Held(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
             InFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
-                Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Out(out panel._speech).Children(
-                    Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).Out(out panel.PopupText))),
+                Ui.Box("bubble", Bubble)
+                    .Size(800, 250)
+                    .With<Image>(static bubble => bubble.IsTouchable = false)
+                    .Out(out panel.popupBody)
+                    .Out(out panel._speech)
+                    .Children(Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).Out(out panel.PopupText))),
             InFrame(Held(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
             InFrame(Ui.Button("", Looks.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
             Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(Pointing()).Hidden().Children(
@@ -42,14 +46,29 @@ public sealed partial class TutorialPanel
     }
 
     /// <summary>Anchors the element to the lower left corner of the design frame.</summary>
-    private static UiPart InFrame(UiPart part) =>
-        part.With<Rectangle>(static place => place.AnchorMin = place.AnchorMax = Anchor.BottomLeft);
+    private static UiPart InFrame(UiPart element) => element.With<Rectangle>(static rectangle =>
+    {
+        rectangle.AnchorMin = Anchor.BottomLeft;
+        rectangle.AnchorMax = Anchor.BottomLeft;
+    });
+
+    private static void ConfigureMaskImage(Image image)
+    {
+        image.IsTouchable = false;
+        image.KeepsAspect = false;
+    }
 
     /// <summary>Sets the pivot of the element to the pivot of its sprite.</summary>
-    private static UiPart Held(UiPart part) => part.With<Image>(static shown => shown.Rectangle.Pivot = shown.Sprite!.Pivot);
+    private static UiPart Held(UiPart element) => element.With<Image>(static image => image.Rectangle.Pivot = image.Sprite!.Pivot);
 
-    private static void Fit(Label text) =>
-        (text.Wraps, text.HasEvenLines, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, true, 30, Speech.Size);
+    private static void Fit(Label label)
+    {
+        label.Wraps = true;
+        label.HasEvenLines = true;
+        label.BestFit = true;
+        label.SmallestSize = 30;
+        label.LargestSize = Speech.Size;
+    }
 
     /// <summary>Creates the animation in which the hand taps repeatedly.</summary>
     private static Animator Pointing() => new Animator().Add("pointing", new Animation(1)

@@ -66,11 +66,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
-        if (TutorialMilestones.StopsNobody(activeTutorialData))
+        if (!TutorialMilestones.StopsNobody(activeTutorialData))
         {
-            (image.IsTouchable, _speech.IsTouchable) = (false, true);
-            Touch.FingerDown += OnTouched;
+            return;
         }
+
+        image.IsTouchable = false;
+        _speech.IsTouchable = true;
+        Touch.FingerDown += OnTouched;
     }
 
     public void SetPopupText(string? text) => PopupText.Text = text ?? "";
@@ -83,7 +86,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
         Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
-        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + (new Vector2(rect.Width - 260, -rect.Height - 80) / 2);
+
+        var buttonOffset = new Vector2(rect.Width - 260, -rect.Height - 80) / 2;
+        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + buttonOffset;
     }
 
     /// <summary>Cuts a hole into the dark overlay.</summary>
@@ -126,7 +131,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
     }
 
-    public void LiftVeil() => image.Color = _veil = Color.Clear;
+    public void LiftVeil()
+    {
+        _veil = Color.Clear;
+        image.Color = Color.Clear;
+    }
 
     public void SetAnimationActive(bool isActive)
     {
@@ -177,19 +186,32 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>
     /// Returns whether a screen point is in a hole through which the player can touch the farm, with no UI element in between.
     /// </summary>
-    public static bool ShowsFarmAt(Vector2 screenPoint) =>
-        EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
-        && panel._answered != Time.Frame
-        && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
-        && panel.IsInHole(point);
+    public static bool ShowsFarmAt(Vector2 screenPoint)
+    {
+        var hits = EventSystem.RaycastAll(screenPoint);
+        if (hits.Count != 1 || hits[0].Object.Get<TutorialPanel>() is not { } panel)
+        {
+            return false;
+        }
+
+        var hasPressedButton = panel._answered == Time.Frame;
+        return !hasPressedButton && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point) && panel.IsInHole(point);
+    }
 
     /// <summary>
     /// Returns whether the lesson's character hides the farm at a screen point. UI elements behind her can still be touched.
     /// </summary>
-    public static bool HidesFarmAt(Vector2 screenPoint) =>
-        Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>()?.characterImage is { IsActive: true } guide
-        && guide.Rectangle.TryGetLocalPoint(screenPoint, out var point)
-        && guide.Rectangle.Area.Contains(point);
+    public static bool HidesFarmAt(Vector2 screenPoint)
+    {
+        var panel = Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>();
+        if (panel is not { characterImage.IsActive: true })
+        {
+            return false;
+        }
+
+        var character = panel.characterImage.Rectangle;
+        return character.TryGetLocalPoint(screenPoint, out var point) && character.Area.Contains(point);
+    }
 
     public void ButtonClick() => OnButtonClick?.Invoke();
 
@@ -240,11 +262,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
         part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
 
-    private static void Show(Image picture, Vector2 position, Vector2 scale, Rect canvasRect)
+    private static void Show(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
     {
-        picture.Object.SetActive(true);
-        picture.Object.LocalScale = new Vector3(scale, 0);
-        Place(picture.Rectangle, position, canvasRect);
+        shownImage.Object.SetActive(true);
+        shownImage.Object.LocalScale = new Vector3(scale, 0);
+        Place(shownImage.Rectangle, position, canvasRect);
     }
 
     /// <summary>
@@ -259,19 +281,23 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         _holes.Rectangle.Size = new Vector2(window.Width, window.Height);
         _holes.Color = Color.Black.WithAlpha(_visible);
         _holes.Object.SetActive(true);
-        image.Color = _veil = Color.Clear;
+        _veil = Color.Clear;
+        image.Color = Color.Clear;
     }
 
     /// <summary>Hides the animated hand while the player touches the screen, and restarts its animation shortly afterwards.</summary>
     private void ShowHint()
     {
         _untilHint = Touch.IsTouched ? HintPause : _untilHint - Time.UnscaledDeltaTime;
-        var finger = animationTransform.Object;
-        if (finger.ActiveSelf != _untilHint <= 0)
+
+        var isVisible = _untilHint <= 0;
+        if (animationTransform.Object.ActiveSelf == isVisible)
         {
-            finger.SetActive(_untilHint <= 0);
-            _startHint();
+            return;
         }
+
+        animationTransform.Object.SetActive(isVisible);
+        _startHint();
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
@@ -287,12 +313,15 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private void PressButtonBelow(PointerEvent pointer)
     {
         var below = EventSystem.RaycastAll(pointer.Position).Find(found => found.Object != Object);
-        if (below?.Object.Get<Pressable>() is { } pressed)
+        var pressable = below?.Object.Get<Pressable>();
+        if (pressable == null)
         {
-            _answered = Time.Frame;
-            OnClickHighlight?.Invoke();
-            pressed.OnPointerClick(pointer);
+            return;
         }
+
+        _answered = Time.Frame;
+        OnClickHighlight?.Invoke();
+        pressable.OnPointerClick(pointer);
     }
 
     private void FingerAnimation(Vector2 startPosition, Vector2 endPosition)

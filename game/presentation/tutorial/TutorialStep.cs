@@ -16,6 +16,9 @@ internal sealed class TutorialStep
     /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
     private const float Settling = 0.5f;
 
+    /// <summary>The corner radius of holes for which the lesson gives none, in canvas units.</summary>
+    private const float DefaultCorner = 12;
+
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hidden = [];
@@ -28,7 +31,7 @@ internal sealed class TutorialStep
     /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
     private readonly Rectangle? _row;
     private Vector2? _rowPlace;
-    private (Rect Window, float RoomForBanner, (float Size, float Height) Farm) _seen = Seen;
+    private ViewState _seen = Seen;
     private float _place;
     private float _untilSettled;
 
@@ -37,8 +40,9 @@ internal sealed class TutorialStep
         _tutorial = tutorial;
         _panel = TutorialPanel.Show();
         _panel.SetTutorialData(tutorial);
-        _row = tutorial.pointAt is { } part ? LessonPointer.RowOf(LessonPointer.PartOf(part))?.Content : null;
-        (_rowPlace, _place) = (_row?.AnchoredPosition, Place);
+        _row = tutorial.pointAt == null ? null : LessonPointer.RowOf(LessonPointer.PartOf(tutorial.pointAt))?.Content;
+        _rowPlace = _row?.AnchoredPosition;
+        _place = Place;
     }
 
     public bool IsDismissed { get; private set; }
@@ -46,8 +50,7 @@ internal sealed class TutorialStep
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
     /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
-    private static (Rect Window, float RoomForBanner, (float Size, float Height) Farm) Seen =>
-        (Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
+    private static ViewState Seen => new(Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
 
     /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
     private float Place => LessonPreparation.IsOnFarm(_tutorial) ? Camera.Main.Object.Position.X : 0;
@@ -69,22 +72,24 @@ internal sealed class TutorialStep
     /// </summary>
     public void Update()
     {
-        var isSeen = Menus.activeMenu == _menu;
-        _panel.Object.SetActive(isSeen);
-        if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isSeen))
+        var isVisible = Menus.activeMenu == _menu;
+        _panel.Object.SetActive(isVisible);
+        if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isVisible))
         {
             // The player may change what the lesson shows, so its targets must be found again. NaN differs from every position.
             _place = float.NaN;
         }
-        else if (isSeen)
+        else if (isVisible)
         {
             Follow();
         }
 
-        _secondsInView = isSeen ? _secondsInView + Time.UnscaledDeltaTime : 0;
-        var before = _seconds;
+        _secondsInView = isVisible ? _secondsInView + Time.UnscaledDeltaTime : 0;
+
+        var wasButtonDue = _seconds >= Patience;
         _seconds += Time.UnscaledDeltaTime;
-        if (before < Patience && _seconds >= Patience && _tutorial.dismissWhen != "button_click")
+        var isButtonDue = _seconds >= Patience;
+        if (isButtonDue && !wasButtonDue && _tutorial.dismissWhen != "button_click")
         {
             OfferButton("Skip");
         }
@@ -167,38 +172,60 @@ internal sealed class TutorialStep
 
     private void CutHoles()
     {
-        var (holes, corners) = (_tutorial.highlightRects ?? [], _tutorial.highlightCorners ?? []);
-        for (var i = 0; _tutorial.showHighlight && i < holes.Length; i++)
+        if (!_tutorial.showHighlight)
         {
-            _panel.SetHighlight(holes[i], Canvas, _tutorial.highlightTransparency, i < corners.Length ? corners[i] : 12);
+            return;
+        }
+
+        var holes = _tutorial.highlightRects ?? [];
+        var corners = _tutorial.highlightCorners ?? [];
+        for (var i = 0; i < holes.Length; i++)
+        {
+            var corner = i < corners.Length ? corners[i] : DefaultCorner;
+            _panel.SetHighlight(holes[i], Canvas, _tutorial.highlightTransparency, corner);
         }
     }
 
     /// <summary>Updates the targets after the window, the camera or the scroll position has changed and the layout is stable.</summary>
     private void Follow()
     {
-        if (_seen != Seen || _place != Place || _rowPlace != _row?.AnchoredPosition)
+        var hasViewChanged = _seen != Seen;
+        if (hasViewChanged || _place != Place || _rowPlace != _row?.AnchoredPosition)
         {
-            _tutorial.keepsView &= _seen == Seen;
-            (_seen, _place, _rowPlace, _untilSettled) = (Seen, Place, _row?.AnchoredPosition, Settling);
+            _tutorial.keepsView &= !hasViewChanged;
+            _seen = Seen;
+            _place = Place;
+            _rowPlace = _row?.AnchoredPosition;
+            _untilSettled = Settling;
             _panel.CloseHoles();
+            return;
         }
-        else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
+
+        if (_untilSettled <= 0)
         {
-            LessonPreparation.PointAgain(_tutorial);
-            (_place, _rowPlace) = (Place, _row?.AnchoredPosition);
-            Point();
+            return;
         }
+
+        _untilSettled -= Time.UnscaledDeltaTime;
+        if (_untilSettled > 0)
+        {
+            return;
+        }
+
+        LessonPreparation.PointAgain(_tutorial);
+        _place = Place;
+        _rowPlace = _row?.AnchoredPosition;
+        Point();
     }
 
     private void ShowFinger()
     {
         _panel.SetAnimationRotation(_tutorial.animationRotation);
-        if (_tutorial.animation == "pointing_finger")
+        if (_tutorial.animation == LessonPointer.PointingFinger)
         {
             _panel.SetAnimationPosition(_tutorial.animationPosition, Canvas);
         }
-        else if (_tutorial.animation == "dragging_finger")
+        else if (_tutorial.animation == LessonPointer.DraggingFinger)
         {
             _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, Canvas);
         }
@@ -208,7 +235,8 @@ internal sealed class TutorialStep
     {
         foreach (var name in _tutorial.hideUI ?? [])
         {
-            if (SceneObject.Find(name) is { } shown)
+            var shown = SceneObject.Find(name);
+            if (shown != null)
             {
                 shown.SetActive(false);
                 _hidden.Add(shown);
@@ -251,9 +279,23 @@ internal sealed class TutorialStep
     }
 
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
-    private void DismissWhenSeen() => IsDismissed |= _secondsInView >= Glance || !TutorialMilestones.StopsNobody(_tutorial);
+    private void DismissWhenSeen()
+    {
+        if (_secondsInView >= Glance || !TutorialMilestones.StopsNobody(_tutorial))
+        {
+            Dismiss();
+        }
+    }
 
-    private void OnKeyPressed(Key key) => IsDismissed |= key == Key.Back && _secondsInView >= Glance;
+    private void OnKeyPressed(Key key)
+    {
+        if (key == Key.Back && _secondsInView >= Glance)
+        {
+            Dismiss();
+        }
+    }
 
     private void Dismiss() => IsDismissed = true;
+
+    private readonly record struct ViewState(Rect Window, float RoomForBanner, (float Size, float Height) Farm);
 }

@@ -102,8 +102,10 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     public void CreateCrop()
     {
         var crops = ConfigUtils.config.crops;
-        var id = CropType >= 0 && CropType < crops.Count ? crops.Keys.ElementAt(CropType) : "tomato";
-        CropUtils.BuyCrop(id, Math.Clamp(CropLevel, 1, Math.Min(HighestLevel, crops[id].maxLevel)), false);
+        var isValidIndex = CropType >= 0 && CropType < crops.Count;
+        var id = isValidIndex ? crops.Keys.ElementAt(CropType) : "tomato";
+        var level = Math.Clamp(CropLevel, 1, Math.Min(HighestLevel, crops[id].maxLevel));
+        CropUtils.BuyCrop(id, level, false);
     }
 
     /// <summary>Upgrades the crop that is selected in the info panel.</summary>
@@ -180,12 +182,13 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     private static void AddTomato(IntVector2 position)
     {
         var pool = Pools.sharedInstance.game!;
-        var place = GridUtils.IsFree(pool.gridEntity!, position, IntVector2.one)
+        var cell = GridUtils.IsFree(pool.gridEntity!, position, IntVector2.one)
             ? position
             : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
-        if (place.x >= 0)
+        var hasFreeCell = cell.x >= 0;
+        if (hasFreeCell)
         {
-            CropUtils.CreateCropEntity(pool, place, CropUtils.CreateCropData("tomato", 2, false));
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", 2, false));
         }
     }
 

@@ -106,7 +106,8 @@ public sealed class GameController : Component
     private static IEnumerator SendEventsAfterOneFrame(string endGameType)
     {
         yield return null;
-        if (StartTypeAfter(endGameType) is { } startType)
+        var startType = StartTypeAfter(endGameType);
+        if (startType != null)
         {
             AnalyticsUtils.SendStartEvent(startType);
         }
@@ -143,7 +144,8 @@ public sealed class GameController : Component
     private void HandleApplicationPause(bool isPaused)
     {
         SavedGame.LeftAt = isPaused ? Clock.UtcNow : null;
-        if (SessionUtils.sessionData is not { } session)
+        var session = SessionUtils.sessionData;
+        if (session == null)
         {
             return;
         }
@@ -177,9 +179,10 @@ public sealed class GameController : Component
         }
 
         StartRoutine(SendEventsAfterOneFrame(session.endGameType));
-        var (player, world) = (PlayerUtils.game.player, PlayerUtils.game.world!);
-        var extra = TimeAway.Since(world.savedTime) * player.permanentTimeBoost;
-        EngineConsole.Log($"Game continue with: {extra} extra seconds (Time Boost: {player.permanentTimeBoost})");
+        var game = PlayerUtils.game;
+        var timeBoost = game.player.permanentTimeBoost;
+        var extra = TimeAway.Since(game.world!.savedTime) * timeBoost;
+        EngineConsole.Log($"Game continue with: {extra} extra seconds (Time Boost: {timeBoost})");
         Credit(extra);
         if (Lessons.IsDone(Lessons.Seed))
         {
@@ -189,23 +192,25 @@ public sealed class GameController : Component
         SessionUtils.InitSessionData();
     }
 
-    private void Credit(float extra)
+    /// <summary>Advances the farm by the time that passed while the player was away.</summary>
+    /// <param name="seconds">The time in seconds, including the player's time boost.</param>
+    private void Credit(float seconds)
     {
-        ForAll(GameMatcher.Crop, crop => AddTimeForCrops(crop, extra));
-        ForAll(GameMatcher.Building, building => BuildingUtils.CatchUp(building, extra));
-        ForAll(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, extra));
+        ForAll(GameMatcher.Crop, crop => AddTimeForCrops(crop, seconds));
+        ForAll(GameMatcher.Building, building => BuildingUtils.CatchUp(building, seconds));
+        ForAll(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, seconds));
         if (GamePool.hasHarvestAccelerate)
         {
-            GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - extra);
+            GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - seconds);
         }
 
-        // The permanent one has no end that could come closer.
-        if (GamePool.hasSeedBoost && GamePool.seedBoost.timer > 0)
+        // A permanent seed boost has no remaining time.
+        var isSeedBoostTemporary = GamePool.hasSeedBoost && GamePool.seedBoost.timer > 0;
+        if (isSeedBoostTemporary)
         {
-            GamePool.ReplaceSeedBoost(GamePool.seedBoost.timer - extra);
+            GamePool.ReplaceSeedBoost(GamePool.seedBoost.timer - seconds);
         }
     }
 
-    private static void ForAll(Matcher kind, Action<Entity> action) =>
-        Array.ForEach(GamePool.GetGroup(kind).Entities, action);
+    private static void ForAll(Matcher matcher, Action<Entity> action) => Array.ForEach(GamePool.GetGroup(matcher).Entities, action);
 }

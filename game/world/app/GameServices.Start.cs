@@ -26,15 +26,7 @@ public static partial class GameServices
     {
         GameServices.callback = callback;
         VXApp.OnInitCompleted += InitVXAppCallback;
-        VXApp.Attempt("Some of the game's services could not be started.", static () => VXApp.Init(new VXAppConfig(
-            ContextInitializer.AppId,
-            OnABRegisterSuccess,
-            OnABRegisterFail,
-            OnABExitTest,
-            OnABTestBootFlowCompleted,
-            onDeleteDataFromDeviceCallback: DeleteDataFromDevice,
-            forceCultureThreadInfo: "invariant",
-            contextInitializer: new ContextInitializer())));
+        VXApp.Attempt("Some of the game's services could not be started.", StartFramework);
     }
 
     /// <summary>Deletes all data about the player from this device. The running farm can no longer be saved.</summary>
@@ -84,6 +76,16 @@ public static partial class GameServices
             callback = null;
         });
     }
+
+    private static void StartFramework() => VXApp.Init(new VXAppConfig(
+        ContextInitializer.AppId,
+        OnABRegisterSuccess,
+        OnABRegisterFail,
+        OnABExitTest,
+        OnABTestBootFlowCompleted,
+        onDeleteDataFromDeviceCallback: DeleteDataFromDevice,
+        forceCultureThreadInfo: "invariant",
+        contextInitializer: new ContextInitializer()));
 
     private static void LoadServices()
     {

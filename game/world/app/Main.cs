@@ -96,9 +96,11 @@ public class Main : Component
         GameServices.GetAdManager().Initialize();
         GameServices.GetStoreManager().FinishInterruptedPurchases();
         PlayerUtils.PayDueLevelUpBonus();
+
         AttributionEventUtils.OnLaunch();
         AnalyticsUtils.IniitalizeConstantEvents();
         UiUtils.UpdateContext();
+
         StartRoutine(PlayAfterOneFrame());
         StartRoutine(PrepareAds());
         Camera.Main.Background = Water;
@@ -126,10 +128,8 @@ public class Main : Component
         GameServices.GetAudioService().PlayMusic(1, 1);
         game = Templates.Instantiate("Modules/GameModule");
         menuManager.PresentMenu(MenuType.InGame);
-        tutorialController = new TutorialController(Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game"))
-        {
-            isEnabled = true,
-        };
+        var lessons = Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game");
+        tutorialController = new TutorialController(lessons) { isEnabled = true };
         if (IsReadyToMerge())
         {
             TutorialController.context.AddTrigger(LeavesDiscovered);
@@ -150,9 +150,14 @@ public class Main : Component
     /// </summary>
     private static bool IsReadyToMerge()
     {
-        var isBeforeFirstOrder = PlayerUtils.game.player.tutorialData is { } lessons && !lessons.GetValueOrDefault(Lessons.Order);
-        return (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
-            || (Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed));
+        var lessons = PlayerUtils.game.player.tutorialData;
+        var isBeforeFirstOrder = lessons != null && !lessons.GetValueOrDefault(Lessons.Order);
+        if (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
+        {
+            return true;
+        }
+
+        return Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed);
     }
 
     private void TutorialController_OnStepComplete(string stepId)

@@ -17,12 +17,19 @@ internal static class PlayerFiles
     /// <exception cref="FileInUseException">At least one file could not be deleted. The exception names the first of them.</exception>
     public static void Delete()
     {
+        var dataFolder = new DirectoryInfo(Application.DataFolder);
+        var entries = Names.SelectMany(dataFolder.GetFileSystemInfos).ToList();
+
         // Deletes the log files but not their folder: this run still writes to its deleted log file, which disappears when the program
         // ends.
-        var logs = new DirectoryInfo(Path.Combine(Application.DataFolder, "logs"));
-        var entries = Names.SelectMany(static name => new DirectoryInfo(Application.DataFolder).GetFileSystemInfos(name));
-        FileInUseException? kept = null;
-        foreach (var entry in entries.Concat(logs.Exists ? logs.GetFiles() : []))
+        var logs = new DirectoryInfo(Path.Combine(dataFolder.FullName, "logs"));
+        if (logs.Exists)
+        {
+            entries.AddRange(logs.GetFiles());
+        }
+
+        FileInUseException? firstError = null;
+        foreach (var entry in entries)
         {
             try
             {
@@ -30,13 +37,13 @@ internal static class PlayerFiles
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                kept ??= new FileInUseException(entry.FullName, e);
+                firstError ??= new FileInUseException(entry.FullName, e);
             }
         }
 
-        if (kept != null)
+        if (firstError != null)
         {
-            throw kept;
+            throw firstError;
         }
     }
 
@@ -50,13 +57,15 @@ internal static class PlayerFiles
     /// </exception>
     public static void FinishErasure()
     {
-        if (Erasure.IsUnfinished)
+        if (!Erasure.IsUnfinished)
         {
-            Preferences.DeleteAll();
-            Preferences.Save();
-            Delete();
-            Erasure.End();
+            return;
         }
+
+        Preferences.DeleteAll();
+        Preferences.Save();
+        Delete();
+        Erasure.End();
     }
 
     private static void Remove(FileSystemInfo entry)

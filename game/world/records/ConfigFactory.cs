@@ -77,10 +77,11 @@ public static class ConfigFactory
     private static void DemandLevelsThatEnd(float[]? xpForNextLevel)
     {
         var levels = xpForNextLevel ?? [];
-        var wrong = Array.FindIndex(levels, Math.Min(1, Math.Max(0, levels.Length - 1)), static xp => !(MathF.Round(xp) >= 1));
-        if (wrong >= 0)
+        var firstUsed = levels.Length > 1 ? 1 : 0;
+        var invalid = Array.FindIndex(levels, firstUsed, static xp => !(MathF.Round(xp) >= 1));
+        if (invalid >= 0)
         {
-            throw new FormatException($"orders: xpForNextLevel needs at least 1 for each level, but entry {wrong} is lower.");
+            throw new FormatException($"orders: entry {invalid} of xpForNextLevel is {levels[invalid]}, but must be at least 1.");
         }
     }
 

@@ -22,7 +22,8 @@ public static class ConfigUtils
         ConfigCheck.Report(config.tutorials);
         foreach (var (id, isCompleted) in PlayerUtils.game.player.tutorialData ?? [])
         {
-            if (Array.Find(config.tutorials, lesson => lesson.id == id) is { } lesson)
+            var lesson = Array.Find(config.tutorials, lesson => lesson.id == id);
+            if (lesson != null)
             {
                 lesson.isCompleted = isCompleted;
             }

@@ -27,7 +27,7 @@ public static class Lessons
         }
 
         // A tutorial file with other IDs has the same lessons in the same order.
-        var place = Array.IndexOf(All, id);
-        return place >= 0 && place < lessons.Length && lessons[place].isCompleted;
+        var index = Array.IndexOf(All, id);
+        return index >= 0 && index < lessons.Length && lessons[index].isCompleted;
     }
 }

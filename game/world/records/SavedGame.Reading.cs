@@ -16,7 +16,7 @@ public static partial class SavedGame
     /// <summary>Reads the farm's record. Returns null if there is none or if it is unreadable.</summary>
     /// <param name="fit">Updates the record to the current version of the game.</param>
     public static WorldData? ReadWorld(Action<WorldData>? fit = null) =>
-        TakeBack(WorldKey, Read(WorldKey, fit), fit, static world => world.tiles.Count(static tile => tile.isBought), static (_, _) => { });
+        TakeBack(WorldKey, Read(WorldKey, fit), fit, CountBoughtTiles, static (_, _) => { });
 
     /// <summary>
     /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record never prevents the game from
@@ -26,7 +26,8 @@ public static partial class SavedGame
         where T : class
     {
         var storage = GameServices.GetDB();
-        if (storage.GetString(key, null) is not { Length: > 0 } text)
+        var text = storage.GetString(key, null);
+        if (string.IsNullOrEmpty(text))
         {
             return null;
         }
@@ -43,6 +44,9 @@ public static partial class SavedGame
         }
     }
 
+    private static int CountBoughtTiles(WorldData world) => world.tiles.Count(static tile => tile.isBought);
+
+    /// <exception cref="FormatException">The text is not JSON, or the record cannot be used.</exception>
     private static T Parse<T>(string key, string text, Action<T>? fit)
         where T : class
     {
@@ -53,13 +57,20 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
-            record = RecordJson.ReadWhatFits<T>(
-                text, path => EngineConsole.LogWarning($"The stored record '{key}' has no fitting value at '{path}', which is left out."), Doubt);
+            record = RecordJson.ReadWhatFits<T>(text, path => LogIgnoredValue(key, path), Doubt);
         }
 
-        fit?.Invoke(record ?? throw new FormatException("It is empty."));
-        return record!;
+        if (record == null)
+        {
+            throw new FormatException("It is empty.");
+        }
+
+        fit?.Invoke(record);
+        return record;
     }
+
+    private static void LogIgnoredValue(string key, string path) =>
+        EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
     /// Sets members of a damaged record to values that mark them as unreadable, before its members are read. A tile counts as bought, so
@@ -70,7 +81,8 @@ public static partial class SavedGame
         switch (record)
         {
             case TileData tile:
-                (tile.position, tile.isBought) = (IntVector2.lost, true);
+                tile.position = IntVector2.lost;
+                tile.isBought = true;
                 break;
             case CropGridData crop:
                 crop.gridPosition = IntVector2.lost;
@@ -97,23 +109,34 @@ public static partial class SavedGame
     /// Tries again to read a record that was unreadable, because an update may have fixed the cause. If that works, the game continues with
     /// the recovered or the current record, whichever has more progress, and stores the other under another key.
     /// </summary>
-    private static T? TakeBack<T>(string key, T? present, Action<T>? fit, Func<T, int> progressOf, Action<T, T> complete)
+    private static T? TakeBack<T>(string key, T? current, Action<T>? fit, Func<T, int> getProgress, Action<T, T> mergePurchases)
         where T : class
     {
         var storage = GameServices.GetDB();
-        if (storage.GetString(key + UnreadableSuffix, null) is not { Length: > 0 } text || TryParse(key, text, fit) is not { } old)
+        var text = storage.GetString(key + UnreadableSuffix, null);
+        if (string.IsNullOrEmpty(text))
         {
-            return present;
+            return current;
         }
 
-        var (best, other) = present != null && progressOf(present) > progressOf(old) ? (present, old) : (old, present);
-        if (other != null)
+        var recovered = TryParse(key, text, fit);
+        if (recovered == null)
         {
-            complete(best, other);
+            return current;
+        }
+
+        var best = recovered;
+        if (current != null)
+        {
+            var isCurrentBetter = getProgress(current) > getProgress(recovered);
+            best = isCurrentBetter ? current : recovered;
+            var other = isCurrentBetter ? recovered : current;
+            mergePurchases(best, other);
             storage.SetString(key + ReplacedSuffix, RecordJson.Write(other), false);
         }
 
-        EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again, and the game goes on with {(best == old ? "it" : "the present one")}.");
+        var chosen = best == recovered ? "recovered" : "current";
+        EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again. The game continues with the {chosen} record.");
         storage.Remove(key + UnreadableSuffix);
         storage.SetString(key, RecordJson.Write(best), true);
         return best;

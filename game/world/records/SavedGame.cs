@@ -14,7 +14,8 @@ public static partial class SavedGame
 
     static SavedGame() => ProcessState.OnReset(static () =>
     {
-        _isClosed = HasFarm = false;
+        _isClosed = false;
+        HasFarm = false;
         LeftAt = null;
     });
 
@@ -48,10 +49,14 @@ public static partial class SavedGame
 
             PlayerUtils.UpdateBoostTimers(game.player, hasFarm);
             PlayerUtils.UpdateTutorialFlags(game.player);
-            if (!_isClosed)
+            if (_isClosed)
             {
-                Write(RecordJson.Write(game.player), hasFarm ? RecordJson.Write(game.world) : null);
+                return;
             }
+
+            var player = RecordJson.Write(game.player);
+            var world = hasFarm ? RecordJson.Write(game.world) : null;
+            Write(player, world);
         }
         catch (Exception e)
         {
@@ -69,21 +74,27 @@ public static partial class SavedGame
     /// <summary>Increases the number of times the game was started or resumed.</summary>
     public static void IncreaseGameIndex()
     {
-        if (!_isClosed)
+        if (_isClosed)
         {
-            var storage = GameServices.GetDB();
-            storage.SetInt("game_index", storage.GetInt("game_index", 0) + 1, true);
+            return;
         }
+
+        var storage = GameServices.GetDB();
+        var gameIndex = storage.GetInt("game_index", 0);
+        storage.SetInt("game_index", gameIndex + 1, true);
     }
 
     // The last write flushes all earlier writes to disk.
     private static void Write(string player, string? world)
     {
         var storage = GameServices.GetDB();
-        storage.SetString(PlayerKey, player, world == null);
-        if (world != null)
+        if (world == null)
         {
-            storage.SetString(WorldKey, world, true);
+            storage.SetString(PlayerKey, player, true);
+            return;
         }
+
+        storage.SetString(PlayerKey, player, false);
+        storage.SetString(WorldKey, world, true);
     }
 }

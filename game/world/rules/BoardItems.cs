@@ -20,20 +20,38 @@ public static class BoardItems
     public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
     {
         var board = pool.gridEntity!;
-        var (place, worth) = (IntVector2.zero, -1);
-        for (var i = 0; i < Draws && (worth < Seen || size != IntVector2.one); i++)
+        var isSmall = size == IntVector2.one;
+        var bestCell = IntVector2.zero;
+        var bestScore = -1;
+        for (var i = 0; i < Draws; i++)
         {
             var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
-            if (cell.x < 0)
+            var isBoardFull = cell.x < 0;
+            if (isBoardFull)
             {
                 return null;
             }
 
-            var offered = (IsInView(board, cell, size) ? Seen : 0) + (size == IntVector2.one ? 0 : CountNeighbours(board, cell, size));
-            (place, worth) = offered > worth ? (cell, offered) : (place, worth);
+            var score = IsInView(board, cell, size) ? Seen : 0;
+            if (!isSmall)
+            {
+                score += CountNeighbours(board, cell, size);
+            }
+
+            if (score > bestScore)
+            {
+                bestCell = cell;
+                bestScore = score;
+            }
+
+            // For a small item, any visible position is good enough.
+            if (isSmall && bestScore >= Seen)
+            {
+                break;
+            }
         }
 
-        return create(place);
+        return create(bestCell);
     }
 
     /// <summary>Removes the item from the board. The entity is destroyed at the end of the frame.</summary>
@@ -52,7 +70,8 @@ public static class BoardItems
             return false;
         }
 
-        if (create(Pools.sharedInstance.game!) is not { } item)
+        var item = create(Pools.sharedInstance.game!);
+        if (item == null)
         {
             Refusals.NoEmptySpace(size);
             return false;
@@ -75,15 +94,26 @@ public static class BoardItems
             for (var y = -1; y <= size.y; y++)
             {
                 var isBeside = (x < 0 || x == size.x) != (y < 0 || y == size.y);
-                count += isBeside && !GridUtils.IsFree(board, cell + new IntVector2(x, y), IntVector2.one) ? 1 : 0;
+                if (isBeside && !GridUtils.IsFree(board, cell + new IntVector2(x, y), IntVector2.one))
+                {
+                    count++;
+                }
             }
         }
 
         return count;
     }
 
-    private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size) =>
-        Main.GetInstance().game == null || CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
+    private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size)
+    {
+        // Everything is visible until the farm has a camera.
+        if (Main.GetInstance().game == null)
+        {
+            return true;
+        }
+
+        return CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
+    }
 
     /// <summary>Removes the item from the board, and gives the player the reward.</summary>
     public static void Sell(Entity item, string id, int level, int reward)

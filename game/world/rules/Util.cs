@@ -33,11 +33,11 @@ public static class Util
     public static TKey? weightedRandom<TKey>(Dictionary<TKey, int> weights)
         where TKey : notnull
     {
-        var drawn = GameRandom.Range(0, weights.Values.Sum());
+        var remaining = GameRandom.Range(0, weights.Values.Sum());
         foreach (var (key, weight) in weights)
         {
-            drawn -= weight;
-            if (drawn < 0)
+            remaining -= weight;
+            if (remaining < 0)
             {
                 return key;
             }

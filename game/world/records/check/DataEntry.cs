@@ -4,27 +4,32 @@ namespace Vrelworks.Orchado;
 internal readonly struct DataEntry(string place, List<string> faults)
 {
     /// <summary>Adds the error if the condition is not met. Returns the condition.</summary>
-    public bool Demand(bool holds, string fault)
+    public bool Demand(bool condition, string error)
     {
-        if (!holds)
+        if (!condition)
         {
-            faults.Add($"{place}: {fault}");
+            faults.Add($"{place}: {error}");
         }
 
-        return holds;
+        return condition;
     }
 
     /// <summary>Requires one value for each level, and optionally a condition for each value.</summary>
     /// <param name="demand">Completes the sentence "... must be" in the error text.</param>
-    public bool DemandByLevel<T>(string field, T[]? values, int levels, Predicate<T>? isRight = null, string demand = "")
+    public bool DemandByLevel<T>(string field, T[]? values, int levels, Predicate<T>? condition = null, string demand = "")
     {
-        if (!Demand(values?.Length == levels, $"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}"))
+        if (values?.Length != levels)
         {
-            return false;
+            return Demand(false, $"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}");
         }
 
-        var wrong = isRight == null ? -1 : Array.FindIndex(values!, value => !isRight(value));
-        return wrong < 0 || Demand(false, $"{field} of level {wrong + 1} is {values![wrong]}, but must be {demand}");
+        if (condition == null)
+        {
+            return true;
+        }
+
+        var invalid = Array.FindIndex(values, value => !condition(value));
+        return invalid < 0 || Demand(false, $"{field} of level {invalid + 1} is {values[invalid]}, but must be {demand}");
     }
 
     public void DemandNames(string field, string[]? names, int levels) =>
@@ -32,14 +37,15 @@ internal readonly struct DataEntry(string place, List<string> faults)
 
     public void DemandText(string field, string? text) => Demand(!string.IsNullOrWhiteSpace(text), $"{field} is missing");
 
-    public void DemandId(string key, string? id) => Demand(id == key, $"its id is '{id}'");
+    public void DemandId(string key, string? id) => Demand(id == key, $"id is '{id}', but must be '{key}'");
 
     /// <summary>Requires that each level of the player unlocks only one entry, because the game announces only one.</summary>
     public void DemandOneUnlockForEachLevel(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))
         {
-            Demand(ids.Count() == 1, $"{string.Join(" and ", ids)} come with the same level {ids.Key}, but only one is shown");
+            var names = string.Join(" and ", ids);
+            Demand(ids.Count() == 1, $"{names} are unlocked at the same level {ids.Key}, but only one of them would be announced");
         }
     }
 }

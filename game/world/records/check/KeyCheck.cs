@@ -11,7 +11,8 @@ internal static class KeyCheck
     public static void Run(FaultList faults)
     {
         var index = ConfigFactory.ReadVariants();
-        foreach (var folder in index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct())
+        var folders = index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct();
+        foreach (var folder in folders)
         {
             foreach (var (kind, record) in ConfigFactory.Kinds)
             {
@@ -26,11 +27,16 @@ internal static class KeyCheck
 
     private static void Run(FaultList faults, string file, Type record, string? text)
     {
+        if (text == null)
+        {
+            return;
+        }
+
         try
         {
-            foreach (var (name, line) in text == null ? [] : RecordJson.FindUnknown(record, text))
+            foreach (var (name, line) in RecordJson.FindUnknown(record, text))
             {
-                faults.At($"{file}.json, line {line}").Demand(false, $"nobody reads '{name}', so what it should set has its default");
+                faults.At($"{file}.json, line {line}").Demand(false, $"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)

@@ -13,18 +13,18 @@ internal static class LessonCheck
 
     public static void Run(TutorialData[] lessons, FaultList faults)
     {
-        foreach (var gate in Lessons.All)
+        foreach (var id in Lessons.All)
         {
-            var isThere = Array.Exists(lessons, lesson => lesson.id == gate && lesson.type == "game");
-            faults.At("tutorial").Demand(isThere, $"'{gate}' of type 'game' is missing, which opens a feature of the game");
+            var exists = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
+            faults.At("tutorial").Demand(exists, $"the lesson '{id}' of type 'game' is missing, which unlocks a feature of the game");
         }
 
-        var flags = RestCheck.ReadPlayer(faults)?.tutorialData ?? [];
+        var completedLessons = RestCheck.ReadPlayer(faults)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
             Check(faults.At($"tutorial '{lesson.id}'"), lesson);
-            var isToCome = flags.TryGetValue(lesson.id, out var isDone) && !isDone;
-            faults.At("player").Demand(isToCome, $"tutorialData must have '{lesson.id}' as false");
+            var startsIncomplete = completedLessons.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
+            faults.At("player").Demand(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
 
@@ -38,22 +38,25 @@ internal static class LessonCheck
     {
         foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
         {
-            entry.Demand(IsEverTrue(trigger), $"it waits for '{trigger}', which never happens");
+            entry.Demand(IsEverTrue(trigger), $"the trigger '{trigger}' does not exist");
         }
 
-        var isThere = lesson.pointAt == null || LessonPointer.PartOf(lesson.pointAt) != null;
-        entry.Demand(isThere, $"pointAt is '{lesson.pointAt}', but no part of the interface has that name");
+        var hasTarget = lesson.pointAt == null || LessonPointer.PartOf(lesson.pointAt) != null;
+        entry.Demand(hasTarget, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
         entry.DemandText("popupText", lesson.popupText);
         entry.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
-        var isEnding = Endings.Contains(lesson.dismissWhen);
-        entry.Demand(isEnding, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
-        var isMoving = lesson is { showAnimation: true, animation: "dragging_finger" };
-        entry.Demand(!lesson.pauseGame || !isMoving, "pauseGame would stop the finger that shows the way");
+
+        var canBeDismissed = Endings.Contains(lesson.dismissWhen);
+        entry.Demand(canBeDismissed, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
+
+        var isDragging = lesson.showAnimation && lesson.animation == LessonPointer.DraggingFinger;
+        entry.Demand(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
         foreach (var hole in lesson.highlightRects ?? [])
         {
-            entry.Demand(View.Intersect(hole) == hole, $"a hole at {hole.X}, {hole.Y} of {hole.Width} by {hole.Height} is not in view");
+            var size = $"{hole.Width} by {hole.Height}";
+            entry.Demand(View.Intersect(hole) == hole, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
             var isLarge = hole is { Width: >= SmallestHole, Height: >= SmallestHole };
-            entry.Demand(isLarge, $"a hole of {hole.Width} by {hole.Height} is too small to touch");
+            entry.Demand(isLarge, $"the highlighted area of {size} is too small to touch");
         }
     }
 }

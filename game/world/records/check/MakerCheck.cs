@@ -47,18 +47,18 @@ internal static class MakerCheck
         }
     }
 
-    private static void CheckFile(DataEntry file, string[] wanted, (string Id, int Level)[] unlocks)
+    private static void CheckFile(DataEntry file, string[] requiredIds, (string Id, int Level)[] unlocks)
     {
-        foreach (var id in wanted)
+        foreach (var id in requiredIds)
         {
-            file.Demand(Array.Exists(unlocks, unlock => unlock.Id == id), $"there must be '{id}', for the game speaks of it");
+            file.Demand(Array.Exists(unlocks, unlock => unlock.Id == id), $"'{id}' is missing, but the game refers to it");
         }
 
         file.DemandOneUnlockForEachLevel(unlocks);
     }
 
     private static void CheckTemplate(DataEntry entry, string name) =>
-        entry.Demand(PooledTemplates.Has(name), $"PooledTemplates has no template '{name}', so there is nothing to show");
+        entry.Demand(PooledTemplates.Has(name), $"PooledTemplates has no template '{name}'");
 
     private static void CheckOffer(DataEntry entry, IntVector2 size, int cost, int unlockLevel)
     {
@@ -77,20 +77,25 @@ internal static class MakerCheck
     private static void CheckRecipes(DataEntry entry, BuildingConfigData building, ConfigData config, FaultList faults)
     {
         var hasRows = building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel;
-        if (!entry.Demand(hasRows, "recipes needs a row for each level"))
+        if (!entry.Demand(hasRows, "recipes must have one row for each level"))
         {
             return;
         }
 
         var recipes = building.recipes.Cast<RecipeData>().ToArray();
-        Array.ForEach(recipes, recipe => CheckRecipe(faults.At($"building '{building.id}', recipe {recipe.id}"), recipe, config));
-        foreach (var same in recipes.GroupBy(static recipe => recipe.id))
+        foreach (var recipe in recipes)
         {
-            entry.Demand(same.Count() == 1, $"{same.Count()} recipes have the id {same.Key}");
+            CheckRecipe(faults.At($"building '{building.id}', recipe {recipe.id}"), recipe, config);
         }
 
-        var hasBread = recipes.Take(building.recipes.GetLength(1)).Any(static recipe => recipe.outputId is ["bread", ..]);
-        entry.Demand(building.id != "bakery" || hasBread, "the first level must bake bread, for a lesson waits for it");
+        foreach (var duplicates in recipes.GroupBy(static recipe => recipe.id))
+        {
+            entry.Demand(duplicates.Count() == 1, $"{duplicates.Count()} recipes have the ID {duplicates.Key}");
+        }
+
+        var firstLevel = recipes.Take(building.recipes.GetLength(1));
+        var hasBread = firstLevel.Any(static recipe => recipe.outputId is ["bread", ..]);
+        entry.Demand(building.id != "bakery" || hasBread, "the first level must have a recipe for bread, because a lesson waits for bread");
     }
 
     private static void CheckRecipe(DataEntry entry, RecipeData recipe, ConfigData config)
@@ -98,8 +103,8 @@ internal static class MakerCheck
         entry.Demand(recipe.inputId is [var input] && config.crops.ContainsKey(input), "inputId must be exactly one crop");
         var hasOutput = recipe.outputId is [var output] && IsOfType(output, "recipe", config);
         entry.Demand(hasOutput, "outputId must be one product of type 'recipe'");
-        entry.Demand(recipe.inputAmount is [>= 1], "inputAmount must be one number from 1 on");
-        entry.Demand(recipe.outputAmount is [>= 1], "outputAmount must be one number from 1 on");
+        entry.Demand(recipe.inputAmount is [>= 1], "inputAmount must be one number, at least 1");
+        entry.Demand(recipe.outputAmount is [>= 1], "outputAmount must be one number, at least 1");
         entry.Demand(recipe.requiredTime >= 1, "requiredTime must be at least 1");
     }
 
@@ -120,28 +125,38 @@ internal static class MakerCheck
     private static void CheckFeeding(DataEntry entry, AnimalConfigData animal, ConfigData config)
     {
         entry.DemandByLevel("feedCost", animal.feedCost, animal.maxLevel, static amount => amount > 0, "above 0");
-        entry.Demand(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed '{animal.animalFeed}' is no crop");
-        entry.Demand(IsOfType(animal.productId, "animal", config), $"productId '{animal.productId}' is no product of type 'animal'");
+        entry.Demand(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed is '{animal.animalFeed}', which is not a crop");
+        var isAnimalProduct = IsOfType(animal.productId, "animal", config);
+        entry.Demand(isAnimalProduct, $"productId is '{animal.productId}', which is not a product of type 'animal'");
+
         var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
-        entry.Demand(Vector2.Distance(size, new Vector2(4)) < 1, $"a pen is drawn 4 by 4 units large, but covers {size.X} by {size.Y}");
+        var fitsImage = Vector2.Distance(size, new Vector2(4)) < 1;
+        entry.Demand(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers 4 by 4");
     }
 
     private static void CheckDecoration(DataEntry entry, DecorationConfigData decoration)
     {
-        var (price, cost) = (decoration.sellPrice, decoration.purchaseCost);
         entry.DemandText("name", decoration.name);
         entry.DemandText("description", decoration.description);
-        entry.Demand(price >= 0 && price <= cost, $"sellPrice is {price}, but must be 0 to {cost}, what it costs");
+
+        var price = decoration.sellPrice;
+        var cost = decoration.purchaseCost;
+        entry.Demand(price >= 0 && price <= cost, $"sellPrice is {price}, but must be between 0 and purchaseCost ({cost})");
     }
 
     /// <summary>Checks that no level sells for more than it cost. The cost doubles with each level, because two items are merged.</summary>
     private static void CheckSale(DataEntry entry, string field, int[]? rewards, int cost, int levels)
     {
-        var areThere = entry.DemandByLevel(field, rewards, levels, static reward => reward >= 0, "0 or more");
-        for (var level = 1; areThere && level <= levels; level++)
+        if (!entry.DemandByLevel(field, rewards, levels, static reward => reward >= 0, "0 or more"))
         {
-            var (reward, whole) = (rewards![level - 1], (long)cost << (level - 1));
-            entry.Demand(reward <= whole, $"level {level} is sold for {reward}, but can be had for {whole}: that is gold for nothing");
+            return;
+        }
+
+        for (var level = 1; level <= levels; level++)
+        {
+            var reward = rewards![level - 1];
+            var totalCost = (long)cost << (level - 1);
+            entry.Demand(reward <= totalCost, $"level {level} sells for {reward}, but must not sell for more than its cost of {totalCost}");
         }
     }
 

@@ -5,11 +5,14 @@ internal static class OrderCheck
 {
     public static void Run(ConfigData config, FaultList faults)
     {
-        CheckPace(faults.At("orders"), config.orders);
-        CheckStories(faults.At("orders"), [.. config.orders.stories ?? [], .. config.orders.words?.Values.SelectMany(static words => words) ?? []]);
-        foreach (var customer in config.orders.words?.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")) ?? [])
+        var orders = config.orders;
+        CheckPace(faults.At("orders"), orders);
+
+        var customerStories = orders.words ?? [];
+        CheckStories(faults.At("orders"), [.. orders.stories ?? [], .. customerStories.Values.SelectMany(static stories => stories)]);
+        foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
-            faults.At("orders").Demand(false, $"words are for '{customer}', but there is no such customer");
+            faults.At("orders").Demand(false, $"words contains '{customer}', which is not a customer");
         }
 
         foreach (var (id, product) in config.products)
@@ -28,32 +31,41 @@ internal static class OrderCheck
 
     private static void CheckPace(DataEntry entry, OrdersConfigData orders)
     {
-        var (cooldowns, places) = (orders.cooldowns ?? [], OrderProvider.MaxOrders);
-        entry.Demand(cooldowns.Count == places + 1, $"cooldowns has {cooldowns.Count} entries, but there can be 0 to {places} orders");
-        entry.Demand(orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0), "earlyCooldown and each of cooldowns must be above 0");
+        var cooldowns = orders.cooldowns ?? [];
+        var maxOrders = OrderProvider.MaxOrders;
+        entry.Demand(
+            cooldowns.Count == maxOrders + 1,
+            $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrders} orders");
+
+        var arePositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
+        entry.Demand(arePositive, "earlyCooldown and all cooldowns must be above 0");
         entry.Demand(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
         entry.Demand(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
         var hasXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
-        entry.Demand(hasXp, "rewardXp needs at least 1 for each level");
-        entry.Demand(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel needs an entry for each level, and one before them");
+        entry.Demand(hasXp, "rewardXp must have entries, all of them at least 1");
+        entry.Demand(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
     }
 
     private static void CheckStories(DataEntry entry, List<string> stories)
     {
-        entry.Demand(stories.Count > 0, "there must be stories");
+        entry.Demand(stories.Count > 0, "stories is empty");
         foreach (var story in stories)
         {
-            entry.Demand(
-                HasPlaceForName(story),
-                $"the story \"{story}\" needs {{0}} for the customer's name, or must go on after it with a space or 's");
+            var hasName = HasPlaceForName(story);
+            entry.Demand(hasName, $"the story \"{story}\" must contain {{0}} for the customer's name, or start with a space or 's");
         }
     }
 
     private static bool HasPlaceForName(string story)
     {
-        var rest = story.Replace("{0}", "", StringComparison.Ordinal);
-        return !rest.AsSpan().ContainsAny('{', '}')
-            && (rest != story || story.StartsWith(' ') || story.StartsWith("'s", StringComparison.Ordinal));
+        var textWithoutName = story.Replace("{0}", "", StringComparison.Ordinal);
+        if (textWithoutName.AsSpan().ContainsAny('{', '}'))
+        {
+            return false;
+        }
+
+        var hasName = textWithoutName != story;
+        return hasName || story.StartsWith(' ') || story.StartsWith("'s", StringComparison.Ordinal);
     }
 
     private static void CheckProduct(DataEntry entry, string id, ProductConfigData product)
@@ -67,28 +79,34 @@ internal static class OrderCheck
     /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
     private static void CheckTypes(ConfigData config, FaultList faults)
     {
-        var types = new Dictionary<string, string>();
+        var expectedTypes = new Dictionary<string, string>();
         foreach (var crop in config.crops.Keys)
         {
-            types[crop] = "basic";
+            expectedTypes[crop] = "basic";
         }
 
         foreach (var recipe in config.buildings.Values.SelectMany(static building => building.recipes?.Cast<RecipeData>() ?? []))
         {
-            types[recipe.outputId is [var output, ..] ? output : ""] = "recipe";
+            var output = recipe.outputId?.FirstOrDefault() ?? "";
+            expectedTypes[output] = "recipe";
         }
 
         foreach (var animal in config.animals.Values)
         {
-            types[animal.productId ?? ""] = "animal";
+            expectedTypes[animal.productId ?? ""] = "animal";
         }
 
-        foreach (var id in types.Keys.Union(config.products.Keys))
+        foreach (var id in expectedTypes.Keys.Union(config.products.Keys))
         {
-            var (type, right) = (config.products.GetValueOrDefault(id)?.type, types.GetValueOrDefault(id));
-            faults.At($"product '{id}'").Demand(
-                right != null && type == right,
-                right == null ? "nothing on the farm makes it" : $"its type is '{type}', but must be '{right}'");
+            var entry = faults.At($"product '{id}'");
+            if (!expectedTypes.TryGetValue(id, out var expectedType))
+            {
+                entry.Demand(false, "nothing on the farm produces it");
+                continue;
+            }
+
+            var type = config.products.GetValueOrDefault(id)?.type;
+            entry.Demand(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
         }
     }
 }

@@ -9,16 +9,21 @@ internal static class ProgressCheck
     {
         CheckFirstOrders(faults.At("orders"), config);
         CheckTomato(faults.At("product 'tomato'"), config.products["tomato"]);
-        var lastOrders = LastOrdersBeforeLevels(config.orders, config.crops.Values.Max(static crop => crop.stockLevel[0]));
+        var highestLevel = config.crops.Values.Max(static crop => crop.stockLevel[0]);
+        var lastOrders = LastOrdersBeforeLevels(config.orders, highestLevel);
         foreach (var (id, crop) in config.crops)
         {
-            var (entry, product, level) = (faults.At($"product '{id}'"), config.products[id], crop.stockLevel[0]);
-            var (first, last) = (product.unlockForOrdersAtOrderNumber, lastOrders[level]);
+            var entry = faults.At($"product '{id}'");
+            var product = config.products[id];
+            var unlockLevel = crop.stockLevel[0];
+            var firstOrder = product.unlockForOrdersAtOrderNumber;
+            var lastOrder = lastOrders[unlockLevel];
             entry.Demand(
-                first > last,
-                $"orders may ask for it from number {first} on, but up to {last} can come before level {level}, with which it is sold");
-            var wrong = Enumerable.Range(1, FarOrder).FirstOrDefault(number => AmountOf(product, number) < 1);
-            entry.Demand(wrong == 0, $"its order number {wrong} asks for less than 1");
+                firstOrder > lastOrder,
+                $"unlockForOrdersAtOrderNumber is {firstOrder}, but must be above {lastOrder}: the crop is unlocked at level {unlockLevel}");
+
+            var emptyOrder = Enumerable.Range(1, FarOrder).FirstOrDefault(number => AmountOf(product, number) < 1);
+            entry.Demand(emptyOrder == 0, $"order number {emptyOrder} would contain less than 1");
         }
     }
 
@@ -27,18 +32,21 @@ internal static class ProgressCheck
     /// </summary>
     private static void CheckFirstOrders(DataEntry entry, ConfigData config)
     {
-        var (first, harvest) = (AmountOf(config.products["tomato"], 1), 2 * config.crops["tomato"].capacity[1]);
-        entry.Demand(first <= harvest, $"the first one asks for {first} tomatoes, but the first harvest gives {harvest}");
-        entry.Demand(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first one must not end the first level");
-        var makers = config.buildings.Values.Select(static building => building.unlockLevel)
-            .Concat(config.animals.Values.Select(static animal => animal.unlockLevel));
-        entry.Demand(makers.Min() > 1, "the first ones may ask for tomatoes only, so no building and no animal may come with level 1");
+        var amount = AmountOf(config.products["tomato"], 1);
+        var harvest = 2 * config.crops["tomato"].capacity[1];
+        entry.Demand(amount <= harvest, $"the first order contains {amount} tomatoes, but the first harvest yields only {harvest}");
+        entry.Demand(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
+
+        var buildingLevels = config.buildings.Values.Select(static building => building.unlockLevel);
+        var animalLevels = config.animals.Values.Select(static animal => animal.unlockLevel);
+        var firstLevel = buildingLevels.Concat(animalLevels).Min();
+        entry.Demand(firstLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
     }
 
     private static void CheckTomato(DataEntry entry, ProductConfigData tomato)
     {
         entry.Demand(tomato.unlockForOrdersAtOrderNumber == 1, "unlockForOrdersAtOrderNumber must be 1");
-        entry.Demand(tomato.includeChance > 1, "includeChance must be above 1, so that there is always something to ask for");
+        entry.Demand(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
     }
 
     /// <summary>
@@ -47,22 +55,24 @@ internal static class ProgressCheck
     /// </summary>
     private static int[] LastOrdersBeforeLevels(OrdersConfigData orders, int levels)
     {
-        var last = new int[levels + 1];
-        var open = new Queue<float>(Enumerable.Repeat(RewardAt(orders, 1), OrderProvider.MaxOrders));
-        var (level, xp) = (1, 0f);
+        var lastOrders = new int[levels + 1];
+        var openOrders = new Queue<float>(Enumerable.Repeat(RewardAt(orders, 1), OrderProvider.MaxOrders));
+        var level = 1;
+        var xp = 0f;
         for (var number = OrderProvider.MaxOrders; level < levels; number++)
         {
-            xp += open.Dequeue();
+            xp += openOrders.Dequeue();
             while (level < levels && xp >= NeededAt(orders, level))
             {
                 xp -= NeededAt(orders, level);
-                last[++level] = number;
+                level++;
+                lastOrders[level] = number;
             }
 
-            open.Enqueue(RewardAt(orders, level));
+            openOrders.Enqueue(RewardAt(orders, level));
         }
 
-        return last;
+        return lastOrders;
     }
 
     private static float RewardAt(OrdersConfigData orders, int level) =>
@@ -71,6 +81,9 @@ internal static class ProgressCheck
     private static float NeededAt(OrdersConfigData orders, int level) =>
         MathF.Round(orders.xpForNextLevel[Math.Min(level, orders.xpForNextLevel.Length - 1)]);
 
-    private static int AmountOf(ProductConfigData product, int number) =>
-        (int)Math.Round((double)(product.capacityModifier * OrderBalance.GetCurveValue(product.id, number, out _)));
+    private static int AmountOf(ProductConfigData product, int orderNumber)
+    {
+        var amount = product.capacityModifier * OrderBalance.GetCurveValue(product.id, orderNumber, out _);
+        return (int)Math.Round((double)amount);
+    }
 }

@@ -16,33 +16,41 @@ internal static class RestCheck
         CheckGrid(faults.At("grid"), config.grid);
         CheckChallenge(faults.At("dailyChallenge"), config);
         CheckAds(faults.At("ads"), config.ads.adRules ?? []);
-        if (ReadPlayer(faults) is { } player)
+        var player = ReadPlayer(faults);
+        if (player != null)
         {
             CheckPlayer(faults.At("player"), player, config);
         }
     }
 
     /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
-    public static PlayerData? ReadPlayer(FaultList faults) =>
-        faults.At("player").Demand(Resources.Text("Data/player") != null, "the file is missing")
-            ? ConfigFactory.Read<PlayerData>("Data/player")
-            : null;
+    public static PlayerData? ReadPlayer(FaultList faults)
+    {
+        var exists = Resources.Text("Data/player") != null;
+        faults.At("player").Demand(exists, "the file is missing");
+        return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
+    }
 
     private static void CheckGrid(DataEntry entry, GridConfigData grid)
     {
         var size = grid.gridSize;
-        var hasMiddle = Math.Min(size.x, size.y) >= SmallestBoard && size.x % 2 == 1 && size.y % 2 == 1;
-        entry.Demand(hasMiddle, $"gridSize must be odd, and at least {SmallestBoard} by {SmallestBoard}");
-        entry.Demand(grid.tileSize == new Vector2(2), "tileSize must be 2 by 2, as tiles are drawn");
+        var isOdd = size.x % 2 == 1 && size.y % 2 == 1;
+        var isLargeEnough = Math.Min(size.x, size.y) >= SmallestBoard;
+        entry.Demand(isOdd && isLargeEnough, $"gridSize must be odd, and at least {SmallestBoard} by {SmallestBoard}");
+        entry.Demand(grid.tileSize == new Vector2(2), "tileSize must be 2 by 2, like the images of tiles");
+
         var width = ((grid.tileSize.X + grid.spacing.X) * size.x) - grid.spacing.X;
         entry.Demand(width >= NarrowestBoard, $"the board is {width} units wide, but must be at least {NarrowestBoard}");
+
         var prices = grid.tierPrices ?? [];
         var areRising = prices is [> 0, ..] && prices.Zip(prices.Skip(1)).All(static pair => pair.First < pair.Second);
-        entry.Demand(areRising, "tierPrices must rise from above 0");
+        entry.Demand(areRising, "tierPrices must be above 0 and rise");
         foreach (var price in prices)
         {
-            var written = UiUtils.FormatGold(price);
-            entry.Demand(written != UiUtils.FormatGold(price - 1), $"tierPrices has {price}, which is written {written}, and cannot be paid with that");
+            // A player who has one coin less would see the same rounded number as the price.
+            var text = UiUtils.FormatGold(price);
+            var isExact = text != UiUtils.FormatGold(price - 1);
+            entry.Demand(isExact, $"tierPrices contains {price}, which is shown as {text}, like a slightly smaller amount");
         }
     }
 
@@ -50,8 +58,8 @@ internal static class RestCheck
     {
         var challenge = config.dailyChallenges;
         var weights = challenge.cropWeights ?? [];
-        var areFew = weights.Length > 0 && weights.Length <= config.crops.Count;
-        entry.Demand(areFew, "cropWeights needs 1 to as many weights as there are crops");
+        var hasValidLength = weights.Length > 0 && weights.Length <= config.crops.Count;
+        entry.Demand(hasValidLength, $"cropWeights must have 1 to {config.crops.Count} entries");
         entry.Demand(Array.TrueForAll(weights, static weight => weight >= 0), "cropWeights must be 0 or more");
         foreach (var id in config.crops.Keys)
         {
@@ -59,7 +67,8 @@ internal static class RestCheck
         }
 
         CheckAmounts(entry, challenge, weights);
-        CheckLevels(entry, challenge, config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min());
+        var maxLevel = config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min();
+        CheckLevels(entry, challenge, maxLevel);
     }
 
     /// <summary>
@@ -68,36 +77,41 @@ internal static class RestCheck
     private static void CheckAmounts(DataEntry entry, DailyChallengeConfigData challenge, int[] weights)
     {
         var rows = challenge.amountChances ?? [];
-        entry.Demand(rows.Length > 0, "amountChances needs a row");
+        entry.Demand(rows.Length > 0, "amountChances must have at least one row");
         for (var level = 1; level <= rows.Length; level++)
         {
             var chances = rows[level - 1];
             var row = $"amountChances of level {level}";
-            entry.Demand(MathF.Abs(chances.Sum() - 1) < 0.001f, $"{row} add up to {chances.Sum()}, but must to 1");
+            entry.Demand(MathF.Abs(chances.Sum() - 1) < 0.001f, $"{row} add up to {chances.Sum()}, but must add up to 1");
+
             var rewards = challenge.xpRewards?.Length ?? 0;
-            entry.Demand(chances.Length <= rewards, $"{row} has {chances.Length} entries, but xpRewards has {rewards}");
-            var kinds = weights.TakeLast(level).Count(static weight => weight > 0);
-            var isDrawn = level >= challenge.dailyChallengesStartLevel;
-            entry.Demand(!isDrawn || chances.Length <= kinds, $"{row} has {chances.Length} entries, but there are {kinds} kinds of crops");
+            entry.Demand(chances.Length <= rewards, $"{row} has {chances.Length} entries, but xpRewards has only {rewards}");
+
+            var crops = weights.TakeLast(level).Count(static weight => weight > 0);
+            var isUsed = level >= challenge.dailyChallengesStartLevel;
+            entry.Demand(!isUsed || chances.Length <= crops, $"{row} has {chances.Length} entries, but only {crops} crops can be selected");
         }
     }
 
     /// <summary>
     /// Checks that no challenge asks for a plant level that boosted seeds skip, because owners of the boost cannot grow such plants.
     /// </summary>
-    private static void CheckLevels(DataEntry entry, DailyChallengeConfigData challenge, int highest)
+    private static void CheckLevels(DataEntry entry, DailyChallengeConfigData challenge, int maxLevel)
     {
         var rows = challenge.levelWeights ?? [];
-        var leaptOver = CropUtils.GetSproutedLevel(true) - 2;
-        entry.Demand(rows.Length > 0, "levelWeights needs a row");
+        var skippedLevels = CropUtils.GetSproutedLevel(true) - 2;
+        entry.Demand(rows.Length > 0, "levelWeights must have at least one row");
         for (var level = 1; level <= rows.Length; level++)
         {
-            var row = rows[level - 1];
-            entry.Demand(row.Length < highest, $"levelWeights of level {level} asks for crops above level {highest}");
-            var canDraw = Array.TrueForAll(row, static weight => weight >= 0) && row.Sum() > 0;
-            entry.Demand(canDraw, $"levelWeights of level {level} must be 0 or more, and one above 0");
-            var isDrawn = level >= Math.Min(challenge.dailyChallengesStartLevel, rows.Length);
-            entry.Demand(!isDrawn || row.Take(leaptOver).Sum() == 0, $"levelWeights of level {level} asks for crops that double seeds leap over");
+            var weights = rows[level - 1];
+            var row = $"levelWeights of level {level}";
+            entry.Demand(weights.Length < maxLevel, $"{row} contains crops above level {maxLevel}");
+
+            var canDraw = Array.TrueForAll(weights, static weight => weight >= 0) && weights.Sum() > 0;
+            entry.Demand(canDraw, $"{row} must be 0 or more, and at least one must be above 0");
+
+            var isUsed = level >= Math.Min(challenge.dailyChallengesStartLevel, rows.Length);
+            entry.Demand(!isUsed || weights.Take(skippedLevels).Sum() == 0, $"{row} contains crop levels that boosted seeds skip");
         }
     }
 
@@ -105,15 +119,18 @@ internal static class RestCheck
     {
         var thresholds = Array.ConvertAll(rules, static rule => rule.completedOrdersThreshold);
         var areFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
-        entry.Demand(thresholds is [.., 0] && areFalling, "adRules must go from the highest completedOrdersThreshold down to 0");
+        entry.Demand(thresholds is [.., 0] && areFalling, "adRules must be sorted from the highest completedOrdersThreshold down to 0");
     }
 
     private static void CheckPlayer(DataEntry entry, PlayerData player, ConfigData config)
     {
         entry.Demand(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
         entry.Demand(player.buildings != null, "buildings is missing");
-        entry.Demand(player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 }, "permanent boosts must be 1 or left out");
-        var seed = config.crops.GetValueOrDefault("tomato").purchaseCost is [var cost, ..] ? cost : 0;
-        entry.Demand(player.softCurrency >= seed, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seed}");
+
+        var hasNoBoosts = player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 };
+        entry.Demand(hasNoBoosts, "permanentHarvestMultiplier and permanentTimeBoost must be 1 or omitted");
+
+        var seedCost = config.crops.GetValueOrDefault("tomato").purchaseCost?.FirstOrDefault() ?? 0;
+        entry.Demand(player.softCurrency >= seedCost, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seedCost}");
     }
 }

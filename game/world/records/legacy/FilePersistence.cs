@@ -31,7 +31,8 @@ public sealed class FilePersistence : DB
     {
         lock (_gate)
         {
-            if (ReadFile() is { } stored)
+            var stored = ReadFile();
+            if (stored != null)
             {
                 _dataDict = stored;
                 EngineConsole.Log($"[PERSISTENCE] Successfully restored. ({filePath})");
@@ -96,7 +97,8 @@ public sealed class FilePersistence : DB
         {
             if (!_listeners.TryGetValue(key, out var listeners))
             {
-                _listeners[key] = listeners = [];
+                listeners = [];
+                _listeners[key] = listeners;
             }
 
             listeners.Add(onChange);
@@ -139,14 +141,16 @@ public sealed class FilePersistence : DB
             using var file = new EncryptedLocalReader(filePath, key, iv);
             using var signature = new EncryptedLocalReader(signaturePath, key, iv);
             var signed = new StringBuilder(salt);
-            Dictionary<string, string>? stored = null;
+            Dictionary<string, string>? data = null;
             while (file.ReadLine() is { } line)
             {
-                stored = Json.Deserialize<Dictionary<string, string>>(line);
+                data = Json.Deserialize<Dictionary<string, string>>(line);
                 signed.Append(line);
             }
 
-            return signed.Append(salt).ToString().ToMD5() == signature.ReadLine() ? stored : null;
+            signed.Append(salt);
+            var isSignatureValid = signed.ToString().ToMD5() == signature.ReadLine();
+            return isSignatureValid ? data : null;
         }
         catch (Exception e)
         {
@@ -163,9 +167,11 @@ public sealed class FilePersistence : DB
         }
 
         EngineConsole.Log("[PERSISTENCE] Previous backup detected for Persistence DB, loading...");
-        foreach (var key in Preferences.GetText(BACKUP_KEYSTORAGE).Split(KeySeparator, StringSplitOptions.RemoveEmptyEntries))
+        var keys = Preferences.GetText(BACKUP_KEYSTORAGE).Split(KeySeparator, StringSplitOptions.RemoveEmptyEntries);
+        foreach (var key in keys)
         {
-            if (Preferences.GetText(key, null) is { } value)
+            var value = Preferences.GetText(key, null);
+            if (value != null)
             {
                 _dataDict[key] = value;
             }

@@ -11,21 +11,24 @@ public static partial class AnimalUtils
     public static void AddTimeForAnimals(Entity e, float timeDiff)
     {
         var animal = e.animal.data;
-        var (wasUnderConstruction, wasActive, products) = (animal.isUnderConstruction, animal.isActive, animal.productAmount);
-        if (timeDiff <= 0 || (!wasUnderConstruction && !wasActive))
+        var wasUnderConstruction = animal.isUnderConstruction;
+        var previousAmount = animal.productAmount;
+        var isWorking = animal.isUnderConstruction || animal.isActive;
+        if (timeDiff <= 0 || !isWorking)
         {
             return;
         }
 
         TimeAway.Credit(animal, timeDiff);
         RefreshPanel(e);
+
         var view = e.ViewAs<AnimalViewController>();
         if (wasUnderConstruction && !animal.isUnderConstruction)
         {
             view?.Ready();
         }
 
-        if (wasUnderConstruction || animal.productAmount != products || !animal.isActive)
+        if (wasUnderConstruction || animal.productAmount != previousAmount || !animal.isActive)
         {
             view?.UpdateVisual();
         }
@@ -40,14 +43,17 @@ public static partial class AnimalUtils
         }
 
         var animal = pen.animal.data;
-        var config = GetAnimalConfig(animal.id);
-        var at = animal.level - 1;
         animal.isActive = true;
         pen.ViewAs<AnimalViewController>()?.UpdateVisual();
-        ProductUtils.RemoveProduct(config.animalFeed, config.feedCost[at]);
-        var crafted = config.productInterval[at] == 0 ? 0 : config.activeInterval[at] / config.productInterval[at];
-        AnalyticsUtils.SendCraftEvent(config.productId, crafted, config.animalFeed, config.feedCost[at]);
-        PlaySound(animal.id, "cow_pickedup", "chicken_pickedup");
+
+        var config = GetAnimalConfig(animal.id);
+        var feedCost = config.feedCost[animal.level - 1];
+        ProductUtils.RemoveProduct(config.animalFeed, feedCost);
+
+        var productInterval = config.productInterval[animal.level - 1];
+        var expectedAmount = productInterval == 0 ? 0 : config.activeInterval[animal.level - 1] / productInterval;
+        AnalyticsUtils.SendCraftEvent(config.productId, expectedAmount, config.animalFeed, feedCost);
+        PlaySound(animal.id, cowSound: "cow_pickedup", chickenSound: "chicken_pickedup");
     }
 
     /// <summary>Returns whether the pen has no space for more products.</summary>
@@ -75,7 +81,7 @@ public static partial class AnimalUtils
         e.ViewAs<AnimalViewController>()?.UpdateVisual();
         AnimationUtils.CreateProductCollectionAnimation(e, productId, amount);
         AnimationUtils.CreateHarvestEffect(e, productId);
-        PlaySound(animal.id, "cow_harvest", "chickeng_harvest");
+        PlaySound(animal.id, cowSound: "cow_harvest", chickenSound: "chickeng_harvest");
     }
 
     /// <summary>
@@ -124,7 +130,8 @@ public static partial class AnimalUtils
 
         var animal = e.animal.data;
         var config = GetAnimalConfig(animal.id);
-        var at = animal.level - 1;
+        var capacity = config.capacity[animal.level - 1];
+        var productInterval = config.productInterval[animal.level - 1];
         var isFed = !animal.isUnderConstruction && (animal.isActive || wasFed);
         if (animal.isUnderConstruction)
         {
@@ -132,21 +139,24 @@ public static partial class AnimalUtils
         }
         else if (isFed)
         {
-            var eaten = animal.isActive ? animal.generalTimer / config.activeInterval[at] : 1;
-            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, eaten);
+            var progress = animal.isActive ? animal.generalTimer / config.activeInterval[animal.level - 1] : 1;
+            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, progress);
         }
 
-        var interval = config.productInterval[at];
-        AddTimeForAnimals(e, interval - animal.productTimer + ((config.capacity[at] - animal.productAmount - 1) * interval));
-        if (isFed)
+        var missingAfterNext = capacity - animal.productAmount - 1;
+        var timeUntilFull = productInterval - animal.productTimer + (missingAfterNext * productInterval);
+        AddTimeForAnimals(e, timeUntilFull);
+        if (!isFed)
         {
-            // The last product is finished at the very end of the added time. The pen may become inactive at the same moment, and would
-            // then lose it.
-            animal.productAmount = config.capacity[at];
-            animal.productTimer = 0;
-            RefreshPanel(e);
-            e.ViewAs<AnimalViewController>()?.UpdateVisual();
+            return;
         }
+
+        // The last product is finished at the very end of the added time. The pen may become inactive at the same moment, and would then
+        // lose it.
+        animal.productAmount = capacity;
+        animal.productTimer = 0;
+        RefreshPanel(e);
+        e.ViewAs<AnimalViewController>()?.UpdateVisual();
     }
 
     private static void RefreshPanel(Entity e)
@@ -157,11 +167,16 @@ public static partial class AnimalUtils
         }
     }
 
-    private static void PlaySound(string id, string cow, string chicken)
+    private static void PlaySound(string id, string cowSound, string chickenSound)
     {
-        if (id is "cow" or "chicken")
+        switch (id)
         {
-            GameServices.PlayEffect(id == "cow" ? cow : chicken);
+            case "cow":
+                GameServices.PlayEffect(cowSound);
+                break;
+            case "chicken":
+                GameServices.PlayEffect(chickenSound);
+                break;
         }
     }
 }

@@ -46,17 +46,25 @@ public static partial class AnimalUtils
     public static bool IsAnimalUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetAnimalConfig(id).unlockLevel;
 
     /// <summary>Buys a pen. Returns false if the player has not enough gold or space.</summary>
-    public static bool BuyAnimal(string id) => BoardItems.Buy(
-        id, GetAnimalConfig(id).gridSize, GetAnimalConfig(id).purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
+    public static bool BuyAnimal(string id)
+    {
+        var config = GetAnimalConfig(id);
+        return BoardItems.Buy(
+            id, config.gridSize, config.purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
+    }
 
     /// <summary>Sells the pen that is selected in the info panel. Products that were not collected are lost.</summary>
     /// <param name="e">Ignored.</param>
     public static void SellAnimal(Entity e)
     {
-        if (UiUtils.Animal.GetCurrentAnimal() is { hasAnimal: true, isDestroy: false } pen)
+        var selected = UiUtils.Animal.GetCurrentAnimal();
+        if (selected is not { hasAnimal: true, isDestroy: false })
         {
-            var animal = pen.animal.data;
-            BoardItems.Sell(pen, animal.id, animal.level, GetAnimalConfig(animal.id).sellReward[animal.level - 1]);
+            return;
         }
+
+        var animal = selected.animal.data;
+        var reward = GetAnimalConfig(animal.id).sellReward[animal.level - 1];
+        BoardItems.Sell(selected, animal.id, animal.level, reward);
     }
 }

@@ -30,8 +30,9 @@ public static partial class GridUtils
     public static Vector3 GetLocalCenterOfNodes(GridConfigComponent config, IntVector2 origin, IntVector2 size)
     {
         var step = config.tileSize + config.spacing;
-        var firstToMiddle = step * (size - IntVector2.one) / 2;
-        return new Vector3((config.tileSize / 2) + (step * origin) + firstToMiddle - (BoardSize(config) / 2), 0);
+        var firstCellCenter = (config.tileSize / 2) + (step * origin);
+        var offsetToCenter = step * (size - IntVector2.one) / 2;
+        return new Vector3(firstCellCenter + offsetToCenter - (BoardSize(config) / 2), 0);
     }
 
     public static Vector3 GetWorldCenterOfNodes(GridConfigComponent config, IntVector2 origin, IntVector2 size) =>

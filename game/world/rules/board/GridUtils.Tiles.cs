@@ -14,14 +14,18 @@ public static partial class GridUtils
     public static int GetTilePrice(IntVector2 gridSize, IntVector2 position)
     {
         var prices = ConfigUtils.config.grid.tierPrices;
-        return prices[Math.Clamp(GetRing(gridSize, position) - 2, 0, prices.Length - 1)];
+        var tier = Math.Clamp(GetRing(gridSize, position) - 2, 0, prices.Length - 1);
+        return prices[tier];
     }
 
     /// <summary>
     /// Returns the distance of a tile from the centre of the board, in rings. A new farm consists of the tiles in the rings 0 and 1.
     /// </summary>
-    public static int GetRing(IntVector2 gridSize, IntVector2 position) =>
-        Math.Max(Math.Abs(position.x - (gridSize.x / 2)), Math.Abs(position.y - (gridSize.y / 2)));
+    public static int GetRing(IntVector2 gridSize, IntVector2 position)
+    {
+        var center = gridSize / 2;
+        return Math.Max(Math.Abs(position.x - center.x), Math.Abs(position.y - center.y));
+    }
 
     /// <summary>Buys a tile. Does nothing if the tile is not for sale, and informs the player if they have not enough gold.</summary>
     public static void PurchaseTile(Entity entity)
@@ -55,12 +59,14 @@ public static partial class GridUtils
         foreach (var side in Sides)
         {
             var position = entity.tile.position + side;
-            if (IsInBounds(grid.gridConfig.gridSize, position))
+            if (!IsInBounds(grid.gridConfig.gridSize, position))
             {
-                var neighbour = grid.grid.tiles[position.x, position.y];
-                neighbour.tile.data.isUnlocked = true;
-                neighbour.ViewAs<TileViewController>()?.UpdateVisual();
+                continue;
             }
+
+            var neighbour = grid.grid.tiles[position.x, position.y];
+            neighbour.tile.data.isUnlocked = true;
+            neighbour.ViewAs<TileViewController>()?.UpdateVisual();
         }
     }
 

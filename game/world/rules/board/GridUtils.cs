@@ -15,25 +15,30 @@ public static partial class GridUtils
     /// <summary>Places an item on the board. Does nothing if the item does not fit there.</summary>
     public static void Place(Entity gridEntity, Entity entity, IntVector2 newPosition)
     {
-        if (CanPlace(gridEntity, entity, newPosition))
+        if (!CanPlace(gridEntity, entity, newPosition))
         {
-            var element = entity.gridElement;
-            Cover(gridEntity.grid.items, newPosition, element.size, entity);
-            element.gridEntity = gridEntity;
-            element.origin = newPosition;
+            return;
         }
+
+        var element = entity.gridElement;
+        Cover(gridEntity.grid.items, newPosition, element.size, entity);
+        element.gridEntity = gridEntity;
+        element.origin = newPosition;
     }
 
     /// <summary>Removes the item that occupies a cell. Does nothing if there is no board or no item.</summary>
     public static void Remove(Entity? gridEntity, IntVector2 position)
     {
-        if (gridEntity?.grid.items is { } items && items[position.x, position.y] is { } entity)
+        var items = gridEntity?.grid.items;
+        var element = items?[position.x, position.y]?.gridElement;
+        if (element == null)
         {
-            var element = entity.gridElement;
-            Cover(items, element.origin, element.size, null);
-            element.gridEntity = null;
-            element.origin = Nowhere;
+            return;
         }
+
+        Cover(items!, element.origin, element.size, null);
+        element.gridEntity = null;
+        element.origin = Nowhere;
     }
 
     /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
@@ -70,13 +75,11 @@ public static partial class GridUtils
     /// <param name="leaving">An item that is about to be removed. Its cells count as free.</param>
     public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? leaving = null)
     {
-        var bounds = gridEntity.gridConfig.gridSize;
-        var grid = gridEntity.grid;
         for (var x = origin.x; x < origin.x + size.x; x++)
         {
             for (var y = origin.y; y < origin.y + size.y; y++)
             {
-                if (!IsInBounds(bounds, new IntVector2(x, y)) || (grid.items[x, y] is { } item && item != leaving) || !grid.tiles[x, y].tile.data.isBought)
+                if (!IsCellFree(gridEntity, new IntVector2(x, y), leaving))
                 {
                     return false;
                 }
@@ -84,6 +87,18 @@ public static partial class GridUtils
         }
 
         return true;
+    }
+
+    private static bool IsCellFree(Entity gridEntity, IntVector2 cell, Entity? leaving)
+    {
+        if (!IsInBounds(gridEntity.gridConfig.gridSize, cell))
+        {
+            return false;
+        }
+
+        var item = gridEntity.grid.items[cell.x, cell.y];
+        var isOccupied = item != null && item != leaving;
+        return !isOccupied && gridEntity.grid.tiles[cell.x, cell.y].tile.data.isBought;
     }
 
     private static List<IntVector2> FindFree(Entity gridEntity, IntVector2 size)

@@ -6,11 +6,16 @@ public static class TimeAway
     private const float Year = 365 * 24 * 3600;
 
     /// <summary>Returns the seconds since a local or UTC time, or 0 if that time is in the future because the clock was set back.</summary>
-    public static float Since(DateTime moment) => (float)Math.Max(0, (Nexo.Clock.UtcNow - moment.ToUniversalTime()).TotalSeconds);
+    public static float Since(DateTime moment)
+    {
+        var elapsed = Nexo.Clock.UtcNow - moment.ToUniversalTime();
+        return (float)Math.Max(0, elapsed.TotalSeconds);
+    }
 
     /// <summary>Limits a stored timer to a range that the game can process and display. Replaces NaN with 0.</summary>
     public static float Limit(float seconds, float least = 0) => float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, least, Year);
 
+    /// <summary>Advances a crop by a time in seconds.</summary>
     public static void Credit(CropGridData crop, float seconds)
     {
         var config = CropUtils.GetCropConfig(crop);
@@ -19,22 +24,26 @@ public static class TimeAway
         if (time <= interval)
         {
             crop.timer = time;
+            return;
         }
-        else if (crop.level == 1)
+
+        var isSeed = crop.level == 1;
+        if (isSeed)
         {
             crop.level = CropUtils.GetSproutedLevel(crop.hasSeedBoost);
             crop.fruitAmount = config.capacity[crop.level - 1];
             crop.timer = 0;
+            return;
         }
-        else
-        {
-            var capacity = config.capacity[crop.level - 1];
-            var yields = (long)((time - interval) / interval) + 1;
-            crop.fruitAmount = (int)Math.Clamp((config.yield[crop.level - 1] * yields) + crop.fruitAmount, 0, capacity);
-            crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
-        }
+
+        var capacity = config.capacity[crop.level - 1];
+        var yields = (long)((time - interval) / interval) + 1;
+        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yields);
+        crop.fruitAmount = (int)Math.Clamp(fruitAmount, 0, capacity);
+        crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
     }
 
+    /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
     public static void Credit(BuildingGridData building, float seconds)
     {
         var time = building.timer + seconds;
@@ -43,12 +52,13 @@ public static class TimeAway
             building.isUnderConstruction = time <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
             building.timer = building.isUnderConstruction ? time : 0;
         }
-        else if (building is { activeRecipe: { } recipe, activeAmount: >= 1 })
+        else if (building.activeRecipe != null && building.activeAmount >= 1)
         {
-            Craft(building, recipe, time);
+            Craft(building, building.activeRecipe, time);
         }
     }
 
+    /// <summary>Advances the construction or the production of an animal pen by a time in seconds.</summary>
     public static void Credit(AnimalGridData animal, float seconds)
     {
         var config = AnimalUtils.GetAnimalConfig(animal.id);
@@ -86,18 +96,21 @@ public static class TimeAway
 
     private static void Produce(AnimalGridData animal, AnimalConfigData config, float seconds)
     {
-        var interval = config.productInterval[animal.level - 1];
-        var products = seconds > interval ? (int)seconds / interval : 0;
+        var productInterval = config.productInterval[animal.level - 1];
+        var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;
         animal.generalTimer += seconds;
-        animal.productTimer += seconds - ((float)products * interval);
-        if (animal.productTimer > interval)
+        animal.productTimer += seconds - ((float)newProducts * productInterval);
+        if (animal.productTimer > productInterval)
         {
-            animal.productTimer -= interval;
-            products++;
+            animal.productTimer -= productInterval;
+            newProducts++;
         }
 
-        animal.productAmount = (int)Math.Min((long)animal.productAmount + products, config.capacity[animal.level - 1]);
-        if (animal.generalTimer > config.activeInterval[animal.level - 1])
+        var capacity = config.capacity[animal.level - 1];
+        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProducts, capacity);
+
+        var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
+        if (isFoodUsedUp)
         {
             animal.isActive = false;
             animal.productTimer = 0;

@@ -8,15 +8,17 @@ public static partial class WorldUtils
     private static void LeaveOutUnknown(WorldData data, ConfigData config)
     {
         // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
-        var longest = IntVector2.one * data.tiles.Count;
-        var lost = data.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(longest, tile.position));
-        data.tiles.RemoveAll(tile => tile == null || lost.Contains(tile));
-        FillGaps(data.tiles, lost);
+        var maximumSize = IntVector2.one * data.tiles.Count;
+        var misplacedTiles = data.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(maximumSize, tile.position));
+        data.tiles.RemoveAll(tile => tile == null || misplacedTiles.Contains(tile));
+        FillGaps(data.tiles, misplacedTiles);
+
         RenameCrops(data);
         data.crops.RemoveAll(crop => !IsKnown(crop?.id, crop?.gridPosition, config.crops.Keys));
-        data.crops.ForEach(crop => (crop.level, crop.timer) = (Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel), TimeAway.Limit(crop.timer)));
+        data.crops.ForEach(crop => Fit(crop, config));
         data.unidentifiedCrops.RemoveAll(static crop => !IsKnown(crop?.id, crop?.gridPosition, [CropUtils.Unidentified]));
         data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
+
         data.buildings.RemoveAll(building => !IsKnown(building?.id, building?.gridPosition, config.buildings.Keys));
         data.buildings.ForEach(building => Fit(building, config));
         data.decorations.RemoveAll(decoration => !IsKnown(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
@@ -27,12 +29,12 @@ public static partial class WorldUtils
     /// <summary>
     /// Assigns tiles whose position was unreadable to the positions that are missing. Tiles are saved in the order of their positions.
     /// </summary>
-    private static void FillGaps(List<TileData> tiles, List<TileData> lost)
+    private static void FillGaps(List<TileData> tiles, List<TileData> misplacedTiles)
     {
-        var taken = tiles.Select(static tile => tile.position).ToHashSet();
         var size = GetSizeOfSavedGrid(tiles);
-        var gaps = Enumerable.Range(0, size.x * size.y).Select(cell => new IntVector2(cell / size.y, cell % size.y)).Where(cell => !taken.Contains(cell));
-        foreach (var (tile, gap) in lost.Zip(gaps))
+        var usedPositions = tiles.Select(static tile => tile.position).ToHashSet();
+        var gaps = GridUtils.GetGridPositions(IntVector2.zero, size).Where(position => !usedPositions.Contains(position));
+        foreach (var (tile, gap) in misplacedTiles.Zip(gaps))
         {
             tile.position = gap;
             tiles.Add(tile);
@@ -43,20 +45,29 @@ public static partial class WorldUtils
     private static void RenameCrops(WorldData data)
     {
         data.unidentifiedCrops.RemoveAll(static crop => crop == null);
-        data.unidentifiedCrops.AddRange(data.crops.Where(static crop => crop is { id: null, level: > 0 })
-            .Select(static crop => new UnidentifiedCropData { level = crop.level, gridPosition = crop.gridPosition }));
+
+        var unreadableCrops = data.crops.Where(static crop => crop is { id: null, level: > 0 });
+        data.unidentifiedCrops.AddRange(
+            unreadableCrops.Select(static crop => new UnidentifiedCropData { level = crop.level, gridPosition = crop.gridPosition }));
         data.unidentifiedCrops.ForEach(static crop => crop.id = CropUtils.Unidentified);
     }
 
-    private static bool IsKnown(string? id, IntVector2? position, ICollection<string> known)
+    private static bool IsKnown(string? id, IntVector2? position, ICollection<string> knownIds)
     {
-        var isKnown = id != null && known.Contains(id) && position is { x: >= 0, y: >= 0 };
+        var hasPosition = position is { x: >= 0, y: >= 0 };
+        var isKnown = hasPosition && id != null && knownIds.Contains(id);
         if (!isKnown)
         {
-            EngineConsole.LogWarning($"The saved item '{id}' on {position} is not known or stands nowhere, and is left out.");
+            EngineConsole.LogWarning($"The saved item '{id}' at {position} is ignored, because its ID or position is invalid.");
         }
 
         return isKnown;
+    }
+
+    private static void Fit(CropGridData crop, ConfigData config)
+    {
+        crop.level = Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel);
+        crop.timer = TimeAway.Limit(crop.timer);
     }
 
     // Buildings of the first version have level 0. They are updated when they are created on the board.
@@ -72,10 +83,13 @@ public static partial class WorldUtils
     private static void Fit(AnimalGridData animal, ConfigData config)
     {
         animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel);
-        (animal.generalTimer, animal.productTimer) = (TimeAway.Limit(animal.generalTimer), TimeAway.Limit(animal.productTimer));
+        animal.generalTimer = TimeAway.Limit(animal.generalTimer);
+        animal.productTimer = TimeAway.Limit(animal.productTimer);
     }
 
-    private static RecipeData? Known(RecipeData? recipe, ConfigData config) =>
-        recipe is { inputId: [_, ..], inputAmount: [_, ..], outputId: [{ } product, ..], outputAmount: [_, ..] }
-        && config.products.ContainsKey(product) ? recipe : null;
+    private static RecipeData? Known(RecipeData? recipe, ConfigData config)
+    {
+        var isComplete = recipe is { inputId: [_, ..], inputAmount: [_, ..], outputId: [not null, ..], outputAmount: [_, ..] };
+        return isComplete && config.products.ContainsKey(recipe!.outputId[0]) ? recipe : null;
+    }
 }

@@ -17,10 +17,12 @@ public static partial class WorldUtils
     /// <summary>Returns the saved farm, or null if a new farm must be created.</summary>
     public static WorldData? Load()
     {
-        var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
-        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadWorld(data => Fit(data, config)) is { } stored)
+        var storage = GameServices.GetDB();
+        var config = ConfigUtils.config;
+        var savedWorld = storage.GetBool(IsCurrentFormat, false) ? SavedGame.ReadWorld(data => Fit(data, config)) : null;
+        if (savedWorld != null)
         {
-            return stored;
+            return savedWorld;
         }
 
         EngineConsole.Log("Creating empty world");
@@ -50,17 +52,19 @@ public static partial class WorldUtils
         savedTime = (SavedGame.LeftAt ?? Clock.UtcNow).ToLocalTime(),
     };
 
-    private static List<T> Collect<T>(Matcher matcher, Func<Entity, T> read, Action<T, IntVector2> setCell)
+    private static List<T> Collect<T>(Matcher matcher, Func<Entity, T> getRecord, Action<T, IntVector2> setPosition)
     {
         var records = new List<T>();
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(matcher).Entities)
         {
-            if (!entity.isDestroy && entity.gridElement.gridEntity != null)
+            if (entity.isDestroy || entity.gridElement.gridEntity == null)
             {
-                var record = read(entity);
-                setCell(record, entity.gridElement.origin);
-                records.Add(record);
+                continue;
             }
+
+            var record = getRecord(entity);
+            setPosition(record, entity.gridElement.origin);
+            records.Add(record);
         }
 
         return records;
@@ -72,7 +76,7 @@ public static partial class WorldUtils
         LeaveOutUnknown(data, config);
         if (HasItems(data) && !HasLand(data))
         {
-            throw new FormatException("None of its tiles is the player's.");
+            throw new FormatException("The farm has items, but the player owns none of its tiles.");
         }
 
         ResizeGrid(data);

@@ -12,10 +12,14 @@ public static partial class BuildingUtils
         foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
         {
             var building = e.building.data;
-            count += building.readyRecipe?.outputId[0] == product ? building.readyAmount * ProductUtils.CurrentHarvestMultiplier() : 0;
-            if (building.activeRecipe is { } recipe && recipe.outputId[0] == product)
+            if (building.readyRecipe?.outputId[0] == product)
             {
-                count += Foresee(recipe, building.activeAmount);
+                count += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
+            }
+
+            if (building.activeRecipe?.outputId[0] == product)
+            {
+                count += Foresee(building.activeRecipe, building.activeAmount);
             }
         }
 
@@ -26,8 +30,11 @@ public static partial class BuildingUtils
     /// Returns how much of the product the player will get if they start the recipe now and collect the products as soon as they are ready.
     /// </summary>
     /// <param name="units">The number of units, before any harvest boost.</param>
-    public static int Foresee(RecipeData recipe, int units) =>
-        units * ProductUtils.HarvestMultiplierIn(FarmTime.Wait(units * recipe.requiredTime));
+    public static int Foresee(RecipeData recipe, int units)
+    {
+        var duration = FarmTime.Wait(units * recipe.requiredTime);
+        return units * ProductUtils.HarvestMultiplierIn(duration);
+    }
 
     /// <summary>A time in seconds that is longer than any construction or production.</summary>
     private const float Ages = 2147483648;
@@ -79,14 +86,22 @@ public static partial class BuildingUtils
 
         CollectProducts(buildingEntity);
         SessionUtils.IncreaseCraft();
+
+        var product = recipe.outputId[0];
+        var amount = recipe.outputAmount[0];
         var building = buildingEntity.building.data;
         building.activeRecipe = recipe;
-        building.activeAmount = recipe.outputAmount[0];
+        building.activeAmount = amount;
         ProductUtils.RemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        AnalyticsUtils.SendCraftEvent(recipe.outputId[0], recipe.outputAmount[0], recipe.inputId[0], recipe.inputAmount[0]);
-        if (building.id is "bakery" or "juicery")
+        AnalyticsUtils.SendCraftEvent(product, amount, recipe.inputId[0], recipe.inputAmount[0]);
+        switch (building.id)
         {
-            GameServices.PlayEffect(building.id == "bakery" ? "crafting_started_bread" : "crafting_started_juice");
+            case "bakery":
+                GameServices.PlayEffect("crafting_started_bread");
+                break;
+            case "juicery":
+                GameServices.PlayEffect("crafting_started_juice");
+                break;
         }
     }
 
@@ -94,7 +109,8 @@ public static partial class BuildingUtils
     public static void CollectProducts(Entity e)
     {
         var building = e.building.data;
-        if (building.readyRecipe is not { } recipe)
+        var recipe = building.readyRecipe;
+        if (recipe == null)
         {
             return;
         }
@@ -137,13 +153,15 @@ public static partial class BuildingUtils
 
         SetDiscoveredLevel(building.id, building.level);
         GameServices.PlayEffect("cropdiscovered");
+
         var config = GetBuildingConfig(building.id);
-        var recipe = building.level <= config.recipes?.GetLength(0) ? config.recipes[building.level - 1, 0] : null;
+        var hasRecipes = building.level <= config.recipes?.GetLength(0);
+        var firstRecipe = hasRecipes ? config.recipes![building.level - 1, 0] : null;
         UiUtils.ShowItemDiscoveredPopup(
             config.names[building.level - 1],
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
-            recipe?.outputId[0],
-            recipe?.outputAmount[0] ?? 0,
+            firstRecipe?.outputId[0],
+            firstRecipe?.outputAmount[0] ?? 0,
             thing: e);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
@@ -188,9 +206,9 @@ public static partial class BuildingUtils
         building.timer += timeDiff;
         if (building.timer > recipe.requiredTime)
         {
-            var done = (int)Math.Min(building.timer / recipe.requiredTime, building.activeAmount);
-            building.activeAmount -= done;
-            building.readyAmount += done;
+            var finishedAmount = (int)Math.Min(building.timer / recipe.requiredTime, building.activeAmount);
+            building.activeAmount -= finishedAmount;
+            building.readyAmount += finishedAmount;
             building.readyRecipe = recipe;
             building.timer = 0;
             if (building.activeAmount < 1)

@@ -43,17 +43,25 @@ public static partial class BuildingUtils
     }
 
     /// <summary>Buys a building. Returns false if the player has not enough gold or space.</summary>
-    public static bool BuyBuilding(string id) => BoardItems.Buy(
-        id, GetBuildingConfig(id).gridSize, GetBuildingConfig(id).purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, 1)));
+    public static bool BuyBuilding(string id)
+    {
+        var config = GetBuildingConfig(id);
+        return BoardItems.Buy(
+            id, config.gridSize, config.purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, level: 1)));
+    }
 
     /// <summary>Sells the building that is selected in the building menu. Unfinished and uncollected products are lost.</summary>
     /// <param name="e">Ignored.</param>
     public static void SellBuilding(Entity e)
     {
-        if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true, isDestroy: false } selected)
+        var selected = UiUtils.Building.GetCurrentBuilding();
+        if (selected is not { hasBuilding: true, isDestroy: false })
         {
-            var building = selected.building.data;
-            BoardItems.Sell(selected, building.id, building.level, GetBuildingConfig(building.id).sellPrice[building.level - 1]);
+            return;
         }
+
+        var building = selected.building.data;
+        var reward = GetBuildingConfig(building.id).sellPrice[building.level - 1];
+        BoardItems.Sell(selected, building.id, building.level, reward);
     }
 }

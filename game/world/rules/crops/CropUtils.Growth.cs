@@ -30,14 +30,15 @@ public static partial class CropUtils
         }
 
         var crop = e.crop.data;
+        var wasUnidentified = e.isUnidentifiedSeed;
         crop.level += amount;
         crop.timer = 0;
-        var isSurprise = e.isUnidentifiedSeed;
         e.isUnidentifiedSeed = false;
+
         var view = e.ViewAs<CropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
-        if (isSurprise)
+        if (wasUnidentified)
         {
             view?.TellWhatItIs();
         }
@@ -67,8 +68,10 @@ public static partial class CropUtils
     /// <summary>Returns the level of the plant into which a seed grows.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
+    /// <summary>Adds one yield of fruit to a plant.</summary>
     public static void CompleteYieldForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).yield[e.crop.data.level - 1]);
 
+    /// <summary>Fills a plant with fruit.</summary>
     public static void CompleteAllYieldsForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).capacity[e.crop.data.level - 1]);
 
     /// <summary>Moves the fruit of a crop to the storage.</summary>
@@ -111,24 +114,27 @@ public static partial class CropUtils
     private static void Discover(Entity e)
     {
         var crop = e.crop.data;
-        var known = GetDiscoveredLevel(crop.id);
+        var previousLevel = GetDiscoveredLevel(crop.id);
         SetDiscoveredLevel(crop.id, crop.level);
         GameServices.PlayEffect("cropdiscovered");
         AnalyticsUtils.SendDiscoverEvent(crop.id, crop.level);
 
         // Levels that a seed reaches on its own are not announced.
-        var sprouted = GetSproutedLevel(crop.hasSeedBoost);
-        if (crop.level > sprouted)
+        var sproutedLevel = GetSproutedLevel(crop.hasSeedBoost);
+        if (crop.level <= sproutedLevel)
         {
-            var config = GetCropConfig(crop);
-            UiUtils.ShowItemDiscoveredPopup(
-                config.plantNames[crop.level - 1],
-                CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
-                crop.id,
-                config.capacity[crop.level - 1],
-                isGreat: known <= sprouted || crop.level >= Splendid,
-                e);
+            return;
         }
+
+        var isFirstMerge = previousLevel <= sproutedLevel;
+        var config = GetCropConfig(crop);
+        UiUtils.ShowItemDiscoveredPopup(
+            config.plantNames[crop.level - 1],
+            CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
+            crop.id,
+            config.capacity[crop.level - 1],
+            isGreat: isFirstMerge || crop.level >= Splendid,
+            e);
     }
 
     private static void UpgradeUnidentifiedCrop(Entity e, int amount)
@@ -149,9 +155,12 @@ public static partial class CropUtils
 
     private static void BecomeSeed(Entity e)
     {
-        var cell = e.gridElement.origin;
+        var position = e.gridElement.origin;
         BoardItems.Discard(e);
-        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, hasSpeedBoost: false)).isUnidentifiedSeed = true;
+
+        var data = CreateCropData(DrawIdentity(), level: 1, hasSpeedBoost: false);
+        var seed = CreateCropEntity(e.Pool, position, data);
+        seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
 
@@ -160,7 +169,11 @@ public static partial class CropUtils
     /// </summary>
     private static string DrawIdentity()
     {
-        var id = Util.weightedRandom(ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()]);
-        return id != null && GetCropConfig(id).gridSize == IntVector2.one ? id : "tomato";
+        var weights = ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()];
+        var id = Util.weightedRandom(weights);
+
+        // The unidentified crop occupies one tile, so its successor must not be larger.
+        var isUsable = id != null && GetCropConfig(id).gridSize == IntVector2.one;
+        return isUsable ? id! : "tomato";
     }
 }

@@ -11,28 +11,37 @@ public static partial class CropUtils
     /// <returns>The crop, or null if the player has not enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
-        Entity? crop = null;
-        var cost = GetCropConfig(id).purchaseCost[level - 1];
-        var pool = Pools.sharedInstance.game!;
+        var crop = TryBuyCrop(id, level, spendCoin);
+        UiUtils.UpdateDailyChallengeButton();
+        return crop;
+    }
+
+    private static Entity? TryBuyCrop(string id, int level, bool spendCoin)
+    {
+        var config = GetCropConfig(id);
+        var cost = config.purchaseCost[level - 1];
         if (spendCoin && PlayerUtils.game.player.softCurrency < cost)
         {
             Refusals.NotEnoughGold();
-        }
-        else if ((crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, level == 1 && pool.hasSeedBoost))) == null)
-        {
-            Refusals.NoEmptySpace(GetCropConfig(id).gridSize);
-        }
-        else
-        {
-            GameServices.PlayEffect("productpurchasedsmall");
-            if (spendCoin)
-            {
-                PlayerUtils.SpendSoftCurrency(cost);
-                AnalyticsUtils.SendEconSpendEvent("buy", id, level, cost);
-            }
+            return null;
         }
 
-        UiUtils.UpdateDailyChallengeButton();
+        var pool = Pools.sharedInstance.game!;
+        var hasSeedBoost = level == 1 && pool.hasSeedBoost;
+        var crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, hasSeedBoost));
+        if (crop == null)
+        {
+            Refusals.NoEmptySpace(config.gridSize);
+            return null;
+        }
+
+        GameServices.PlayEffect("productpurchasedsmall");
+        if (spendCoin)
+        {
+            PlayerUtils.SpendSoftCurrency(cost);
+            AnalyticsUtils.SendEconSpendEvent("buy", id, level, cost);
+        }
+
         return crop;
     }
 
@@ -72,7 +81,8 @@ public static partial class CropUtils
 
         var crop = e.crop.data;
         var config = GetCropConfig(crop);
-        if (PlayerUtils.game.player.softCurrency < config.quickGrowCost[crop.level - 1])
+        var cost = config.quickGrowCost[crop.level - 1];
+        if (PlayerUtils.game.player.softCurrency < cost)
         {
             Main.GetInstance().menuManager.Pop();
             Popup.Tell("Info", "not enough gold!");
@@ -82,7 +92,8 @@ public static partial class CropUtils
 
         var capacity = config.capacity[crop.level - 1];
         var ripeness = capacity == 0 ? 0 : crop.fruitAmount / (float)capacity;
-        if (crop.level == 1)
+        var isSeed = crop.level == 1;
+        if (isSeed)
         {
             UpgradeSeedToPlant(e);
         }
@@ -91,6 +102,7 @@ public static partial class CropUtils
             CompleteAllYieldsForCrop(e);
         }
 
+        // The level of a seed has changed, so this is not always the cost from above.
         AnalyticsUtils.SendAccelerateEvent(crop.id, crop.level, config.quickGrowCost[crop.level - 1], ripeness);
         GameServices.PlayEffect("productpurchased");
         UiUtils.Player.UpdateGold();

@@ -69,23 +69,30 @@ public static partial class CropUtils
     public static int GetTotalCapacityOnFieldForPlantType(string type)
     {
         var capacity = GetCropConfig(type).capacity;
-        return Crops.Entities.Select(e => e.crop.data).Where(crop => crop.id == type).Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
+        var crops = Crops.Entities.Select(static e => e.crop.data).Where(crop => crop.id == type);
+        return crops.Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
     }
 
     /// <summary>Returns the seconds until a plant is full or a seed grows into a plant.</summary>
     public static float GetRemainingFillTime(CropGridData crop)
     {
         var config = GetCropConfig(crop);
-        var at = crop.level - 1;
-        if (at == 0)
+        var interval = config.yieldInterval[crop.level - 1];
+        var isSeed = crop.level == 1;
+        if (isSeed)
         {
-            return config.yieldInterval[0] - crop.timer;
+            return interval - crop.timer;
+        }
+
+        var yield = config.yield[crop.level - 1];
+        if (yield == 0)
+        {
+            return -crop.timer;
         }
 
         // Counts only complete yields, because fruit grows one yield at a time.
-        var yield = config.yield[at];
-        var all = yield == 0 ? 0 : config.capacity[at] / yield;
-        var done = yield == 0 ? 0 : crop.fruitAmount / yield;
-        return (config.yieldInterval[at] * all) - (crop.timer + (done * config.yieldInterval[at]));
+        var totalYields = config.capacity[crop.level - 1] / yield;
+        var finishedYields = crop.fruitAmount / yield;
+        return (interval * totalYields) - (crop.timer + (finishedYields * interval));
     }
 }

@@ -22,7 +22,8 @@ public static class DecorationUtils
     public static bool BuyDecoration(string id)
     {
         var config = GetDecorationConfig(id);
-        var isBought = BoardItems.Buy(id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
+        var isBought = BoardItems.Buy(
+            id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
         if (isBought && id == DreamOfEveryFarmer)
         {
             AnimationUtils.Celebrate();
@@ -35,11 +36,14 @@ public static class DecorationUtils
     /// <param name="e">Ignored.</param>
     public static void SellDecoration(Entity e)
     {
-        if (UiUtils.Decoration.GetCurrentDecoration() is { hasDecoration: true, isDestroy: false } sold)
+        var selected = UiUtils.Decoration.GetCurrentDecoration();
+        if (selected is not { hasDecoration: true, isDestroy: false })
         {
-            var id = sold.decoration.data.id;
-            BoardItems.Sell(sold, id, 1, GetDecorationConfig(id).sellPrice);
+            return;
         }
+
+        var id = selected.decoration.data.id;
+        BoardItems.Sell(selected, id, 1, GetDecorationConfig(id).sellPrice);
     }
 
     public static bool IsDecorationUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetDecorationConfig(id).unlockLevel;

@@ -16,10 +16,12 @@ public static partial class PlayerUtils
     /// <summary>Returns the saved data of the player, or that of a new player.</summary>
     public static PlayerData Load()
     {
-        var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
-        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadPlayer(player => Fit(player, config)) is { } stored)
+        var storage = GameServices.GetDB();
+        var config = ConfigUtils.config;
+        var savedPlayer = storage.GetBool(IsCurrentFormat, false) ? SavedGame.ReadPlayer(player => Fit(player, config)) : null;
+        if (savedPlayer != null)
         {
-            return stored;
+            return savedPlayer;
         }
 
         EngineConsole.Log("Creating default player");
@@ -36,11 +38,28 @@ public static partial class PlayerUtils
     /// </param>
     internal static void UpdateBoostTimers(PlayerData player, bool hasFarm)
     {
-        if (Pools.sharedInstance.game is { } pool)
+        var pool = Pools.sharedInstance.game;
+        if (pool == null)
         {
-            var (harvest, seeds) = hasFarm ? (0, 0) : (player.harvestAccelerateTimer, player.seedBoostTimer);
-            player.harvestAccelerateTimer = pool.hasHarvestAccelerate ? pool.harvestAccelerate.timer : harvest;
-            player.seedBoostTimer = pool.hasSeedBoost ? pool.seedBoost.timer : seeds;
+            return;
+        }
+
+        if (pool.hasHarvestAccelerate)
+        {
+            player.harvestAccelerateTimer = pool.harvestAccelerate.timer;
+        }
+        else if (hasFarm)
+        {
+            player.harvestAccelerateTimer = 0;
+        }
+
+        if (pool.hasSeedBoost)
+        {
+            player.seedBoostTimer = pool.seedBoost.timer;
+        }
+        else if (hasFarm)
+        {
+            player.seedBoostTimer = 0;
         }
     }
 

@@ -22,16 +22,18 @@ public static partial class PlayerUtils
         player.animals = WithoutGaps(player.animals);
         player.products = WithoutGaps(player.products);
         LeaveOutUnknown(player.products, config);
-        if (player.orders is { } orders)
+
+        var orders = player.orders;
+        if (orders != null)
         {
             orders.activeOrders ??= [];
             orders.nextStories ??= [];
             orders.activeOrders.RemoveAll(order => !CanBeFilled(order, config));
         }
 
-        if (player.dailyChallenge is { } challenge && !CanBeMet(challenge, config))
+        if (player.dailyChallenge != null && !CanBeMet(player.dailyChallenge, config))
         {
-            EngineConsole.LogWarning("The stored daily challenge asks for crops that are not known, and is drawn anew.");
+            EngineConsole.LogWarning("The stored daily challenge contains unknown crops and is replaced with a new one.");
             player.dailyChallenge = null;
         }
     }
@@ -46,16 +48,32 @@ public static partial class PlayerUtils
             product.id = id;
             if (!config.products.ContainsKey(id))
             {
-                EngineConsole.LogWarning($"The stored product '{id}' is not known and left out.");
+                EngineConsole.LogWarning($"The stored product '{id}' is unknown and is ignored.");
                 products.Remove(id);
             }
         }
     }
 
-    private static bool CanBeFilled(OrderData? order, ConfigData config) =>
-        order is { rewardGold: >= 0, requirements: { Count: > 0 } wishes } && wishes.Keys.All(config.products.ContainsKey);
+    private static bool CanBeFilled(OrderData? order, ConfigData config)
+    {
+        if (order?.requirements == null)
+        {
+            return false;
+        }
+
+        return order.rewardGold >= 0 && order.requirements.Count > 0 && order.requirements.Keys.All(config.products.ContainsKey);
+    }
 
     private static bool CanBeMet(DailyChallenge challenge, ConfigData config) =>
-        challenge.orders is { Count: > 0 } wishes && wishes.TrueForAll(order =>
-            order?.type is { } type && config.crops.TryGetValue(type, out var crop) && order.level > 0 && order.level <= crop.maxLevel);
+        challenge.orders is { Count: > 0 } && challenge.orders.TrueForAll(order => CanBeGrown(order, config));
+
+    private static bool CanBeGrown(DailyChallengeOrder? order, ConfigData config)
+    {
+        if (order?.type == null || !config.crops.TryGetValue(order.type, out var crop))
+        {
+            return false;
+        }
+
+        return order.level > 0 && order.level <= crop.maxLevel;
+    }
 }

@@ -43,8 +43,9 @@ public static partial class PlayerUtils
     /// <summary>Returns the experience that the player needs to complete the current level.</summary>
     public static ulong xpForNextLevel()
     {
-        var table = ConfigUtils.config.orders.xpForNextLevel;
-        return (ulong)MathF.Round(table[Math.Min(game.player.xpLevel, table.Length - 1)]);
+        var xpByLevel = ConfigUtils.config.orders.xpForNextLevel;
+        var index = Math.Min(game.player.xpLevel, xpByLevel.Length - 1);
+        return (ulong)MathF.Round(xpByLevel[index]);
     }
 
     public static void LevelUp()
@@ -96,23 +97,26 @@ public static partial class PlayerUtils
     /// <summary>Returns the ID of the crop that the player unlocked last.</summary>
     public static string getLastUnlockedItemType()
     {
-        var (last, best) = ("tomato", 1);
+        var lastId = "tomato";
+        var highestLevel = 1;
         foreach (var id in getUnlockedItemTypes())
         {
-            var level = CropUtils.GetCropConfig(id).stockLevel[0];
-            if (level > best && game.player.xpLevel >= level)
+            var unlockLevel = CropUtils.GetCropConfig(id).stockLevel[0];
+            if (unlockLevel > highestLevel)
             {
-                (last, best) = (id, level);
+                lastId = id;
+                highestLevel = unlockLevel;
             }
         }
 
-        return last;
+        return lastId;
     }
 
     /// <summary>Sets the multiplier for owners of the permanent harvest boost, which older versions did not store.</summary>
     public static void MigratePermanentHarvestBoost()
     {
-        if (game.player is { hasPermanentHarvestBoost: true, permanentHarvestMultiplier: 1 } player)
+        var player = game.player;
+        if (player.hasPermanentHarvestBoost && player.permanentHarvestMultiplier == 1)
         {
             player.permanentHarvestMultiplier = 2;
             UiUtils.UpdateContext();

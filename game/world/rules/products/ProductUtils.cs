@@ -18,20 +18,28 @@ public static class ProductUtils
     private static Dictionary<string, ProductData> Storage => PlayerUtils.game.player.products;
 
     /// <summary>Returns the factor by which all active boosts multiply a harvest.</summary>
-    public static int CurrentHarvestMultiplier() =>
-        PlayerUtils.game.player.permanentHarvestMultiplier * (Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1);
+    public static int CurrentHarvestMultiplier()
+    {
+        var temporaryMultiplier = Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1;
+        return PlayerUtils.game.player.permanentHarvestMultiplier * temporaryMultiplier;
+    }
 
     /// <summary>
     /// Returns the factor by which a harvest will be multiplied after some seconds. A temporary boost may have ended by then.
     /// </summary>
-    public static int HarvestMultiplierIn(float seconds) =>
-        Pools.sharedInstance.game is { hasHarvestAccelerate: true } farm && farm.harvestAccelerate.timer > seconds
-            ? CurrentHarvestMultiplier()
-            : PlayerUtils.game.player.permanentHarvestMultiplier;
+    public static int HarvestMultiplierIn(float seconds)
+    {
+        var pool = Pools.sharedInstance.game;
+        var isBoostActive = pool is { hasHarvestAccelerate: true } && pool.harvestAccelerate.timer > seconds;
+        return isBoostActive ? CurrentHarvestMultiplier() : PlayerUtils.game.player.permanentHarvestMultiplier;
+    }
 
     /// <summary>Adds a harvest, multiplied by the active boosts. A negative amount is removed without a multiplier.</summary>
-    public static void AddRemoveProduct(string itemID, int productAmount) =>
-        AddProduct(itemID, productAmount > 0 ? productAmount * CurrentHarvestMultiplier() : productAmount);
+    public static void AddRemoveProduct(string itemID, int productAmount)
+    {
+        var isHarvest = productAmount > 0;
+        AddProduct(itemID, isHarvest ? productAmount * CurrentHarvestMultiplier() : productAmount);
+    }
 
     /// <summary>Adds products that were not harvested, without a multiplier.</summary>
     public static void AddProduct(string itemID, int change)
@@ -96,10 +104,12 @@ public static class ProductUtils
     {
         switch (GetProductConfig(productID).type)
         {
-            case "recipe" when GetProductRecipe(productID) is { } recipe:
-                return new Ingredient(recipe.inputId[0], recipe.inputAmount[0]);
-            case "animal" when AnimalUtils.GetProductAnimalConfig(productID) is { } animal:
-                return new Ingredient(animal.animalFeed, animal.feedCost[0]);
+            case "recipe":
+                var recipe = GetProductRecipe(productID);
+                return recipe == null ? null : new Ingredient(recipe.inputId[0], recipe.inputAmount[0]);
+            case "animal":
+                var animal = AnimalUtils.GetProductAnimalConfig(productID);
+                return animal == null ? null : new Ingredient(animal.Value.animalFeed, animal.Value.feedCost[0]);
             default:
                 return null;
         }

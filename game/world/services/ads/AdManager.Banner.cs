@@ -26,12 +26,14 @@ public partial class AdManager
         get => _bannerHeight ?? 0;
         private set
         {
-            if (_bannerHeight != value)
+            if (_bannerHeight == value)
             {
-                _bannerHeight = value;
-                EngineConsole.Log($"[Banner] It takes {value:0} of the screen.");
-                OnBannerChanged?.Invoke();
+                return;
             }
+
+            _bannerHeight = value;
+            EngineConsole.Log($"[Banner] The height is now {value:0}.");
+            OnBannerChanged?.Invoke();
         }
     }
 
@@ -59,7 +61,10 @@ public partial class AdManager
                 ads.BannerAd!.Show();
             }
         });
+
+        // If there is still no banner after a while, its space becomes free.
         Util.DelayedCall(LongestSilence, () => BannerHeight = _bannerHeight ?? 0);
+
         var store = GameServices.GetStoreManager();
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
         store.OnStoreUpdate += Handle_OnStoreUpdate;
@@ -67,7 +72,8 @@ public partial class AdManager
 
     public void HideBanner()
     {
-        (_isBannerWanted, BannerHeight) = (false, 0);
+        _isBannerWanted = false;
+        BannerHeight = 0;
         WhenStarted(static ads => ads.BannerAd!.Hide());
     }
 
@@ -85,7 +91,8 @@ public partial class AdManager
 
     private void HandleBannerShown(object? sender, BannerAdEventArgs args)
     {
-        BannerHeight = _isBannerWanted && !HasRemoveAds ? Ads!.BannerAd!.Height : 0;
+        var isShownByGame = _isBannerWanted && !HasRemoveAds;
+        BannerHeight = isShownByGame ? Ads!.BannerAd!.Height : 0;
         Preferences.SetInt(LastHeight, (int)MathF.Round(BannerHeight));
     }
 }

@@ -34,27 +34,31 @@ public partial class AdManager
     /// <summary>Returns the rule that applies to the number of orders that the player has completed.</summary>
     public AdRule GetAdRule()
     {
-        var (rules, completed) = (ConfigUtils.config.ads.adRules, PlayerUtils.game.player.orders.completedOrders);
-        return Array.Find(rules, rule => rule.completedOrdersThreshold <= completed) ?? rules[0];
+        var rules = ConfigUtils.config.ads.adRules;
+        var completedOrders = PlayerUtils.game.player.orders.completedOrders;
+        return Array.Find(rules, rule => rule.completedOrdersThreshold <= completedOrders) ?? rules[0];
     }
 
-    public bool CanShowInterstitial() => !HasRemoveAds && Ads is { IsInitialized: true, InterstitialAd: { } interstitials } && interstitials.IsAvailable();
+    public bool CanShowInterstitial() =>
+        !HasRemoveAds && Ads is { IsInitialized: true, InterstitialAd: { } interstitials } && interstitials.IsAvailable();
 
     public void PrepareInterstitial()
     {
-        if (!HasRemoveAds)
+        if (HasRemoveAds)
         {
-            WhenStarted(ads =>
-            {
-                if (IsSwallowed(_interruptedAt))
-                {
-                    GoOn();
-                    ads.InterstitialAd!.Destroy();
-                }
-
-                Prepare(ads.InterstitialAd!);
-            });
+            return;
         }
+
+        WhenStarted(ads =>
+        {
+            if (IsSwallowed(_interruptedAt))
+            {
+                GoOn();
+                ads.InterstitialAd!.Destroy();
+            }
+
+            Prepare(ads.InterstitialAd!);
+        });
     }
 
     public void ShowInterstitial() => WhenStarted(ads =>
@@ -72,8 +76,13 @@ public partial class AdManager
     /// <summary>Shows an advertisement if the rules allow it. Called after each completed order.</summary>
     public void ShowInterstitialFromOrder()
     {
-        orderInterstitialCounter += HasRemoveAds ? 0 : 1;
-        if (MayInterrupt("order", WhyNone(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false)))
+        if (!HasRemoveAds)
+        {
+            orderInterstitialCounter++;
+        }
+
+        var reason = WhyNone(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
+        if (MayInterrupt("order", reason))
         {
             orderInterstitialCounter = 0;
             Interrupt();
@@ -83,8 +92,14 @@ public partial class AdManager
     /// <summary>Shows an advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.</summary>
     public void ShowInterstitialFromStore()
     {
-        storeInterstitialCounter += HasRemoveAds ? 0 : 1;
-        if (MayInterrupt("visit to the shop", WhyNone(storeInterstitialCounter, GetAdRule().storeThreshold, Main.tutorialController?.activeTutorial != null)))
+        if (!HasRemoveAds)
+        {
+            storeInterstitialCounter++;
+        }
+
+        var isInLesson = Main.tutorialController?.activeTutorial != null;
+        var reason = WhyNone(storeInterstitialCounter, GetAdRule().storeThreshold, isInLesson);
+        if (MayInterrupt("visit to the shop", reason))
         {
             storeInterstitialCounter = 0;
             Interrupt();
@@ -94,27 +109,61 @@ public partial class AdManager
     /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
     private string? WhyNone(int count, int threshold, bool isInLesson)
     {
-        var (seconds, pause) = ((Clock.Now - previousIntersitialShowTime).TotalSeconds, GetAdRule().timeLimit);
-        var (completed, free) = (PlayerUtils.game.player.orders.completedOrders, ConfigUtils.config.ads.initialCompletedOrderLimit);
-        return HasRemoveAds ? "the player has bought their removal"
-            : Ads is not { IsInitialized: true } ? "advertising has not started"
-            : !CanShowInterstitial() ? "none is loaded"
-            : isInLesson ? "a lesson is going on"
-            : count < threshold ? $"{count} since the last one, and {threshold} are wanted"
-            : seconds <= pause ? $"{seconds:0} seconds since the last one, and more than {pause} are wanted"
-            : completed <= free ? $"{completed} orders completed, and more than {free} are wanted"
-            : null;
-    }
-
-    private bool MayInterrupt(string occasion, string? reason)
-    {
-        if (reason != null)
+        if (HasRemoveAds)
         {
-            EngineConsole.Log($"[Interstitial] None after this {occasion}: {reason}.");
-            PrepareInterstitial();
+            return "the player has bought the removal of advertisements";
         }
 
-        return reason == null;
+        if (Ads is not { IsInitialized: true })
+        {
+            return "the advertising service has not started";
+        }
+
+        if (!CanShowInterstitial())
+        {
+            return "none is loaded";
+        }
+
+        if (isInLesson)
+        {
+            return "a lesson is active";
+        }
+
+        if (count < threshold)
+        {
+            return $"{count} since the last advertisement, but {threshold} are required";
+        }
+
+        var minimumSeconds = GetAdRule().timeLimit;
+        var seconds = (Clock.Now - previousIntersitialShowTime).TotalSeconds;
+        if (seconds <= minimumSeconds)
+        {
+            return $"{seconds:0} seconds since the last advertisement, but more than {minimumSeconds} are required";
+        }
+
+        var ordersWithoutAds = ConfigUtils.config.ads.initialCompletedOrderLimit;
+        var completedOrders = PlayerUtils.game.player.orders.completedOrders;
+        if (completedOrders <= ordersWithoutAds)
+        {
+            return $"{completedOrders} orders completed, but more than {ordersWithoutAds} are required";
+        }
+
+        return null;
+    }
+
+    /// <summary>
+    /// Returns whether there is no reason against an advertisement. Otherwise logs the reason and loads an advertisement for the next time.
+    /// </summary>
+    private bool MayInterrupt(string occasion, string? reason)
+    {
+        if (reason == null)
+        {
+            return true;
+        }
+
+        EngineConsole.Log($"[Interstitial] None after this {occasion}: {reason}.");
+        PrepareInterstitial();
+        return false;
     }
 
     /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>

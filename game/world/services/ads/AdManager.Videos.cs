@@ -48,7 +48,8 @@ public partial class AdManager
         if (guard.IsAvailable())
         {
             SessionUtils.SetEndGameType("rewarded");
-            (_reward, _videoShownAt) = (callback, Time.RealTime);
+            _reward = callback;
+            _videoShownAt = Time.RealTime;
         }
 
         guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
@@ -70,7 +71,8 @@ public partial class AdManager
     private void Pay(bool isEarned)
     {
         var reward = _reward;
-        (_reward, _videoShownAt) = (null, null);
+        _reward = null;
+        _videoShownAt = null;
         if (isEarned && reward != null)
         {
             reward();
@@ -80,7 +82,8 @@ public partial class AdManager
 
     private void Forget()
     {
-        (_reward, _videoShownAt) = (null, null);
+        _reward = null;
+        _videoShownAt = null;
         SessionUtils.SetEndGameType("endg");
     }
 

@@ -26,8 +26,19 @@ public partial class AdManager : AbstractService, IService
     public event Action? OnVideoLoaded;
 
     /// <summary>The advertising service, or null if it has not been started or is not available.</summary>
-    private static IAdvertisingService? Ads =>
-        ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService() is { RewardedAd: not null } ads ? ads : null;
+    private static IAdvertisingService? Ads
+    {
+        get
+        {
+            if (!ServiceLocator.Instance.HasService<IAdvertisingService>())
+            {
+                return null;
+            }
+
+            var service = GameServices.GetAdService();
+            return service is { RewardedAd: not null } ? service : null;
+        }
+    }
 
     private static bool HasRemoveAds => PlayerUtils.game.player.hasRemoveAds;
 
@@ -87,7 +98,8 @@ public partial class AdManager : AbstractService, IService
     /// <summary>Calls the action once the advertising service has been started. Never calls it if the service is not available.</summary>
     private void WhenStarted(Action<IAdvertisingService> action)
     {
-        if (Ads is { } ads)
+        var ads = Ads;
+        if (ads != null)
         {
             ads.CreateGuardInitializationZone(hasStarted =>
             {

@@ -60,12 +60,14 @@ public class AlarmProvider : AbstractService, IService
         while (true)
         {
             yield return Wait.Seconds(CheckInterval);
-            foreach (var id in activeAlarms.Keys.Where(isExpired).ToArray())
+            var expiredIds = activeAlarms.Keys.Where(isExpired).ToArray();
+            foreach (var id in expiredIds)
             {
+                // A listener may have removed the alarm.
                 if (activeAlarms.Remove(id))
                 {
                     Report("expired", id);
-                    Guard.Run(static expired => OnAlarm?.Invoke(expired), id);
+                    Guard.Run(static expiredId => OnAlarm?.Invoke(expiredId), id);
                 }
             }
         }

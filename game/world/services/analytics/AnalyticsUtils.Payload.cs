@@ -11,7 +11,8 @@ public static partial class AnalyticsUtils
     /// <summary>Adds the state of the game to all events from now on. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
     {
-        var (config, storage) = (VA.Config, GameServices.GetDB());
+        var config = VA.Config;
+        var storage = GameServices.GetDB();
         if (!config.PayloadAdditions.ContainsKey("fps"))
         {
             config
@@ -24,7 +25,8 @@ public static partial class AnalyticsUtils
                 .AddToPayload("board_size", static () => $"{SessionUtils.GetBoardSize()}");
         }
 
-        if (!string.IsNullOrEmpty(storage.GetString("data_ab", "")) && !config.PayloadAdditions.ContainsKey("test_key"))
+        var isInExperiment = !string.IsNullOrEmpty(storage.GetString("data_ab", ""));
+        if (isInExperiment && !config.PayloadAdditions.ContainsKey("test_key"))
         {
             config
                 .AddToPayload("test_key", () => storage.GetString("abtestkey", "")!)
@@ -45,15 +47,24 @@ public static partial class AnalyticsUtils
     /// <summary>Returns the share of the player's tiles that is occupied, from 0 to 1.</summary>
     public static string getCapacityRatio()
     {
-        if (PlayerUtils.game.world is not { } world)
+        var world = PlayerUtils.game.world;
+        if (world == null)
         {
             return "0";
         }
 
-        var decorated = world.decorations.Sum(static item => ConfigUtils.config.decoration[item.id].gridSize is var size ? size.x * size.y : 0);
-        var built = TilesOfBuildingOrPen * (world.buildings.Count + world.animals.Count);
-        return $"{(float)(world.crops.Count + built + decorated) / SessionUtils.GetBoardSize()}";
+        var decorationTiles = 0;
+        foreach (var decoration in world.decorations)
+        {
+            var size = ConfigUtils.config.decoration[decoration.id].gridSize;
+            decorationTiles += size.x * size.y;
+        }
+
+        var buildingTiles = TilesOfBuildingOrPen * (world.buildings.Count + world.animals.Count);
+        var occupiedTiles = world.crops.Count + buildingTiles + decorationTiles;
+        return $"{(float)occupiedTiles / SessionUtils.GetBoardSize()}";
     }
 
+    /// <summary>Returns the number of level 1 items that were merged into an item of the level.</summary>
     private static int MergedFrom(int level) => 1 << (level - 1);
 }

@@ -45,7 +45,8 @@ public static partial class AnalyticsUtils
     /// <summary>Reports one movement of the harvester, unless the player has harvested nothing.</summary>
     public static void SendHarvestEvent()
     {
-        if (SessionUtils.harvestData is not { plantCount: > 0 } harvest)
+        var harvest = SessionUtils.harvestData;
+        if (harvest is not { plantCount: > 0 })
         {
             return;
         }

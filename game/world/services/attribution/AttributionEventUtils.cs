@@ -53,15 +53,18 @@ public static class AttributionEventUtils
     public static void OnTutorialComplete() =>
         Once(ref Metrics.EventSentTutorialComplete, Adjust._OnTutorialComplete, KRVNAttribution._OnTutorialComplete);
 
-    private static void Once(ref bool isSent, params ReadOnlySpan<Action> ways)
+    /// <summary>Sends an event through all given providers, unless it has been sent before.</summary>
+    private static void Once(ref bool isSent, params ReadOnlySpan<Action> sendActions)
     {
-        if (!isSent)
+        if (isSent)
         {
-            isSent = true;
-            foreach (var send in ways)
-            {
-                send();
-            }
+            return;
+        }
+
+        isSent = true;
+        foreach (var send in sendActions)
+        {
+            send();
         }
     }
 

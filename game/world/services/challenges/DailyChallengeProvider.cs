@@ -37,14 +37,20 @@ public class DailyChallengeProvider : AbstractService, IService
     public bool IsChallengeActive() => GetActiveChallenge() is { isCompleted: false };
 
     /// <summary>Returns whether the player's level is high enough and there is no challenge for today yet.</summary>
-    public bool ShouldCreateNewChallenge() =>
-        Player.xpLevel >= ConfigUtils.config.dailyChallenges.dailyChallengesStartLevel
-        && GetActiveChallenge()?.startDate.Date != Clock.Now.Date;
+    public bool ShouldCreateNewChallenge()
+    {
+        var isUnlocked = Player.xpLevel >= ConfigUtils.config.dailyChallenges.dailyChallengesStartLevel;
+        var hasChallengeForToday = GetActiveChallenge()?.startDate.Date == Clock.Now.Date;
+        return isUnlocked && !hasChallengeForToday;
+    }
 
     /// <summary>Returns whether all crops of the challenge are on the farm.</summary>
-    public bool CanCompleteChallenge() =>
-        GetActiveChallenge() is { isCompleted: false } challenge
-        && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
+    public bool CanCompleteChallenge()
+    {
+        var challenge = GetActiveChallenge();
+        return challenge is { isCompleted: false }
+            && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
+    }
 
     /// <summary>Exchanges the crops of the challenge for the reward. Does nothing if crops are missing.</summary>
     public void CompleteChallenge()
@@ -72,17 +78,22 @@ public class DailyChallengeProvider : AbstractService, IService
     /// Returns whether the challenge has ended, or whether the clock was set back to before its start. Must not be called without a
     /// challenge.
     /// </summary>
-    public bool IsActiveChallengeExpired() =>
-        GetActiveChallenge()!.GetRemainingTime() <= TimeSpan.Zero || GetActiveChallenge()!.startDate > Clock.Now;
+    public bool IsActiveChallengeExpired()
+    {
+        var challenge = GetActiveChallenge()!;
+        return challenge.GetRemainingTime() <= TimeSpan.Zero || challenge.startDate > Clock.Now;
+    }
 
     public void ExpireDailyChallengeAndCreateNew()
     {
-        if (IsActiveChallengeExpired())
+        if (!IsActiveChallengeExpired())
         {
-            OnDailyChallengeExpired?.Invoke();
-            Player.dailyChallenge = null;
-            CreateNewDailyChallenge();
+            return;
         }
+
+        OnDailyChallengeExpired?.Invoke();
+        Player.dailyChallenge = null;
+        CreateNewDailyChallenge();
     }
 
     /// <summary>Creates the challenge for today if the player should have a new one.</summary>
@@ -93,7 +104,8 @@ public class DailyChallengeProvider : AbstractService, IService
             return;
         }
 
-        var challenge = Player.dailyChallenge = DailyChallengeUtils.CreateDailyChallenge();
+        var challenge = DailyChallengeUtils.CreateDailyChallenge();
+        Player.dailyChallenge = challenge;
         OnDailyChallengeStarted?.Invoke();
         AnalyticsUtils.SendDailyChallengeEvent("generate", challenge);
         EngineConsole.Log("[DailyChallengeProvider] Created new daily challenge");

@@ -16,8 +16,9 @@ public static class DailyChallengeUtils
         var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
         // Each kind of crop can occur only once.
-        var kinds = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
-        for (var count = Math.Min(GetAmountOfOrders(), kinds); count > 0; count--)
+        var availableCrops = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
+        var orderCount = Math.Min(GetAmountOfOrders(), availableCrops);
+        for (var i = 0; i < orderCount; i++)
         {
             challenge.orders.Add(DrawOrder(challenge.orders));
         }
@@ -27,13 +28,13 @@ public static class DailyChallengeUtils
 
     public static int GetAmountOfOrders()
     {
-        var drawn = GameRandom.Range(0f, 1f);
-        var sum = 0f;
+        var randomValue = GameRandom.Range(0f, 1f);
+        var totalChance = 0f;
         var chances = RowForLevel(Config.amountChances);
         for (var i = 0; i < chances.Length; i++)
         {
-            sum += chances[i];
-            if (sum > drawn)
+            totalChance += chances[i];
+            if (totalChance > randomValue)
             {
                 return i + 1;
             }
@@ -47,8 +48,8 @@ public static class DailyChallengeUtils
     public static int GetOrderCropLevel()
     {
         // The first weight is for level 2.
-        var levels = RowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight));
-        return Math.Max(1, Util.weightedRandom(levels.ToDictionary()));
+        var weights = RowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight)).ToDictionary();
+        return Math.Max(1, Util.weightedRandom(weights));
     }
 
     /// <summary>Returns whether the challenge does not contain the same kind of crop yet.</summary>
@@ -59,8 +60,12 @@ public static class DailyChallengeUtils
 
     public static int GetXPReward(DailyChallenge dc) => Config.xpRewards[dc.orders.Count - 1];
 
-    private static int GetValue(DailyChallengeOrder order) =>
-        (int)(Config.rewardSaleModifier[order.type] * MathF.Pow(2, order.level - 1) * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+    private static int GetValue(DailyChallengeOrder order)
+    {
+        // A plant of a level consists of two plants of the level below.
+        var seedCount = MathF.Pow(2, order.level - 1);
+        return (int)(Config.rewardSaleModifier[order.type] * seedCount * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+    }
 
     private static DailyChallengeOrder DrawOrder(List<DailyChallengeOrder> orders)
     {
@@ -80,8 +85,8 @@ public static class DailyChallengeUtils
     private static Dictionary<string, int> WeighCrops()
     {
         var weights = Config.cropWeights;
-        var known = Math.Min(PlayerUtils.getUnlockedItemTypes().Length, weights.Length);
-        return ConfigUtils.config.crops.Keys.Take(known).Select((id, i) => (id, weights[i + weights.Length - known])).ToDictionary();
+        var cropCount = Math.Min(PlayerUtils.getUnlockedItemTypes().Length, weights.Length);
+        return ConfigUtils.config.crops.Keys.Take(cropCount).Zip(weights.TakeLast(cropCount)).ToDictionary();
     }
 
     private static T RowForLevel<T>(T[] rows) => rows[Math.Clamp(Level, 1, rows.Length) - 1];

@@ -18,13 +18,18 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
 
     public bool CompleteRedeem(RedeemedCodeData redeemedCodeData)
     {
-        if (!SavedGame.HasFarm || !TryGive([(redeemedCodeData.product, redeemedCodeData.amount)]))
+        if (!SavedGame.HasFarm)
         {
             return false;
         }
 
-        PlayerUtils.Save();
-        return true;
+        var isGiven = TryGive([(redeemedCodeData.product, redeemedCodeData.amount)]);
+        if (isGiven)
+        {
+            PlayerUtils.Save();
+        }
+
+        return isGiven;
     }
 
     public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)
@@ -36,19 +41,19 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
 
         foreach (var gift in redeemedGifts)
         {
-            if (gift.id != null && !Player.takenGifts.Contains(gift.id) && TryGive(gift))
+            if (gift.id != null && !IsReceived(gift) && TryGive(gift))
             {
                 Player.takenGifts.Add(gift.id);
             }
         }
 
-        var taken = redeemedGifts.FindAll(static gift => gift.id != null && Player.takenGifts.Contains(gift.id));
-        if (taken.Count > 0 && SavedGame.SaveToDisk())
+        var receivedGifts = redeemedGifts.FindAll(IsReceived);
+        if (receivedGifts.Count > 0 && SavedGame.SaveToDisk())
         {
-            GameServices.GetGifts().ValidateRedeemGift([.. taken.Select(static gift => gift.id!)]);
+            GameServices.GetGifts().ValidateRedeemGift([.. receivedGifts.Select(static gift => gift.id!)]);
         }
 
-        return taken.Count == redeemedGifts.Count;
+        return receivedGifts.Count == redeemedGifts.Count;
     }
 
     /// <summary>
@@ -69,15 +74,34 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return Player.takenGifts.Contains(transactionId) && SavedGame.SaveToDisk();
     }
 
-    private static bool TryGive(RedeemGiftData gift) => TryGive(
-        gift.payload is { Length: > 0 } parts ? [.. parts.Select(static part => (part.id, part.amount))] : [(gift.product, gift.amount)]);
+    private static bool IsReceived(RedeemGiftData gift) => gift.id != null && Player.takenGifts.Contains(gift.id);
+
+    private static bool TryGive(RedeemGiftData gift)
+    {
+        if (gift.payload is not { Length: > 0 })
+        {
+            return TryGive([(gift.product, gift.amount)]);
+        }
+
+        return TryGive([.. gift.payload.Select(static part => (part.id, part.amount))]);
+    }
+
+    private static bool IsValid((string? Product, int Amount) item)
+    {
+        if (item.Product == null || item.Amount <= 0)
+        {
+            return false;
+        }
+
+        return item.Product == Gold || ConfigUtils.config.products.ContainsKey(item.Product);
+    }
 
     /// <summary>Gives the player all of the goods, or nothing if any of them is unknown.</summary>
     private static bool TryGive((string? Product, int Amount)[] goods)
     {
-        if (!Array.TrueForAll(goods, static good => good.Amount > 0 && (good.Product == Gold || ConfigUtils.config.products.ContainsKey(good.Product ?? ""))))
+        if (!Array.TrueForAll(goods, IsValid))
         {
-            EngineConsole.LogError($"The farm has no place for this gift: {string.Join(", ", goods)}");
+            EngineConsole.LogError($"The gift contains an unknown product or an invalid amount: {string.Join(", ", goods)}");
             return false;
         }
 

@@ -23,9 +23,8 @@ public partial class NotificationProvider
 
     public void RegisterNotificationService()
     {
-        if (GetAndroidSdkLevel() < ANDROID_13_API_LEVEL
-            || IsAndroidDeniedAndDoNotAskAgain()
-            || Permissions.IsGranted(ANDROID_POST_NOTIFICATION_PERMISSION))
+        var needsPermission = GetAndroidSdkLevel() >= ANDROID_13_API_LEVEL;
+        if (!needsPermission || IsAndroidDeniedAndDoNotAskAgain() || Permissions.IsGranted(ANDROID_POST_NOTIFICATION_PERMISSION))
         {
             return;
         }

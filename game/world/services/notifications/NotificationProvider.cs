@@ -96,14 +96,16 @@ public partial class NotificationProvider : AbstractService, INotification
         day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
         day3timestamp = Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
         day7timestamp = Schedule(Reminder.AfterAWeek, TimeSpan.FromDays(7));
-        if (GameServices.GetOrders().getCooldownUntilFullOrNull() is { } untilFull)
+        var timeUntilOrdersAreFull = GameServices.GetOrders().getCooldownUntilFullOrNull();
+        if (timeUntilOrdersAreFull != null)
         {
-            ordersReadyTimestamp = Schedule(Reminder.OrdersReady, untilFull);
+            ordersReadyTimestamp = Schedule(Reminder.OrdersReady, timeUntilOrdersAreFull.Value);
         }
 
-        if (CropUtils.GetLongestRemainingFillTime() is > 0 and var seconds)
+        var secondsUntilHarvest = CropUtils.GetLongestRemainingFillTime();
+        if (secondsUntilHarvest > 0)
         {
-            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds));
+            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(secondsUntilHarvest));
         }
     }
 
@@ -156,13 +158,21 @@ public partial class NotificationProvider : AbstractService, INotification
         storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, true);
     }
 
-    private static void ForgetPending(ref long timestamp) => timestamp = timestamp > Util.GetTime() ? 0 : timestamp;
+    private static void ForgetPending(ref long timestamp)
+    {
+        var isPending = timestamp > Util.GetTime();
+        if (isPending)
+        {
+            timestamp = 0;
+        }
+    }
 
     /// <summary>Schedules a notification with a random text. Returns its Unix time in seconds.</summary>
     private long Schedule(Reminder reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;
-        SetTimedNotification(time, reminder.Texts[GameRandom.Range(0, reminder.Texts.Length)], reminder.Id);
+        var text = reminder.Texts[GameRandom.Range(0, reminder.Texts.Length)];
+        SetTimedNotification(time, text, reminder.Id);
         return Util.GetTimestampFromDateTime(time);
     }
 }

@@ -48,9 +48,12 @@ public class OfferProvider : AbstractService, IService
             return StarterPack.Ask(canInitiateEvent);
         }
 
-        return offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver()
-            ? BoosterPack.Ask(canInitiateEvent)
-            : default;
+        if (offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver())
+        {
+            return BoosterPack.Ask(canInitiateEvent);
+        }
+
+        return default;
     }
 
     /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
@@ -79,9 +82,10 @@ public class OfferProvider : AbstractService, IService
     /// <summary>Returns a stored time, or null if there is none or if it is in the future because the clock was wrong.</summary>
     private static DateTime? ReadTime(string key)
     {
-        const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        const DateTimeStyles UtcStyles = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         var text = GameServices.GetDB().GetString(key, "");
-        return DateTime.TryParse(text, CultureInfo.InvariantCulture, Utc, out var time) && time <= Clock.UtcNow ? time : null;
+        var hasTime = DateTime.TryParse(text, CultureInfo.InvariantCulture, UtcStyles, out var time);
+        return hasTime && time <= Clock.UtcNow ? time : null;
     }
 
     private static void WriteTime(string key) => GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
@@ -91,34 +95,40 @@ public class OfferProvider : AbstractService, IService
     /// </summary>
     private bool IsStarterPackOver()
     {
-        var (first, second) = (ReadTime(starterPack_activationDbKey1), ReadTime(starterPack_activationDbKey2));
-        var isDone = PlayerUtils.game.player.hasStarterPack || (first != null && second != null);
-        return isDone && Clock.UtcNow - (second ?? first) >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
+        var firstOffer = ReadTime(starterPack_activationDbKey1);
+        var lastOffer = ReadTime(starterPack_activationDbKey2);
+        var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOffer != null && lastOffer != null);
+        var timeSinceOffer = Clock.UtcNow - (lastOffer ?? firstOffer);
+        return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
     /// <summary>The two periods in which a pack is offered.</summary>
     /// <param name="MinDelta">The minimum time between the starts of the two periods.</param>
     private readonly record struct Window(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
     {
+        /// <summary>Returns the current state of the offer.</summary>
+        /// <param name="canOpen">Whether this call may start a period that is due.</param>
         public OfferStatus Ask(bool canOpen)
         {
-            if (ReadTime(FirstKey) is not { } first)
+            var firstStart = ReadTime(FirstKey);
+            if (firstStart == null)
             {
-                return canOpen ? Open(FirstKey, false) : default;
+                return canOpen ? Open(FirstKey, isLastChance: false) : default;
             }
 
-            var sinceFirst = Clock.UtcNow - first;
-            if (sinceFirst < MinDelta)
+            var timeSinceFirst = Clock.UtcNow - firstStart.Value;
+            if (timeSinceFirst < MinDelta)
             {
-                return Continue(sinceFirst, false);
+                return Continue(timeSinceFirst, isLastChance: false);
             }
 
-            if (ReadTime(LastKey) is { } last)
+            var lastStart = ReadTime(LastKey);
+            if (lastStart != null)
             {
-                return Continue(Clock.UtcNow - last, true);
+                return Continue(Clock.UtcNow - lastStart.Value, isLastChance: true);
             }
 
-            return canOpen ? Open(LastKey, true) : default;
+            return canOpen ? Open(LastKey, isLastChance: true) : default;
         }
 
         private OfferStatus Open(string key, bool isLastChance)
@@ -127,8 +137,14 @@ public class OfferProvider : AbstractService, IService
             return new OfferStatus { isActive = true, timeLeft = Duration, isNewActivation = true, isLastChance = isLastChance };
         }
 
-        private OfferStatus Continue(TimeSpan sinceOpening, bool isLastChance) => sinceOpening < Duration
-            ? new OfferStatus { isActive = true, timeLeft = Duration - sinceOpening, isLastChance = isLastChance }
-            : default;
+        private OfferStatus Continue(TimeSpan timeSinceStart, bool isLastChance)
+        {
+            if (timeSinceStart >= Duration)
+            {
+                return default;
+            }
+
+            return new OfferStatus { isActive = true, timeLeft = Duration - timeSinceStart, isLastChance = isLastChance };
+        }
     }
 }

@@ -37,8 +37,11 @@ public static partial class OrderBalance
     public static int GetRequirementLog(string itemType, int orderNum, int startIndex, int startValue) =>
         Round((Config.logA * MathF.Log(orderNum - startIndex)) + Config.logB + startValue);
 
-    public static int GetRequirementLinear(string itemType, int orderNum, int startIndex, int startValue) => Round(
-        (Config.linM * (orderNum - startIndex)) + startValue + Config.linB + GetSupplementalSineWaveForOrder(orderNum, itemType));
+    public static int GetRequirementLinear(string itemType, int orderNum, int startIndex, int startValue)
+    {
+        var wave = GetSupplementalSineWaveForOrder(orderNum, itemType);
+        return Round((Config.linM * (orderNum - startIndex)) + startValue + Config.linB + wave);
+    }
 
     /// <summary>Returns an addition to the amount that rises and falls in waves, with a different wavelength for each product.</summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
@@ -65,17 +68,17 @@ public static partial class OrderBalance
     /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
-        var target = FindSegment(orderNum);
+        var segmentIndex = FindSegment(orderNum);
         var startValue = 0;
         startIndex = 0;
-        for (var i = 0; i < target; i++)
+        for (var i = 0; i < segmentIndex; i++)
         {
-            var segment = _functionThresholds[i];
-            startValue += segment.Function(itemType, segment.Last - startIndex, 0, 0);
-            startIndex = segment.Last;
+            var previousSegment = _functionThresholds[i];
+            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
+            startIndex = previousSegment.Last;
         }
 
-        return _functionThresholds[target].Function(itemType, orderNum, startIndex, startValue);
+        return _functionThresholds[segmentIndex].Function(itemType, orderNum, startIndex, startValue);
     }
 
     private static int FindSegment(int orderNum)

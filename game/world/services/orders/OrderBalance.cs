@@ -40,13 +40,15 @@ public static partial class OrderBalance
     /// </summary>
     public static int GetRequirementsForCraftComponent(string itemType)
     {
-        if (ProductUtils.GetIngredient(itemType) is not { } ingredient)
+        var ingredient = ProductUtils.GetIngredient(itemType);
+        if (ingredient == null)
         {
             return 1;
         }
 
-        var amount = GetRequirementItemAmount(ingredient.Id) / ingredient.Amount;
-        if (itemType == "bread" && !Lessons.IsDone(Lessons.Bakery) && !TutorialController.context.HasTrigger(BreadWanted))
+        var amount = GetRequirementItemAmount(ingredient.Value.Id) / ingredient.Value.Amount;
+        var isFirstBread = itemType == "bread" && !TutorialController.context.HasTrigger(BreadWanted);
+        if (isFirstBread && !Lessons.IsDone(Lessons.Bakery))
         {
             LeadToBakery();
         }
@@ -58,22 +60,33 @@ public static partial class OrderBalance
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
-        return (int)MathF.Ceiling(IsVariant() && OrderNumber < NumberWithoutVariantGold ? gold * VariantGold : gold);
+        if (IsVariant() && OrderNumber < NumberWithoutVariantGold)
+        {
+            gold *= VariantGold;
+        }
+
+        return (int)MathF.Ceiling(gold);
     }
 
     /// <summary>Returns the experience that an order gives at the player's level.</summary>
     public static ulong GetRewardXp()
     {
         var rewards = Config.rewardXp;
-        return (ulong)Math.Round((double)rewards[Math.Clamp(PlayerUtils.game.player.xpLevel - 1, 0, rewards.Length - 1)]);
+        var index = Math.Clamp(PlayerUtils.game.player.xpLevel - 1, 0, rewards.Length - 1);
+        return (ulong)Math.Round((double)rewards[index]);
     }
 
     /// <summary>Returns the time until the next order, by the number of open orders. The first orders arrive more quickly.</summary>
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
         var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= OrderNumber;
+        if (Main.DEBUG_MODE || isEarly)
+        {
+            return TimeSpan.FromSeconds(Config.earlyCooldown);
+        }
+
         var cooldowns = Config.cooldowns;
-        return TimeSpan.FromSeconds(Main.DEBUG_MODE || isEarly ? Config.earlyCooldown : cooldowns[Math.Min(count, cooldowns.Count - 1)]);
+        return TimeSpan.FromSeconds(cooldowns[Math.Min(count, cooldowns.Count - 1)]);
     }
 
     /// <summary>Opens the buildings in the shop, to show new players the bakery when bread is ordered for the first time.</summary>

@@ -66,8 +66,8 @@ public partial class OrderProvider
     /// <summary>Returns the products that an ordinary order can contain. The selection is random and differs between calls.</summary>
     public string[] getUnlockedItemTypes()
     {
-        var drawn = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
-        return [.. drawn.Select(static product => product.Key).Where(IsUnlocked)];
+        var selected = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
+        return [.. selected.Select(static product => product.Key).Where(IsUnlocked)];
     }
 
     /// <summary>
@@ -76,7 +76,8 @@ public partial class OrderProvider
     public string[] getFailsafeItemTypes()
     {
         var pool = Pools.sharedInstance.game!;
-        var types = pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data.id).Distinct().Where(CropUtils.IsCropInStock).ToList();
+        var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data.id);
+        var types = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
         foreach (var e in pool.GetGroup(GameMatcher.Building).Entities)
         {
             AddOutputs(types, BuildingUtils.GetBuildingConfig(e.building.data.id).recipes);
@@ -101,10 +102,12 @@ public partial class OrderProvider
     /// <summary>Returns the index of a random customer who has no open order and was not served last.</summary>
     public int getRandomCustomer()
     {
-        var (factory, customer) = (CustomerVisualFactory.Instance, CustomerVisualFactory.Instance.GetRandomCustomer());
-        for (var asked = 0; asked < factory.customerVisuals.Length && IsKnownFace(customer); asked++)
+        var factory = CustomerVisualFactory.Instance;
+        var customerCount = factory.customerVisuals.Length;
+        var customer = factory.GetRandomCustomer();
+        for (var attempt = 0; attempt < customerCount && IsKnownFace(customer); attempt++)
         {
-            customer = (customer + 1) % factory.customerVisuals.Length;
+            customer = (customer + 1) % customerCount;
         }
 
         return customer;
@@ -113,9 +116,11 @@ public partial class OrderProvider
     /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
     private static string DrawStory(int customer)
     {
-        var (config, id) = (ConfigUtils.config.orders, CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant());
-        var own = config.words?.GetValueOrDefault(id) ?? [];
-        return own.Count > 0 && GameRandom.Range(0, OwnStories + 1) < OwnStories ? TellNext(id, own) : TellNext(Anybody, config.stories);
+        var config = ConfigUtils.config.orders;
+        var customerId = CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant();
+        var ownStories = config.words?.GetValueOrDefault(customerId) ?? [];
+        var tellsOwnStory = ownStories.Count > 0 && GameRandom.Range(0, OwnStories + 1) < OwnStories;
+        return tellsOwnStory ? TellNext(customerId, ownStories) : TellNext(Anybody, config.stories);
     }
 
     /// <summary>
@@ -124,9 +129,12 @@ public partial class OrderProvider
     /// <param name="teller">The ID under which the index of the next story is stored.</param>
     private static string TellNext(string teller, List<string> stories)
     {
-        var next = (int)((uint)Orders.nextStories.GetValueOrDefault(teller, Orders.lastGivenOrderId) % stories.Count);
-        Orders.nextStories[teller] = next + 1;
-        return stories[next];
+        var storedIndex = Orders.nextStories.GetValueOrDefault(teller, Orders.lastGivenOrderId);
+
+        // The number can be outside the list: it may be an order number, or come from a version with more stories.
+        var index = (int)((uint)storedIndex % stories.Count);
+        Orders.nextStories[teller] = index + 1;
+        return stories[index];
     }
 
     /// <summary>
@@ -141,11 +149,17 @@ public partial class OrderProvider
             return Orders.lastGivenOrderId >= product.unlockForOrdersAtOrderNumber;
         }
 
-        var makerLevel = ProductUtils.GetProductBuildingConfig(id)?.unlockLevel ?? AnimalUtils.GetProductAnimalConfig(id)?.unlockLevel;
-        return ProductUtils.GetIngredient(id) is { } ingredient
-            && Player.xpLevel >= makerLevel
-            && CropUtils.IsCropInStock(ingredient.Id)
-            && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredient.Id).unlockForOrdersAtOrderNumber;
+        var ingredient = ProductUtils.GetIngredient(id);
+        if (ingredient == null)
+        {
+            return false;
+        }
+
+        var producerLevel = ProductUtils.GetProductBuildingConfig(id)?.unlockLevel ?? AnimalUtils.GetProductAnimalConfig(id)?.unlockLevel;
+        var ingredientId = ingredient.Value.Id;
+        return Player.xpLevel >= producerLevel
+            && CropUtils.IsCropInStock(ingredientId)
+            && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
     }
 
     /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
@@ -171,15 +185,19 @@ public partial class OrderProvider
             return 1;
         }
 
-        var (measure, amount) = (id, (float)ProductUtils.GetNumberOfProduct(id));
-        if (ProductUtils.GetIngredient(id) is { } ingredient)
+        // A processed product is measured in units of its ingredient.
+        var measuredId = id;
+        float amount = ProductUtils.GetNumberOfProduct(id);
+        var ingredient = ProductUtils.GetIngredient(id);
+        if (ingredient != null)
         {
-            measure = ingredient.Id;
-            amount = amount >= 1 ? amount * ingredient.Amount : ProductUtils.GetNumberOfProduct(ingredient.Id);
+            measuredId = ingredient.Value.Id;
+            amount = amount >= 1 ? amount * ingredient.Value.Amount : ProductUtils.GetNumberOfProduct(measuredId);
         }
 
-        var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measure).capacityModifier);
-        return weight >= 1 && float.IsFinite(weight) ? (int)Math.Min(weight, HighestWeight) : 1;
+        var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measuredId).capacityModifier);
+        var isValid = weight >= 1 && float.IsFinite(weight);
+        return isValid ? (int)Math.Min(weight, HighestWeight) : 1;
     }
 
     private bool IsKnownFace(int customer) => customer == _lastServed || Orders.activeOrders.Exists(order => order.customer == customer);
@@ -195,11 +213,12 @@ public partial class OrderProvider
         }
 
         // An order must contain at least one product, because an empty order would have no reward.
-        var picks = Math.Clamp(count, 1, candidates.Length);
+        count = Math.Clamp(count, 1, candidates.Length);
         var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? Weigh(id) : 1);
         var requirements = new Dictionary<string, int>();
-        for (var i = 0; i < picks; i++)
+        for (var i = 0; i < count; i++)
         {
+            // The same product can be selected several times.
             var id = Util.weightedRandom(weights)!;
             requirements[id] = requirements.GetValueOrDefault(id) + OrderBalance.GetRequirementItemAmount(id);
         }

@@ -11,7 +11,7 @@ public partial class OrderProvider
     /// <summary>Converts the orders of an older version to the current format.</summary>
     public void Migrate()
     {
-        if (Player is { orders: null })
+        if (Player.orders == null)
         {
             Player.orders = newOrdersData();
             Orders.activeOrders.AddRange(ReadQuests());
@@ -27,11 +27,10 @@ public partial class OrderProvider
     }
 
     /// <summary>Returns the orders of the oldest version that have not expired.</summary>
-    private IEnumerable<OrderData> ReadQuests() =>
-        from quest in SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? []
-        where quest.completionTime.ToUniversalTime() > Clock.UtcNow
-        where quest.requirements is { Count: > 0 } wishes && wishes.Keys.All(ConfigUtils.config.products.ContainsKey)
-        select new OrderData
+    private IEnumerable<OrderData> ReadQuests()
+    {
+        var quests = SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? [];
+        return quests.Where(IsUsable).Select(quest => new OrderData
         {
             id = quest.id,
             rewardXp = quest.rewardXp,
@@ -39,5 +38,16 @@ public partial class OrderProvider
             requirements = quest.requirements,
             customer = getRandomCustomer(),
             story = "'s order",
-        };
+        });
+    }
+
+    private static bool IsUsable(QuestData quest)
+    {
+        if (quest.completionTime.ToUniversalTime() <= Clock.UtcNow)
+        {
+            return false;
+        }
+
+        return quest.requirements is { Count: > 0 } && quest.requirements.Keys.All(ConfigUtils.config.products.ContainsKey);
+    }
 }

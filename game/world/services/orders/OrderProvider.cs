@@ -117,7 +117,11 @@ public partial class OrderProvider : AbstractService, IService
 
     public OrderData? getOrderWithId(int orderId) => Orders.activeOrders.Find(order => order.id == orderId);
 
-    public bool isOrderFullfilled(int orderId) => getOrderWithId(orderId) is { } order && IsOrderReady(order);
+    public bool isOrderFullfilled(int orderId)
+    {
+        var order = getOrderWithId(orderId);
+        return order != null && IsOrderReady(order);
+    }
 
     public bool IsOrderReady(OrderData order) =>
         order.requirements.Keys.All(requirement => IsOrderRequirementCompleted(order, requirement));
@@ -128,7 +132,8 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Delivers an order and pays the reward. Returns false if the order does not exist or products are missing.</summary>
     public bool tryCompleteQuest(int orderId)
     {
-        if (getOrderWithId(orderId) is not { } order || !IsOrderReady(order))
+        var order = getOrderWithId(orderId);
+        if (order == null || !IsOrderReady(order))
         {
             return false;
         }
@@ -155,9 +160,15 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Returns the time until the next order arrives, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
-        var isWaiting = OpenOrders < MaxOrders && (ConfigUtils.config.tutorials == null || IsGateOpen);
-        var left = NextGenerationTime - Clock.UtcNow;
-        return isWaiting && left >= TimeSpan.Zero ? left : null;
+        // The lessons are not loaded yet when the farm is created.
+        var areOrdersUnlocked = ConfigUtils.config.tutorials == null || IsGateOpen;
+        if (!areOrdersUnlocked || OpenOrders >= MaxOrders)
+        {
+            return null;
+        }
+
+        var remaining = NextGenerationTime - Clock.UtcNow;
+        return remaining >= TimeSpan.Zero ? remaining : null;
     }
 
     public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
@@ -201,14 +212,17 @@ public partial class OrderProvider : AbstractService, IService
     /// </summary>
     private static void MendGenerationTime()
     {
-        var longest = TimeSpan.Zero;
-        for (var open = 0; open <= MaxOrders; open++)
+        var longestCooldown = TimeSpan.Zero;
+        for (var openOrders = 0; openOrders <= MaxOrders; openOrders++)
         {
-            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(open);
-            longest = cooldown > longest ? cooldown : longest;
+            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrders);
+            if (cooldown > longestCooldown)
+            {
+                longestCooldown = cooldown;
+            }
         }
 
-        if (NextGenerationTime - Clock.UtcNow > longest)
+        if (NextGenerationTime - Clock.UtcNow > longestCooldown)
         {
             RestartCooldown();
         }
@@ -216,10 +230,10 @@ public partial class OrderProvider : AbstractService, IService
 
     private IEnumerator GenerateForEver()
     {
-        var second = Wait.Seconds(1);
+        var oneSecond = Wait.Seconds(1);
         while (true)
         {
-            yield return second;
+            yield return oneSecond;
             Guard.Run(controlledGenerate);
         }
     }

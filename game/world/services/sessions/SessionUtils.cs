@@ -9,7 +9,11 @@ public static class SessionUtils
     private const int SeedLevel = 1;
     private const float Minute = 60;
 
-    static SessionUtils() => ProcessState.OnReset(static () => (sessionData, harvestData) = (null, null));
+    static SessionUtils() => ProcessState.OnReset(static () =>
+    {
+        sessionData = null;
+        harvestData = null;
+    });
 
     /// <summary>The statistics of the current session, or null before the farm was created.</summary>
     public static SessionData? sessionData { get; private set; }
@@ -57,27 +61,31 @@ public static class SessionUtils
 
     public static int CalculateBoardSize()
     {
-        var bought = 0;
+        var boughtTiles = 0;
         foreach (var tile in Pools.sharedInstance.game?.GetGroup(GameMatcher.Tile).Entities ?? [])
         {
-            bought += tile.tile.data.isBought ? 1 : 0;
+            if (tile.tile.data.isBought)
+            {
+                boughtTiles++;
+            }
         }
 
-        return bought;
+        return boughtTiles;
     }
 
     /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>
     public static void HarvestItem(Entity entity)
     {
-        if (harvestData is not { } harvest)
+        var harvest = harvestData;
+        if (harvest == null)
         {
             return;
         }
 
         var crop = entity.crop.data;
-        if (HarvestData.Crops.TryGetValue(crop.id, out var amount))
+        if (HarvestData.Crops.TryGetValue(crop.id, out var getAmount))
         {
-            amount(harvest) += crop.fruitAmount;
+            getAmount(harvest) += crop.fruitAmount;
         }
 
         var capacity = CropUtils.GetCropConfig(crop.id).capacity[crop.level - 1];
@@ -88,16 +96,16 @@ public static class SessionUtils
     /// <summary>Returns how many yields per minute all plants of a kind produce together.</summary>
     public static float GetCpmForPlantType(string id)
     {
-        var yields = 0f;
+        var yieldsPerMinute = 0f;
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
         {
             var crop = entity.crop.data;
             if (entity.hasView && crop.id == id && crop.level != SeedLevel)
             {
-                yields += Minute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
+                yieldsPerMinute += Minute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
             }
         }
 
-        return yields;
+        return yieldsPerMinute;
     }
 }

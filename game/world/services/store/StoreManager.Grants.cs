@@ -23,51 +23,62 @@ public partial class StoreManager
 
     public void OnBuyRemoveAds()
     {
-        if (!Player.hasRemoveAds)
+        if (Player.hasRemoveAds)
         {
-            Player.hasRemoveAds = true;
-            SaveAndAnnounce();
+            return;
         }
+
+        Player.hasRemoveAds = true;
+        SaveAndAnnounce();
     }
 
     public void OnBuyPermanentSeedBoost()
     {
-        if (!Player.hasPermanentSeedBoost)
+        if (Player.hasPermanentSeedBoost)
         {
-            GiveSeedBoost();
-            SaveAndAnnounce();
+            return;
         }
+
+        GiveSeedBoost();
+        SaveAndAnnounce();
     }
 
     /// <param name="key">The product ID of the first or the second tier.</param>
     public void OnBuyPermanentHarvestBoost(string key)
     {
-        if (Player.permanentHarvestMultiplier != Quadruple)
+        if (Player.permanentHarvestMultiplier == Quadruple)
         {
-            var isBest = key == StoreConfig.PermanentHarvestBoostTier2 || Player.hasBoosterPack;
-            Player.permanentHarvestMultiplier = isBest ? Quadruple : Double;
-            SaveAndAnnounce();
+            return;
         }
+
+        var isQuadruple = key == StoreConfig.PermanentHarvestBoostTier2 || Player.hasBoosterPack;
+        Player.permanentHarvestMultiplier = isQuadruple ? Quadruple : Double;
+        SaveAndAnnounce();
     }
 
     public void OnBuyStarterPack()
     {
-        if (!Player.hasStarterPack)
+        if (Player.hasStarterPack)
         {
-            Player.hasStarterPack = Player.hasRemoveAds = true;
-            GiveSeedBoost();
-            SaveAndAnnounce();
+            return;
         }
+
+        Player.hasStarterPack = true;
+        Player.hasRemoveAds = true;
+        GiveSeedBoost();
+        SaveAndAnnounce();
     }
 
     public void OnBuyBoosterPack()
     {
-        if (!Player.hasBoosterPack)
+        if (Player.hasBoosterPack)
         {
-            Player.hasBoosterPack = true;
-            Player.permanentHarvestMultiplier = Quadruple;
-            OnBuyPermanentTimeBoost();
+            return;
         }
+
+        Player.hasBoosterPack = true;
+        Player.permanentHarvestMultiplier = Quadruple;
+        OnBuyPermanentTimeBoost();
     }
 
     public void OnBuyPermanentTimeBoost()
@@ -85,7 +96,7 @@ public partial class StoreManager
     /// <summary>Grants the consumable benefits of a product. Must be called only once per order.</summary>
     private void GrantOnce(string id)
     {
-        var gold = id == StoreConfig.StarterPack ? StarterPackGold : _store!.config.GetProductWithID(id)?.reward ?? 0;
+        var gold = id == StoreConfig.StarterPack ? StarterPackGold : GetProductGold(id);
         if (gold > 0)
         {
             PlayerUtils.EarnSoftCurrency(gold);
@@ -114,6 +125,8 @@ public partial class StoreManager
                 break;
         }
     }
+
+    private int GetProductGold(string id) => _store!.config.GetProductWithID(id)?.reward ?? 0;
 
     private void SaveAndAnnounce()
     {

@@ -67,14 +67,14 @@ public partial class StoreManager : AbstractService, IService
         Player.begunPurchases.Add(id);
         if (SavedGame.SaveToDisk())
         {
-            _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
+            _store!.PurchaseProductWithID(id, confirmCallback, CancelPurchase, deferredCallback);
         }
         else
         {
-            Forget(StoreError.STORE_ERROR);
+            CancelPurchase(StoreError.STORE_ERROR);
         }
 
-        void Forget(StoreError error)
+        void CancelPurchase(StoreError error)
         {
             Player.begunPurchases.Remove(id);
             PlayerUtils.Save();
@@ -85,7 +85,7 @@ public partial class StoreManager : AbstractService, IService
     /// <summary>Grants a product that the player has paid for, and counts the purchase.</summary>
     public void BuyProduct(string id)
     {
-        Player.begunPurchases.RemoveAll(begun => begun == id);
+        Player.begunPurchases.RemoveAll(startedId => startedId == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
         GameServices.GetOffers().NotePurchase();
         TakeNextOrder(id);
@@ -167,11 +167,14 @@ public partial class StoreManager : AbstractService, IService
         if (orders.Length == 0)
         {
             GrantOnce(id);
+            return;
         }
-        else if (Array.Find(orders, IsNew) is { } next)
+
+        var nextOrder = Array.Find(orders, IsNew);
+        if (nextOrder != null)
         {
             GrantOnce(id);
-            Player.takenGifts.Add(next.TransactionId ?? "");
+            Player.takenGifts.Add(nextOrder.TransactionId ?? "");
         }
     }
 
@@ -181,11 +184,7 @@ public partial class StoreManager : AbstractService, IService
     /// </summary>
     private void Take(string id)
     {
-        var isForgottenPack = id == StoreConfig.StarterPack && !Player.hasStarterPack && _store is not { isRestoringPurchases: true };
-        var isBought = _store!.config.GetProductWithID(id) is { isConsumable: true }
-            ? Array.Exists(OrdersOf(id), IsNew)
-            : isForgottenPack || Player.begunPurchases.Contains(id);
-        if (isBought)
+        if (IsNewPurchase(id))
         {
             BuyProduct(id);
         }
@@ -193,5 +192,24 @@ public partial class StoreManager : AbstractService, IService
         {
             Grant(id);
         }
+    }
+
+    private bool IsNewPurchase(string id)
+    {
+        // Consumable products are never restored, so every order that was not granted yet is new.
+        var isConsumable = _store!.config.GetProductWithID(id) is { isConsumable: true };
+        if (isConsumable)
+        {
+            return Array.Exists(OrdersOf(id), IsNew);
+        }
+
+        if (Player.begunPurchases.Contains(id))
+        {
+            return true;
+        }
+
+        // If the player neither has the starter pack nor is restoring it, they ordered it before their data was deleted. They still get its
+        // gold.
+        return id == StoreConfig.StarterPack && !Player.hasStarterPack && !_store.isRestoringPurchases;
     }
 }

@@ -69,34 +69,47 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     }
 
     /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
-    internal static bool CanMerge(Entity e, Entity selected) =>
-        KindOf(selected) is { } kind
-        && KindOf(e) == kind
-        && kind.Level < kind.MaxLevel
-        && !(e.hasCrop && kind.Level == 1)
-        && !IsUnderConstruction(e)
-        && !IsUnderConstruction(selected);
+    internal static bool CanMerge(Entity e, Entity selected)
+    {
+        var kind = KindOf(selected);
+        if (kind == null || KindOf(e) != kind || kind.Value.Level >= kind.Value.MaxLevel)
+        {
+            return false;
+        }
+
+        var isSeed = e.hasCrop && kind.Value.Level == 1;
+        return !isSeed && !IsUnderConstruction(e) && !IsUnderConstruction(selected);
+    }
 
     /// <summary>Returns the properties that two items must have in common to be merged, or null if the item can never be merged.</summary>
     private static (string Id, int Level, int MaxLevel)? KindOf(Entity e)
     {
         if (e.hasCrop)
         {
-            return (e.crop.data.id, e.crop.data.level, CropUtils.GetCropConfig(e.crop.data).maxLevel);
+            var crop = e.crop.data;
+            return (crop.id, crop.level, CropUtils.GetCropConfig(crop).maxLevel);
         }
 
         if (e.hasUnidentifiedCrop)
         {
-            var crop = e.unidentifiedCrop.data;
-            return (crop.id, crop.level, ConfigUtils.config.unidentifiedCrop.maxLevel + 1);
+            // Merging at the highest level creates a seed.
+            var unidentifiedCrop = e.unidentifiedCrop.data;
+            return (unidentifiedCrop.id, unidentifiedCrop.level, ConfigUtils.config.unidentifiedCrop.maxLevel + 1);
         }
 
         if (e.hasBuilding)
         {
-            return (e.building.data.id, e.building.data.level, BuildingUtils.GetBuildingConfig(e.building.data.id).maxLevel);
+            var building = e.building.data;
+            return (building.id, building.level, BuildingUtils.GetBuildingConfig(building.id).maxLevel);
         }
 
-        return e.hasAnimal ? (e.animal.data.id, e.animal.data.level, AnimalUtils.GetAnimalConfig(e.animal.data.id).maxLevel) : null;
+        if (e.hasAnimal)
+        {
+            var animal = e.animal.data;
+            return (animal.id, animal.level, AnimalUtils.GetAnimalConfig(animal.id).maxLevel);
+        }
+
+        return null;
     }
 
     private static bool IsUnderConstruction(Entity e) =>

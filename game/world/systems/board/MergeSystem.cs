@@ -30,7 +30,8 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
     /// <summary>Plays the sound and the visual effect of a merge.</summary>
     public void CreateMergeEffect(Entity e)
     {
-        if (SoundOf(e) is { } sound)
+        var sound = SoundOf(e);
+        if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
@@ -95,10 +96,18 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         }
     }
 
-    private static string? SoundOf(Entity e) => !e.hasAnimal ? "cropmerged" : e.animal.data.id switch
+    private static string? SoundOf(Entity e)
     {
-        "cow" => "cow_merged",
-        "chicken" => "chicken_merged",
-        _ => null,
-    };
+        if (!e.hasAnimal)
+        {
+            return "cropmerged";
+        }
+
+        return e.animal.data.id switch
+        {
+            "cow" => "cow_merged",
+            "chicken" => "chicken_merged",
+            _ => null,
+        };
+    }
 }

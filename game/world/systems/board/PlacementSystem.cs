@@ -16,17 +16,19 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     public void Execute()
     {
-        if (placementGroup.Count > 0)
+        if (placementGroup.Count == 0)
         {
-            foreach (var e in placementGroup.Entities)
-            {
-                if (!e.isDestroy)
-                {
-                    Drop(e);
-                }
+            return;
+        }
 
-                e.RemovePlacement();
+        foreach (var e in placementGroup.Entities)
+        {
+            if (!e.isDestroy)
+            {
+                Drop(e);
             }
+
+            e.RemovePlacement();
         }
     }
 
@@ -65,19 +67,27 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>Returns whether a dropped item can be swapped or merged with the item that occupies the cell.</summary>
-    internal static bool CanSwap(Entity e, Entity other, IntVector2 place) =>
-        e.gridElement.size == other.gridElement.size && place == other.gridElement.origin;
+    internal static bool CanSwap(Entity e, Entity other, IntVector2 position) =>
+        e.gridElement.size == other.gridElement.size && position == other.gridElement.origin;
 
     /// <summary>
     /// Returns whether an item can be dropped on a cell: the space is free, or the item there can be swapped or merged with it.
     /// </summary>
-    internal static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
-        GridUtils.IsFree(board, place, item.gridElement.size, item)
-        || (board.grid.items[place.x, place.y] is { } other && CanSwap(item, other, place));
+    internal static bool IsWelcome(Entity item, Entity board, IntVector2 position)
+    {
+        if (GridUtils.IsFree(board, position, item.gridElement.size, item))
+        {
+            return true;
+        }
+
+        var occupant = board.grid.items[position.x, position.y];
+        return occupant != null && CanSwap(item, occupant, position);
+    }
 
     public void PlacementAudioEffect(Entity e)
     {
-        if (SoundOf(e) is { } sound)
+        var sound = SoundOf(e);
+        if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
@@ -85,28 +95,29 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     private void Drop(Entity e)
     {
-        var target = e.placement.gridEntity;
-        var source = e.gridElement.gridEntity!;
-        var origin = e.gridElement.origin;
-        var position = e.placement.position;
-        GridUtils.Remove(source, origin);
-        if (GridUtils.CanPlace(target, e, position))
+        var targetBoard = e.placement.gridEntity;
+        var targetPosition = e.placement.position;
+        var sourceBoard = e.gridElement.gridEntity!;
+        var sourcePosition = e.gridElement.origin;
+        GridUtils.Remove(sourceBoard, sourcePosition);
+        if (GridUtils.CanPlace(targetBoard, e, targetPosition))
         {
-            Settle(e, target, position);
+            Settle(e, targetBoard, targetPosition);
+            return;
         }
-        else
-        {
-            var occupant = target.grid.items[position.x, position.y];
-            if (!Merge(e, occupant) && !Swap(e, source, origin, occupant))
-            {
-                if (position != origin)
-                {
-                    BoardAnswers.PutBack(e, occupant);
-                }
 
-                Settle(e, source, origin);
-            }
+        var occupant = targetBoard.grid.items[targetPosition.x, targetPosition.y];
+        if (Merge(e, occupant) || Swap(e, sourceBoard, sourcePosition, occupant))
+        {
+            return;
         }
+
+        if (targetPosition != sourcePosition)
+        {
+            BoardAnswers.PutBack(e, occupant);
+        }
+
+        Settle(e, sourceBoard, sourcePosition);
     }
 
     private void Settle(Entity e, Entity board, IntVector2 position)
@@ -157,19 +168,20 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     private static void SlideTo(Entity e, Entity board, IntVector2 position)
     {
-        var place = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size);
+        var worldPosition = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size);
         if (!e.hasView)
         {
-            e.ReplacePosition(place);
+            e.ReplacePosition(worldPosition);
             return;
         }
 
-        // The player may already have moved the item elsewhere when the animation ends.
-        Tweens.MoveTo(e.view.controller.sceneObject, place, SwapSeconds).OnComplete(() =>
+        Tweens.MoveTo(e.view.controller.sceneObject, worldPosition, SwapSeconds).OnComplete(() =>
         {
-            if (e is { IsEnabled: true, gridElement: { gridEntity: { } now, origin: var origin } })
+            // The player may already have moved or removed the item when the animation ends.
+            var currentBoard = e.IsEnabled ? e.gridElement.gridEntity : null;
+            if (currentBoard != null)
             {
-                MoveTo(e, now, origin);
+                MoveTo(e, currentBoard, e.gridElement.origin);
             }
         });
     }
@@ -186,7 +198,12 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return "building_placed";
         }
 
-        return !e.hasAnimal ? null : e.animal.data.id switch
+        if (!e.hasAnimal)
+        {
+            return null;
+        }
+
+        return e.animal.data.id switch
         {
             "cow" => "cow_placed",
             "chicken" => "chicken_placed",

@@ -11,13 +11,15 @@ public sealed class AnimalSystem : IPoolSystem, IExecuteSystem
 
     public void Execute()
     {
-        var passed = FarmTime.Passed;
-        if (passed > 0)
+        var passedTime = FarmTime.Passed;
+        if (passedTime <= 0)
         {
-            foreach (var e in _pens.Entities)
-            {
-                AnimalUtils.AddTimeForAnimals(e, passed);
-            }
+            return;
+        }
+
+        foreach (var e in _pens.Entities)
+        {
+            AnimalUtils.AddTimeForAnimals(e, passedTime);
         }
     }
 }

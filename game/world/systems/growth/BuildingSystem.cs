@@ -11,13 +11,15 @@ public sealed class BuildingSystem : IPoolSystem, IExecuteSystem
 
     public void Execute()
     {
-        var passed = FarmTime.Passed;
-        if (passed > 0)
+        var passedTime = FarmTime.Passed;
+        if (passedTime <= 0)
         {
-            foreach (var e in _buildings.Entities)
-            {
-                BuildingUtils.AddTimeForBuildings(e, passed);
-            }
+            return;
+        }
+
+        foreach (var e in _buildings.Entities)
+        {
+            BuildingUtils.AddTimeForBuildings(e, passedTime);
         }
     }
 }

@@ -11,13 +11,15 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
 
     public void Execute()
     {
-        var passed = FarmTime.Passed;
-        if (passed > 0)
+        var passedTime = FarmTime.Passed;
+        if (passedTime <= 0)
         {
-            foreach (var e in _crops.Entities)
-            {
-                AddTime(e, passed);
-            }
+            return;
+        }
+
+        foreach (var e in _crops.Entities)
+        {
+            AddTime(e, passedTime);
         }
     }
 
@@ -26,8 +28,10 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
     {
         var crop = e.crop.data;
         var config = CropUtils.GetCropConfig(crop);
-        var isGrowing = crop.level == 1 || crop.fruitAmount < config.capacity[crop.level - 1];
-        if (crop.timer + timeDiff > config.yieldInterval[crop.level - 1])
+        var isSeed = crop.level == 1;
+        var isGrowing = isSeed || crop.fruitAmount < config.capacity[crop.level - 1];
+        var isYieldReady = crop.timer + timeDiff > config.yieldInterval[crop.level - 1];
+        if (isYieldReady)
         {
             Ripen(e, isGrowing);
             if (UiUtils.Crop.GetCurrentCrop() == e)

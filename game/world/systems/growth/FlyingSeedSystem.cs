@@ -29,12 +29,19 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public void Execute()
     {
         // New players do not notice a seed during the first lessons, so another one follows right after them.
-        if (Time.GameTime >= nextSpawnTime || (_isNewPlayer && Lessons.IsDone(Lessons.Goodbye)))
+        var hasFinishedLessons = _isNewPlayer && Lessons.IsDone(Lessons.Goodbye);
+        if (Time.GameTime < nextSpawnTime && !hasFinishedLessons)
         {
-            _isNewPlayer = _isNewPlayer && !Lessons.IsDone(Lessons.Goodbye);
-            spawnSeed();
-            nextSpawnTime = Time.GameTime + GameRandom.Range(nextSpawnTimeMin, nextSpawnTimeMax);
+            return;
         }
+
+        if (hasFinishedLessons)
+        {
+            _isNewPlayer = false;
+        }
+
+        spawnSeed();
+        nextSpawnTime = Time.GameTime + GameRandom.Range(nextSpawnTimeMin, nextSpawnTimeMax);
     }
 
     /// <summary>Creates a flying seed.</summary>
@@ -62,35 +69,42 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
 
     public void DropY(Entity e)
     {
-        if (passesSanityChecks(e))
+        if (!passesSanityChecks(e))
         {
-            var view = e.view.controller.sceneObject;
-            Tweens.MoveY(view, view.Position.Y - 1, animTime).Eased(Ease.InOutSine).OnComplete(() => DropY(e));
+            return;
         }
+
+        var view = e.view.controller.sceneObject;
+        Tweens.MoveY(view, view.Position.Y - 1, animTime).Eased(Ease.InOutSine).OnComplete(() => DropY(e));
     }
 
     public void SlideX(Entity e)
     {
-        if (passesSanityChecks(e))
+        if (!passesSanityChecks(e))
         {
-            var seed = e.flyingSeed;
-            seed.directionRight = !seed.directionRight;
-            var distance = GameRandom.Range(2f, 4f);
-            var view = e.view.controller.sceneObject;
-            var x = view.Position.X + (seed.directionRight ? distance : -distance);
-            Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(e));
+            return;
         }
+
+        var seed = e.flyingSeed;
+        seed.directionRight = !seed.directionRight;
+        var distance = GameRandom.Range(2f, 4f);
+        var view = e.view.controller.sceneObject;
+        var x = view.Position.X + (seed.directionRight ? distance : -distance);
+        Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(e));
     }
 
     public void RotateZ(Entity e)
     {
-        if (passesSanityChecks(e))
+        if (!passesSanityChecks(e))
         {
-            var seed = e.flyingSeed;
-            seed.rotationDirection = !seed.rotationDirection;
-            var angle = GameRandom.Range(15, 30);
-            Tweens.Rotate(e.view.controller.sceneObject, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(e));
+            return;
         }
+
+        var seed = e.flyingSeed;
+        seed.rotationDirection = !seed.rotationDirection;
+        var angle = GameRandom.Range(15, 30);
+        var view = e.view.controller.sceneObject;
+        Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(e));
     }
 
     /// <summary>Returns whether the seed is still flying.</summary>
@@ -123,6 +137,10 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         }
     }
 
-    private static Vector3 AboveTheScreen() =>
-        new(GameRandom.Range(-SpawnRange, SpawnRange), Camera.Main.ViewportToWorld(Vector2.One).Y + SpawnHeight, 0);
+    private static Vector3 AboveTheScreen()
+    {
+        var x = GameRandom.Range(-SpawnRange, SpawnRange);
+        var screenTop = Camera.Main.ViewportToWorld(Vector2.One).Y;
+        return new Vector3(x, screenTop + SpawnHeight, 0);
+    }
 }

@@ -14,7 +14,8 @@ public sealed class HarvestParticleSystem : IPoolSystem, IExecuteSystem
     {
         foreach (var e in _effects.Entities)
         {
-            if (e.view.controller.sceneObject.Get<ParticleSystem>() is { } particles)
+            var particles = e.view.controller.sceneObject.Get<ParticleSystem>();
+            if (particles != null)
             {
                 particles.Sprite = ProductVisualFactory.Instance.GetCropHarvesMaterial(e.harvestParticle.type);
             }
