@@ -9,21 +9,28 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class LessonPointer
 {
-    /// <summary>The animations that a lesson can have.</summary>
+    /// <summary>The animation of a hand that points at a target. The tutorial file uses the same name.</summary>
     public const string PointingFinger = "pointing_finger";
+
+    /// <summary>The animation of a hand that drags from one target to another. The tutorial file uses the same name.</summary>
     public const string DraggingFinger = "dragging_finger";
 
+    /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
     private const float Gap = 90;
 
     /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
     private const float Hand = 200;
 
-    /// <summary>The horizontal positions of the character Hazel on her speech bubble.</summary>
+    /// <summary>The horizontal position of the character on the left side of her speech bubble.</summary>
     private const float Left = 230;
+
+    /// <summary>The horizontal position of the character on the right side of her speech bubble.</summary>
     private const float Right = 850;
 
-    /// <summary>The corner radii of holes over cards and tiles, in canvas units.</summary>
+    /// <summary>The corner radius of a highlighted card, in canvas units.</summary>
     private const float CardCorner = 32;
+
+    /// <summary>The corner radius of a highlighted tile, in canvas units.</summary>
     private const float TileCorner = 30;
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;

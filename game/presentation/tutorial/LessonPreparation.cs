@@ -36,7 +36,7 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>Whether the targets of the lesson are found by a method of their own, as for objects on the farm.</summary>
+    /// <summary>Returns whether the lesson highlights objects on the farm or several UI elements, which a special method finds.</summary>
     public static bool IsOnFarm(TutorialData lesson) => OnFarm.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)

@@ -17,13 +17,19 @@ internal sealed class SpeechPlace
     /// </summary>
     private const float Width = 680;
 
-    /// <summary>The padding between the text and the edges of the speech bubble.</summary>
+    /// <summary>The space that the speech bubble needs to the left and right of its text together.</summary>
     private const float Sides = 88;
+
+    /// <summary>The space that the speech bubble needs above and below its text together.</summary>
     private const float Ends = 66;
 
     /// <summary>The factor by which the text needs more space in a narrow bubble, because its lines are filled less evenly.</summary>
     private const float Loss = 1.15f;
+
+    /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
     private const float Gap = 50;
+
+    /// <summary>The size of the animated hand.</summary>
     private const float Hand = 200;
 
     /// <summary>The height of the character above her speech bubble.</summary>
@@ -31,13 +37,17 @@ internal sealed class SpeechPlace
 
     /// <summary>The horizontal distance between the character and the centre of her speech bubble.</summary>
     private const float HazelAside = 170;
+
+    /// <summary>How far the character overlaps the top of her speech bubble.</summary>
     private const float HazelSinks = 6;
 
-    /// <summary>
-    /// The costs of a position: for each square unit of a target or field that is hidden, and for each unit of distance from the target.
-    /// </summary>
+    /// <summary>The cost of a position for each square unit of a target that it hides.</summary>
     private const float HidesTarget = 1000;
+
+    /// <summary>The cost of a position for each square unit of the fields that it hides.</summary>
     private const float HidesField = 2;
+
+    /// <summary>The cost of a position for each unit of distance from the main target.</summary>
     private const float IsAway = 150;
 
     private SpeechPlace(Rect speech, Vector2 guide, bool looksLeft)

@@ -11,22 +11,22 @@ public static class ConfigCheck
     /// <summary>Returns the errors in the balance data. Each text names the file and the entry.</summary>
     public static List<string> FindFaults(ConfigData config)
     {
-        var faults = new FaultList();
-        CropCheck.Run(config, faults);
-        MakerCheck.Run(config, faults);
-        RestCheck.Run(config, faults);
-        OrderCheck.Run(config, faults);
-        KeyCheck.Run(faults);
-        return faults.All;
+        var errors = new FaultList();
+        CropCheck.Run(config, errors);
+        MakerCheck.Run(config, errors);
+        RestCheck.Run(config, errors);
+        OrderCheck.Run(config, errors);
+        KeyCheck.Run(errors);
+        return errors.All;
     }
 
     /// <summary>Returns the errors in the lessons of the tutorial.</summary>
     public static List<string> FindFaults(TutorialData[] lessons)
     {
-        var faults = new FaultList();
-        LessonCheck.Run(lessons, faults);
-        KeyCheck.RunLessons(faults);
-        return faults.All;
+        var errors = new FaultList();
+        LessonCheck.Run(lessons, errors);
+        KeyCheck.RunLessons(errors);
+        return errors.All;
     }
 
     /// <summary>Logs the errors in the balance data. Only debug builds run this check, because it takes time.</summary>

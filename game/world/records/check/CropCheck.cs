@@ -3,16 +3,16 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks the crops and the unidentified crop.</summary>
 internal static class CropCheck
 {
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, FaultList errors)
     {
-        var file = faults.At("crop");
+        var file = errors.At("crop");
         file.Demand(config.crops.ContainsKey("tomato"), "there must be a tomato");
         file.Demand(config.crops.ContainsKey("eggplant"), "there must be an eggplant");
         file.DemandOneUnlockForEachLevel(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
         var previousLevel = 0;
         foreach (var (id, crop) in config.crops)
         {
-            var entry = faults.At($"crop '{id}'");
+            var entry = errors.At($"crop '{id}'");
             entry.DemandId(id, crop.id);
             CheckGrowth(entry, crop, previousLevel);
             CheckFruit(entry, crop);
@@ -20,7 +20,7 @@ internal static class CropCheck
             previousLevel = crop.stockLevel?.FirstOrDefault() ?? previousLevel;
         }
 
-        CheckUnidentified(faults.At("unidentifiedCrop"), config);
+        CheckUnidentified(errors.At("unidentifiedCrop"), config);
     }
 
     private static void CheckGrowth(DataEntry entry, CropConfigData crop, int previousLevel)

@@ -1,14 +1,14 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>Checks one entry of the data files, and adds an error that names the entry for each condition that is not met.</summary>
-internal readonly struct DataEntry(string place, List<string> faults)
+internal readonly struct DataEntry(string place, List<string> errors)
 {
     /// <summary>Adds the error if the condition is not met. Returns the condition.</summary>
     public bool Demand(bool condition, string error)
     {
         if (!condition)
         {
-            faults.Add($"{place}: {error}");
+            errors.Add($"{place}: {error}");
         }
 
         return condition;

@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 internal static class KeyCheck
 {
     /// <summary>Checks the balance data, including all A/B test variants, and the initial data of the player.</summary>
-    public static void Run(FaultList faults)
+    public static void Run(FaultList errors)
     {
         var index = ConfigFactory.ReadVariants();
         var folders = index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct();
@@ -16,16 +16,16 @@ internal static class KeyCheck
         {
             foreach (var (kind, record) in ConfigFactory.Kinds)
             {
-                Run(faults, $"{folder}/{kind}", record, Resources.Text(ConfigFactory.GetDataPath(folder, kind)));
+                Run(errors, $"{folder}/{kind}", record, Resources.Text(ConfigFactory.GetDataPath(folder, kind)));
             }
         }
 
-        Run(faults, "player", typeof(PlayerData), Resources.Text("Data/player"));
+        Run(errors, "player", typeof(PlayerData), Resources.Text("Data/player"));
     }
 
-    public static void RunLessons(FaultList faults) => Run(faults, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadText());
+    public static void RunLessons(FaultList errors) => Run(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadText());
 
-    private static void Run(FaultList faults, string file, Type record, string? text)
+    private static void Run(FaultList errors, string file, Type record, string? text)
     {
         if (text == null)
         {
@@ -36,12 +36,12 @@ internal static class KeyCheck
         {
             foreach (var (name, line) in RecordJson.FindUnknown(record, text))
             {
-                faults.At($"{file}.json, line {line}").Demand(false, $"unknown key '{name}' is ignored");
+                errors.At($"{file}.json, line {line}").Demand(false, $"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)
         {
-            faults.At($"{file}.json").Demand(false, e.Message);
+            errors.At($"{file}.json").Demand(false, e.Message);
         }
     }
 }

@@ -11,20 +11,20 @@ internal static class LessonCheck
 
     private static readonly string[] Endings = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
 
-    public static void Run(TutorialData[] lessons, FaultList faults)
+    public static void Run(TutorialData[] lessons, FaultList errors)
     {
         foreach (var id in Lessons.All)
         {
             var exists = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
-            faults.At("tutorial").Demand(exists, $"the lesson '{id}' of type 'game' is missing, which unlocks a feature of the game");
+            errors.At("tutorial").Demand(exists, $"the lesson '{id}' of type 'game' is missing, which unlocks a feature of the game");
         }
 
-        var completedLessons = RestCheck.ReadPlayer(faults)?.tutorialData ?? [];
+        var completedLessons = RestCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            Check(faults.At($"tutorial '{lesson.id}'"), lesson);
+            Check(errors.At($"tutorial '{lesson.id}'"), lesson);
             var startsIncomplete = completedLessons.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
-            faults.At("player").Demand(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
+            errors.At("player").Demand(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
 

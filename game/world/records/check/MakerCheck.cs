@@ -8,25 +8,25 @@ internal static class MakerCheck
     /// <summary>The maximum number of animals for which a pen has space.</summary>
     private const int MostAnimals = 5;
 
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, FaultList errors)
     {
         var buildings = config.buildings.Select(static building => (building.Key, building.Value.unlockLevel));
         var animals = config.animals.Select(static animal => (animal.Key, animal.Value.unlockLevel));
-        CheckFile(faults.At("building"), ["juicery", "bakery"], [.. buildings]);
-        CheckFile(faults.At("animal"), ["chicken", "cow"], [.. animals]);
+        CheckFile(errors.At("building"), ["juicery", "bakery"], [.. buildings]);
+        CheckFile(errors.At("animal"), ["chicken", "cow"], [.. animals]);
         foreach (var (id, building) in config.buildings)
         {
-            var entry = faults.At($"building '{id}'");
+            var entry = errors.At($"building '{id}'");
             CheckOffer(entry, building.gridSize, building.purchaseCost, building.unlockLevel);
             entry.DemandId(id, building.id);
             CheckTemplate(entry, id);
             CheckBuilding(entry, building);
-            CheckRecipes(entry, building, config, faults);
+            CheckRecipes(entry, building, config, errors);
         }
 
         foreach (var (id, animal) in config.animals)
         {
-            var entry = faults.At($"animal '{id}'");
+            var entry = errors.At($"animal '{id}'");
             CheckOffer(entry, animal.gridSize, animal.purchaseCost, animal.unlockLevel);
             entry.DemandId(id, animal.id);
             for (var level = 1; level <= Math.Min(animal.maxLevel, MostAnimals); level++)
@@ -40,7 +40,7 @@ internal static class MakerCheck
 
         foreach (var (id, decoration) in config.decoration)
         {
-            var entry = faults.At($"decoration '{id}'");
+            var entry = errors.At($"decoration '{id}'");
             CheckOffer(entry, decoration.gridSize, decoration.purchaseCost, decoration.unlockLevel);
             entry.DemandId(id, decoration.id);
             CheckDecoration(entry, decoration);
@@ -74,7 +74,7 @@ internal static class MakerCheck
         CheckSale(entry, "sellPrice", building.sellPrice, building.purchaseCost, building.maxLevel);
     }
 
-    private static void CheckRecipes(DataEntry entry, BuildingConfigData building, ConfigData config, FaultList faults)
+    private static void CheckRecipes(DataEntry entry, BuildingConfigData building, ConfigData config, FaultList errors)
     {
         var hasRows = building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel;
         if (!entry.Demand(hasRows, "recipes must have one row for each level"))
@@ -85,7 +85,7 @@ internal static class MakerCheck
         var recipes = building.recipes.Cast<RecipeData>().ToArray();
         foreach (var recipe in recipes)
         {
-            CheckRecipe(faults.At($"building '{building.id}', recipe {recipe.id}"), recipe, config);
+            CheckRecipe(errors.At($"building '{building.id}', recipe {recipe.id}"), recipe, config);
         }
 
         foreach (var duplicates in recipes.GroupBy(static recipe => recipe.id))

@@ -3,29 +3,29 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks the products and the customers' orders.</summary>
 internal static class OrderCheck
 {
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, FaultList errors)
     {
         var orders = config.orders;
-        CheckPace(faults.At("orders"), orders);
+        CheckPace(errors.At("orders"), orders);
 
         var customerStories = orders.words ?? [];
-        CheckStories(faults.At("orders"), [.. orders.stories ?? [], .. customerStories.Values.SelectMany(static stories => stories)]);
+        CheckStories(errors.At("orders"), [.. orders.stories ?? [], .. customerStories.Values.SelectMany(static stories => stories)]);
         foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
-            faults.At("orders").Demand(false, $"words contains '{customer}', which is not a customer");
+            errors.At("orders").Demand(false, $"words contains '{customer}', which is not a customer");
         }
 
         foreach (var (id, product) in config.products)
         {
-            CheckProduct(faults.At($"product '{id}'"), id, product);
+            CheckProduct(errors.At($"product '{id}'"), id, product);
         }
 
-        CheckTypes(config, faults);
+        CheckTypes(config, errors);
 
         // This check calculates with the data, so the data must be valid.
-        if (faults.All.Count == 0)
+        if (errors.All.Count == 0)
         {
-            ProgressCheck.Run(config, faults);
+            ProgressCheck.Run(config, errors);
         }
     }
 
@@ -77,7 +77,7 @@ internal static class OrderCheck
     }
 
     /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
-    private static void CheckTypes(ConfigData config, FaultList faults)
+    private static void CheckTypes(ConfigData config, FaultList errors)
     {
         var expectedTypes = new Dictionary<string, string>();
         foreach (var crop in config.crops.Keys)
@@ -98,7 +98,7 @@ internal static class OrderCheck
 
         foreach (var id in expectedTypes.Keys.Union(config.products.Keys))
         {
-            var entry = faults.At($"product '{id}'");
+            var entry = errors.At($"product '{id}'");
             if (!expectedTypes.TryGetValue(id, out var expectedType))
             {
                 entry.Demand(false, "nothing on the farm produces it");

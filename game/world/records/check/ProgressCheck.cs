@@ -5,15 +5,15 @@ internal static class ProgressCheck
 {
     private const int FarOrder = 1000;
 
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, FaultList errors)
     {
-        CheckFirstOrders(faults.At("orders"), config);
-        CheckTomato(faults.At("product 'tomato'"), config.products["tomato"]);
+        CheckFirstOrders(errors.At("orders"), config);
+        CheckTomato(errors.At("product 'tomato'"), config.products["tomato"]);
         var highestLevel = config.crops.Values.Max(static crop => crop.stockLevel[0]);
         var lastOrders = LastOrdersBeforeLevels(config.orders, highestLevel);
         foreach (var (id, crop) in config.crops)
         {
-            var entry = faults.At($"product '{id}'");
+            var entry = errors.At($"product '{id}'");
             var product = config.products[id];
             var unlockLevel = crop.stockLevel[0];
             var firstOrder = product.unlockForOrdersAtOrderNumber;

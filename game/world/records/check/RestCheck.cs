@@ -11,23 +11,23 @@ internal static class RestCheck
     /// <summary>The width of the board that the screen shows without scrolling, in world units.</summary>
     private const float NarrowestBoard = 10;
 
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, FaultList errors)
     {
-        CheckGrid(faults.At("grid"), config.grid);
-        CheckChallenge(faults.At("dailyChallenge"), config);
-        CheckAds(faults.At("ads"), config.ads.adRules ?? []);
-        var player = ReadPlayer(faults);
+        CheckGrid(errors.At("grid"), config.grid);
+        CheckChallenge(errors.At("dailyChallenge"), config);
+        CheckAds(errors.At("ads"), config.ads.adRules ?? []);
+        var player = ReadPlayer(errors);
         if (player != null)
         {
-            CheckPlayer(faults.At("player"), player, config);
+            CheckPlayer(errors.At("player"), player, config);
         }
     }
 
     /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
-    public static PlayerData? ReadPlayer(FaultList faults)
+    public static PlayerData? ReadPlayer(FaultList errors)
     {
         var exists = Resources.Text("Data/player") != null;
-        faults.At("player").Demand(exists, "the file is missing");
+        errors.At("player").Demand(exists, "the file is missing");
         return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
     }
 

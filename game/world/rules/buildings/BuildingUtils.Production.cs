@@ -63,10 +63,10 @@ public static partial class BuildingUtils
         e.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>
-    /// Advances a building by the time in seconds that the player was away. Unlike in a frame, time left over from one unit counts for the
-    /// next.
-    /// </summary>
+    /// <summary>Advances a building by the time in seconds that the player was away.</summary>
+    /// <remarks>
+    /// Time that is left over after a finished unit counts for the next unit. <see cref="AddTimeForBuildings"/> discards this time.
+    /// </remarks>
     public static void CatchUp(Entity e, float seconds)
     {
         TimeAway.Credit(e.building.data, seconds);

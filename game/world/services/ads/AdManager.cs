@@ -13,9 +13,7 @@ namespace Vrelworks.Orchado;
 /// </remarks>
 public partial class AdManager : AbstractService, IService
 {
-    /// <summary>
-    /// The time in seconds after which a started advertisement that was neither shown nor reported as failed counts as failed.
-    /// </summary>
+    /// <summary>How long to wait for an advertising network to show an advertisement or to report a failure, in seconds.</summary>
     private const float LongestSilence = 30;
 
     /// <summary>Calls that were made before the advertising service was started, or null if there are none.</summary>

@@ -56,10 +56,11 @@ public partial class StoreManager : AbstractService, IService
 
     public void Destroy() => _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
 
-    /// <summary>
-    /// Starts the payment for a product. Fails if the game cannot be saved, because the started purchase must be stored first: if the
-    /// program is closed or the purchase needs approval, the product is granted when the store delivers it later.
-    /// </summary>
+    /// <summary>Starts the payment for a product.</summary>
+    /// <remarks>
+    /// The started purchase is saved first. If the program is closed or the purchase needs approval, the product is therefore still granted
+    /// when the store delivers it later. If the game cannot be saved, the purchase fails.
+    /// </remarks>
     /// <param name="confirmCallback">Called after the payment. Must grant the product with <see cref="BuyProduct"/>.</param>
     /// <param name="deferredCallback">Called if the purchase needs the approval of another person.</param>
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
