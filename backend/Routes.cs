@@ -6,7 +6,7 @@ namespace Backend;
 /// </summary>
 internal static class Routes
 {
-    public static Route[] Of(World world) =>
+    public static Route[] Of(BackendState world) =>
     [
         // The publisher's gateway: one name for each environment, all the same here.
         new("quenza.example", "", new ProbeService(world)),
@@ -45,7 +45,7 @@ internal static class Routes
         new("captcha.quenza.example", "", new CaptchaService(world)),
         new("people.example", "", new PeopleService(world)),
         new("graph.people.example", "", new GraphService(world)),
-        new("letters.example", "", new LetterService(world)),
+        new("letters.example", "", new MailboxService(world)),
 
         // For developers.
         new("world.example", "", new ControlService(world)),

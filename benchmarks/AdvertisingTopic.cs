@@ -23,7 +23,7 @@ internal sealed class AdvertisingTopic : Topic
 
     public override void Run(Table table)
     {
-        using var world = new World(new WorldSettings
+        using var world = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
@@ -31,8 +31,8 @@ internal sealed class AdvertisingTopic : Topic
         });
         using var host = new HeadlessHost(() =>
         {
-            WebDoor.Handler = world.CreateHandler();
-            Surroundings.Ads.Manners = new AdManners { LoadSeconds = 0, Viewer = AdViewer.Patient };
+            WebGateway.Handler = world.CreateHandler();
+            PlatformServices.Ads.Manners = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.Patient };
             Quietly.Begin();
         });
         NewPlayer.AcceptTerms(host);

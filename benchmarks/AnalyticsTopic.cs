@@ -35,7 +35,7 @@ internal sealed class AnalyticsTopic : Topic
     {
         using var host = new HeadlessHost();
         Logger.GlobalSettings.Level = LogLevel.Off;
-        WebDoor.Handler = new Collector();
+        WebGateway.Handler = new Collector();
         var start = Stopwatch.GetTimestamp();
         Begin();
         table.Row("start, with the first installation to report", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);

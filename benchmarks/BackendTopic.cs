@@ -12,8 +12,8 @@ internal sealed class BackendTopic : Topic
     public override void Run(Table table)
     {
         using var host = new HeadlessHost();
-        using var world = new World(new WorldSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
-        WebDoor.Handler = world.CreateHandler();
+        using var world = new BackendState(new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
+        WebGateway.Handler = world.CreateHandler();
         var token = world.Sessions.Open(7, 47, TimeSpan.FromHours(1));
         var letter = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
 

@@ -6,7 +6,7 @@ namespace Benchmarks;
 /// <summary>A large menu: twenty rows of ten cards with a picture and two texts each.</summary>
 internal sealed class InterfaceTopic : Topic
 {
-    private static readonly BoxLook Card = new("") { Padding = 8 };
+    private static readonly BoxStyle Card = new("") { Padding = 8 };
 
     public override string Name => "interface";
 
@@ -35,11 +35,11 @@ internal sealed class InterfaceTopic : Topic
         table.Measure("what lies under a finger", () => EventSystem.RaycastAll(new Vector2(540, 960)));
     }
 
-    private static UiPart Menu() => Ui.Column(gap: 4).Fill().Children([.. Enumerable.Range(0, 20).Select(Row)]);
+    private static UiBuilder Menu() => Ui.Column(gap: 4).Fill().Children([.. Enumerable.Range(0, 20).Select(Row)]);
 
-    private static UiPart Row(int row) => Ui.Row(gap: 4).Children([.. Enumerable.Range(0, 10).Select(column =>
+    private static UiBuilder Row(int row) => Ui.Row(gap: 4).Children([.. Enumerable.Range(0, 10).Select(column =>
         Ui.Box("card", Card).Column(gap: 2).With<Button>().Children(
-            Ui.Text($"{row}:{column}", TextLook.Plain),
+            Ui.Text($"{row}:{column}", TextStyle.Plain),
             Ui.Image(Image.Plain).Size(30, 30),
-            Ui.Text("Seed", TextLook.Plain)))]);
+            Ui.Text("Seed", TextStyle.Plain)))]);
 }

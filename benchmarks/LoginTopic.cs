@@ -23,9 +23,9 @@ internal sealed class LoginTopic : Topic
     {
         using var host = new HeadlessHost();
         Config.Current = new Config(["/enable/warn/.*/console"]);
-        using var world = new World(new WorldSettings { AppIds = ["1"] });
+        using var world = new BackendState(new BackendSettings { AppIds = ["1"] });
         var road = new LongRoad(world.CreateHandler(), Delay);
-        WebDoor.Handler = road;
+        WebGateway.Handler = road;
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();

@@ -22,7 +22,7 @@ internal sealed class PublisherRequestTopic : Topic
         using var server = new LoopbackServer();
         var address = server.Address;
         using var host = new HeadlessHost { Step = 1e-6 };
-        WebDoor.Handler = WebDoor.Network;
+        WebGateway.Handler = WebGateway.Network;
         Config.RegisterAppender("nowhere", new Nowhere());
         Config.Current = new Config(["/enable/warn/.*/nowhere"]);
         var dispatcher = new NexoThreadDispatcher();
@@ -55,7 +55,7 @@ internal sealed class PublisherRequestTopic : Topic
         table.Measure("the same with Info lines", () => Ask(WebMethod.Post, Body));
 
         table.Measure("an idle frame", () => host.Frame());
-        WebDoor.Handler = new Silence();
+        WebGateway.Handler = new Silence();
         for (var i = 0; i < Open; i++)
         {
             services.RequestString("", WebMethod.Get);

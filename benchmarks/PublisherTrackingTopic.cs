@@ -41,7 +41,7 @@ internal sealed class PublisherTrackingTopic : Topic
     private static void MeasureLogging(Table table, string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
-        WebDoor.Handler = new Taker();
+        WebGateway.Handler = new Taker();
         var start = Stopwatch.GetTimestamp();
         var container = CreateContainer();
         table.Row("build the container with it", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
@@ -82,7 +82,7 @@ internal sealed class PublisherTrackingTopic : Topic
 
         using var host = new HeadlessHost(dataFolder: folder);
         var taker = new Taker();
-        WebDoor.Handler = taker;
+        WebGateway.Handler = taker;
         var restarted = CreateContainer();
         restarted.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
         var loaded = 0;

@@ -21,7 +21,7 @@ internal sealed class PurchaseTopic : Topic
 
     public override void Run(Table table)
     {
-        using var world = new World(new WorldSettings
+        using var world = new BackendState(new BackendSettings
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
@@ -30,8 +30,8 @@ internal sealed class PurchaseTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
-            WebDoor.Handler = world.CreateHandler();
-            Surroundings.Shop = new PracticeShop();
+            WebGateway.Handler = world.CreateHandler();
+            PlatformServices.Shop = new SimulatedShop();
             Quietly.Begin();
         });
         NewPlayer.AcceptTerms(host);

@@ -19,7 +19,7 @@ internal sealed class StudioRequestTopic : Topic
     {
         using var server = new LoopbackServer();
         using var host = new HeadlessHost { Step = 1e-6 };
-        WebDoor.Handler = WebDoor.Network;
+        WebGateway.Handler = WebGateway.Network;
         var client = new Client();
 
         table.Compare(

@@ -37,10 +37,10 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
     public override void Run(Table table)
     {
         using var host = new HeadlessHost();
-        using var world = new World(new WorldSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
+        using var world = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], Secret = Secrets.Get });
         var road = new LongRoad(world.CreateHandler(), Delay);
-        WebDoor.Handler = road;
-        Surroundings.Browser = this;
+        WebGateway.Handler = road;
+        PlatformServices.Browser = this;
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "1");
         ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());

@@ -89,7 +89,7 @@ internal static class Program
         using var window = new GameWindow(shape);
         verification.GetAwaiter().GetResult();
         using var servers = installation.GetAwaiter().GetResult();
-        Surroundings.Browser = new PracticeBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
+        PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)

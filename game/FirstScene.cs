@@ -43,7 +43,7 @@ public static class FirstScene
         // The first of these frames is the one that is painted.
         yield return null;
         yield return null;
-        main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Looks.Blocker).Fill()).Wake();
+        main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).Wake();
         main.menuManager = Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!;
         SceneObject.Create("Purchases").Add(new PurchaseInformationController { menuManager = main.menuManager });
         Screenshot.Build().Wake();

@@ -31,5 +31,5 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
         $"{request.Address.Host}{request.Address.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
         && (Owner == null || Owner == owner());
 
-    internal Answer Refuse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
+    internal Response Refuse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
 }

@@ -3,10 +3,10 @@ namespace Backend;
 /// <summary>The faults that are switched on. They last over restarts, so that a start can meet them.</summary>
 public sealed class FaultList
 {
-    private readonly World _world;
+    private readonly BackendState _world;
     private readonly Records<Fault> _faults;
 
-    internal FaultList(World world) => (_world, _faults) = (world, world.Records<Fault>("faults"));
+    internal FaultList(BackendState world) => (_world, _faults) = (world, world.Records<Fault>("faults"));
 
     public List<Fault> All => _faults.All();
 

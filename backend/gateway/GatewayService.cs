@@ -5,13 +5,13 @@ namespace Backend;
 /// <summary>
 /// A service behind the publisher's gateway, which takes requests of known apps only and names the reason of a refusal in two headers.
 /// </summary>
-public abstract class GatewayService(World world) : Service(world)
+public abstract class GatewayService(BackendState world) : Service(world)
 {
     private const int LongestMessage = 200;
 
     protected override JsonSerializerOptions Form => JsonForms.SnakeCase;
 
-    public override Answer Refuse(Refusal refusal) => new(refusal.Status, [])
+    public override Response Refuse(ServiceException refusal) => new(refusal.Status, [])
     {
         Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeader(refusal.Message) },
     };
@@ -22,7 +22,7 @@ public abstract class GatewayService(World world) : Service(world)
         {
             return SessionOf(request).Owner;
         }
-        catch (Refusal)
+        catch (ServiceException)
         {
             return null;
         }
@@ -36,18 +36,18 @@ public abstract class GatewayService(World world) : Service(world)
     }
 
     /// <summary>Adds an operation of one app, which is named in its path as "{app}" and must be the one that asks.</summary>
-    protected void OnApp(string method, string path, Func<Call, Answer> work) => On(method, path, call =>
+    protected void OnApp(string method, string path, Func<ServiceRequest, Response> work) => On(method, path, call =>
         call["app"] == call.Request.Header("app-id")
             ? work(call)
-            : throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{call["app"]}' is another one."));
+            : throw new ServiceException(403, "zav.auth.appnotfound", 10006, $"The app '{call["app"]}' is another one."));
 
     /// <summary>The player named in the path as "{id}": the one who is signed in, or anyone when the app itself asks.</summary>
-    protected string PlayerOf(Call call)
+    protected string PlayerOf(ServiceRequest call)
     {
         var player = $"{call.Number("id")}";
         return IsFromApp(call.Request) || player == SessionOf(call.Request).Owner
             ? player
-            : throw new Refusal(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
+            : throw new ServiceException(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
     }
 
     /// <summary>Whether the app itself asks, in nobody's name. Anybody can say so, so it counts only where no stranger can ask.</summary>
@@ -57,7 +57,7 @@ public abstract class GatewayService(World world) : Service(world)
     {
         if (!World.Knows(request.Header("app-id")))
         {
-            throw new Refusal(403, "zav.auth.appnotfound", 10006, $"The app '{request.Header("app-id")}' is unknown.");
+            throw new ServiceException(403, "zav.auth.appnotfound", 10006, $"The app '{request.Header("app-id")}' is unknown.");
         }
     }
 

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>A service of the gateway that answers everybody, also who names no app.</summary>
-public abstract class OpenGatewayService(World world) : GatewayService(world)
+public abstract class OpenGatewayService(BackendState world) : GatewayService(world)
 {
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 

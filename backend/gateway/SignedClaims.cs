@@ -6,7 +6,7 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>Writes claims as a signed text of three parts. Each world and each use has its own key, so that all other tokens are foreign.</summary>
-internal sealed class SignedClaims(World world, string use)
+internal sealed class SignedClaims(BackendState world, string use)
 {
     private static readonly string Head = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
 

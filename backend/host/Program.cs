@@ -10,7 +10,7 @@ if (new StartOptions().Read(args) is not { } options)
 
 var pages = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "assets/texts/pages")).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
-using var world = new World(new WorldSettings
+using var world = new BackendState(new BackendSettings
 {
     File = options.File,
     AppIds = [Secret("publisher-app-id")],
@@ -20,7 +20,7 @@ using var world = new World(new WorldSettings
     Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
     HasControls = options.HasControls,
 });
-await using var server = await WorldServer.Start(world, options.Port);
+await using var server = await BackendServer.Start(world, options.Port);
 Console.WriteLine($"The world answers at {server.Address} and, by HTTP/2, at {server.SecondAddress}");
 Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
 await server.WaitForEnd();

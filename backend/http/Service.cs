@@ -2,12 +2,12 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A web service: a few operations below one path. Its state belongs into <see cref="World.Records{T}"/>.</summary>
-public abstract class Service(World world)
+/// <summary>A web service: a few operations below one path. Its state belongs into <see cref="BackendState.Records{T}"/>.</summary>
+public abstract class Service(BackendState world)
 {
-    private readonly List<(string Method, string[] Path, Func<Call, Answer> Work)> _operations = [];
+    private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Work)> _operations = [];
 
-    protected World World => world;
+    protected BackendState World => world;
 
     /// <summary>Whether it takes nothing but events, of which the last may get lost with the power, and old ones are removed.</summary>
     internal virtual bool OnlyTakesEvents => false;
@@ -16,7 +16,7 @@ public abstract class Service(World world)
     protected abstract JsonSerializerOptions Form { get; }
 
     /// <summary>How this family of services says no.</summary>
-    public abstract Answer Refuse(Refusal refusal);
+    public abstract Response Refuse(ServiceException refusal);
 
     /// <summary>Whose request that is, as far as it can be told; faults can be meant for one player.</summary>
     public abstract string? OwnerOf(Request request);
@@ -26,7 +26,7 @@ public abstract class Service(World world)
     {
     }
 
-    internal Answer Handle(Request request, string path)
+    internal Response Handle(Request request, string path)
     {
         Admit(request);
         string[] parts = [.. path.Split('/').Select(Uri.UnescapeDataString)];
@@ -34,15 +34,15 @@ public abstract class Service(World world)
         {
             if (method == request.Method && Match(pattern, parts) is { } named)
             {
-                return work(new Call(request, named, Form));
+                return work(new ServiceRequest(request, named, Form));
             }
         }
 
-        throw Refusal.Unknown(path);
+        throw ServiceException.Unknown(path);
     }
 
     /// <summary>Adds an operation. The path is what follows that of the route; a part such as "{player}" takes any text.</summary>
-    protected void On(string method, string path, Func<Call, Answer> work) => _operations.Add((method, path.Split('/'), work));
+    protected void On(string method, string path, Func<ServiceRequest, Response> work) => _operations.Add((method, path.Split('/'), work));
 
     private static Dictionary<string, string>? Match(string[] pattern, string[] parts)
     {

@@ -21,18 +21,18 @@ internal sealed class AdService : OpenGatewayService
 
     private readonly SignedClaims _sessions;
 
-    public AdService(World world)
+    public AdService(BackendState world)
         : base(world)
     {
         _sessions = new SignedClaims(world, "ads");
         var configurations = world.Records<JsonObject>("ad configuration");
-        On("POST", "session", _ => Answer.Json(new { token = CreateSession() }));
+        On("POST", "session", _ => Response.Json(new { token = CreateSession() }));
         On("POST", "getInitConfig", call =>
         {
             CheckSession(call.Request.Header("Authorization"));
-            return Answer.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
+            return Response.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
         });
-        On("GET", "offer.png", static _ => new Answer(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
+        On("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
     }
 
     private static JsonObject CreateDefaultConfiguration()
@@ -74,12 +74,12 @@ internal sealed class AdService : OpenGatewayService
     {
         if (token?.Split('.') is not [var head, var claims, var signature] || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
         {
-            throw new Refusal(403, "zav.auth.exception", 10006, "The ad session was not opened here.");
+            throw new ServiceException(403, "zav.auth.exception", 10006, "The ad session was not opened here.");
         }
 
         if (session.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw Refusal.Expired();
+            throw ServiceException.Expired();
         }
     }
 

@@ -24,7 +24,7 @@ internal sealed class CardPaymentService : GatewayService
     private readonly Records<JsonObject> _failures;
     private readonly Records<PaymentProfile> _profiles;
 
-    public CardPaymentService(World world)
+    public CardPaymentService(BackendState world)
         : base(world)
     {
         _people = new People(world);
@@ -34,7 +34,7 @@ internal sealed class CardPaymentService : GatewayService
         _payments = world.Records<Payment>("card payments");
         _failures = world.Records<JsonObject>("failed card payments");
         _profiles = world.Records<PaymentProfile>("purses");
-        On("GET", "config", static _ => Answer.Json(new
+        On("GET", "config", static _ => Response.Json(new
         {
             stripe = new { pub_key = "pk_practice_farm" },
             localizations = new { },
@@ -52,7 +52,7 @@ internal sealed class CardPaymentService : GatewayService
         {
             return GetPayer(request);
         }
-        catch (Refusal)
+        catch (ServiceException)
         {
             return null;
         }
@@ -74,16 +74,16 @@ internal sealed class CardPaymentService : GatewayService
         var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
         if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
         {
-            throw new Refusal(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
+            throw new ServiceException(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
     }
 
-    private Answer ListProducts(Call call)
+    private Response ListProducts(ServiceRequest call)
     {
         var request = call.Read<ProductRequest>();
-        return Answer.Json(new
+        return Response.Json(new
         {
             products = request.ProductIds.Select(FindProduct).OfType<Product>().Select(product => new
             {
@@ -97,7 +97,7 @@ internal sealed class CardPaymentService : GatewayService
         });
     }
 
-    private Answer StartPayment(Call call)
+    private Response StartPayment(ServiceRequest call)
     {
         var request = call.Read<StartRequest>();
         var payer = GetPayer(call.Request);
@@ -115,7 +115,7 @@ internal sealed class CardPaymentService : GatewayService
         // Free products have a payment method of their own.
         var isFree = product?.Price == 0;
         var vendors = request.Vendors.Where(name => (name == Free) == isFree);
-        return Answer.Json(new
+        return Response.Json(new
         {
             auth_result = CreateCheckResult(restrictions.Authorization),
             availability_result = CreateCheckResult(availability),
@@ -137,7 +137,7 @@ internal sealed class CardPaymentService : GatewayService
         });
     }
 
-    private Answer Pay(Call call)
+    private Response Pay(ServiceRequest call)
     {
         var request = call.Read<PaymentRequest>();
         var payer = GetPayer(call.Request);
@@ -145,7 +145,7 @@ internal sealed class CardPaymentService : GatewayService
         {
             if (earlier.Payer != payer)
             {
-                throw new Refusal(403, "payment.foreign", 10006, "Somebody else has paid this.");
+                throw new ServiceException(403, "payment.foreign", 10006, "Somebody else has paid this.");
             }
 
             return CreateConfirmation(earlier);
@@ -154,7 +154,7 @@ internal sealed class CardPaymentService : GatewayService
         var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
         if (!isStarted || FindProduct(request.ProductId) is not { } product)
         {
-            throw new Refusal(400, "payment.unknown", 10006, "This purchase was never allowed to begin.");
+            throw new ServiceException(400, "payment.unknown", 10006, "This purchase was never allowed to begin.");
         }
 
         var card = GetCard(request, payer);
@@ -162,15 +162,15 @@ internal sealed class CardPaymentService : GatewayService
         var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
-            throw new Refusal(402, "payment.missing", 10006, "There is nothing to pay with.");
+            throw new ServiceException(402, "payment.missing", 10006, "There is nothing to pay with.");
         }
 
         if (card?.Digits == DeclinedCardDigits)
         {
-            throw new Refusal(402, "payment.declined", 10006, "The card is empty.");
+            throw new ServiceException(402, "payment.declined", 10006, "The card is empty.");
         }
 
-        var payment = new Payment(World.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);
+        var payment = new Payment(BackendState.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);
         _payments.Set(request.RequestId, payment, payer);
         UpdateProfile(payer, request.ReceiptEmail, request.SaveCard ? card : null);
         return CreateConfirmation(payment);
@@ -191,14 +191,14 @@ internal sealed class CardPaymentService : GatewayService
         _profiles.Set(payer, new PaymentProfile(email ?? profile.Email, cards), payer);
     }
 
-    private Answer SaveFailure(Call call)
+    private Response SaveFailure(ServiceRequest call)
     {
-        _failures.Set(World.NewId(), call.Read<JsonObject>(), GetPayer(call.Request));
-        return Answer.Json(new { status = true });
+        _failures.Set(BackendState.NewId(), call.Read<JsonObject>(), GetPayer(call.Request));
+        return Response.Json(new { status = true });
     }
 
-    private static Answer CreateConfirmation(Payment payment) =>
-        Answer.Json(new { status = true, transaction = new { transaction_identifier = payment.Id } });
+    private static Response CreateConfirmation(Payment payment) =>
+        Response.Json(new { status = true, transaction = new { transaction_identifier = payment.Id } });
 
     private static object CreateCheckResult(string? error) => new { success = error == null, error = error ?? "" };
 
@@ -233,7 +233,7 @@ internal sealed class CardPaymentService : GatewayService
         }
         catch (ArgumentException)
         {
-            throw Refusal.Malformed($"'{locale}' is no locale.");
+            throw ServiceException.Malformed($"'{locale}' is no locale.");
         }
     }
 
@@ -261,7 +261,7 @@ internal sealed class CardPaymentService : GatewayService
         }
 
         return request.PaymentSourceId?.Split('_') is ["source", var brand, { Length: 4 } digits, _]
-            ? new Card($"card_{World.NewId()}", brand, digits)
+            ? new Card($"card_{BackendState.NewId()}", brand, digits)
             : null;
     }
 

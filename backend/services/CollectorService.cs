@@ -6,7 +6,7 @@ namespace Backend;
 /// <summary>Stores the events of the studio's games. A game sends an event again until it receives "ok", so repeated events are accepted.</summary>
 internal sealed class CollectorService : Service
 {
-    public CollectorService(World world)
+    public CollectorService(BackendState world)
         : base(world)
     {
         On("POST", "", SaveEvent);
@@ -17,14 +17,14 @@ internal sealed class CollectorService : Service
 
     protected override JsonSerializerOptions Form => JsonForms.AsNamed;
 
-    public override Answer Refuse(Refusal refusal) => Answer.Text(refusal.Message, refusal.Status);
+    public override Response Refuse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
 
     public override string? OwnerOf(Request request) => null;
 
-    private Answer SaveEvent(Call call)
+    private Response SaveEvent(ServiceRequest call)
     {
         var gameEvent = call.Read<JsonObject>();
-        World.Records<JsonObject>("game-events").Set(World.NewId(), gameEvent, $"{gameEvent["u"]}");
-        return Answer.Text("ok");
+        World.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
+        return Response.Text("ok");
     }
 }

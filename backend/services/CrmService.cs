@@ -13,7 +13,7 @@ internal sealed class CrmService : StudioService
     private readonly Records<JsonObject> _attributes;
     private readonly Records<string[]> _segments;
 
-    public CrmService(World world)
+    public CrmService(BackendState world)
         : base(world)
     {
         _gifts = new Gifts(world);
@@ -39,7 +39,7 @@ internal sealed class CrmService : StudioService
         .. (gift.payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target }),
     ];
 
-    private Answer RedeemCode(Call call)
+    private Response RedeemCode(ServiceRequest call)
     {
         var (userId, appId, platform, value) = call.Read<RedeemRequest>();
         if (_codes.Take(value, userId, appId, out var code) is { } refusal)
@@ -48,7 +48,7 @@ internal sealed class CrmService : StudioService
         }
 
         var time = Timestamp;
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = time,
@@ -57,7 +57,7 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Answer ClaimPromotion(Call call)
+    private Response ClaimPromotion(ServiceRequest call)
     {
         var (userId, appId, value, sourceType) = call.Read<ClaimRequest>();
         if (_codes.Take(value, userId, appId, out var code) is { } refusal)
@@ -69,7 +69,7 @@ internal sealed class CrmService : StudioService
         var gift = _gifts.Give(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
         var isPayloadSignature = gift.payload != null;
         IEnumerable<string> signedValues = isPayloadSignature ? GetSignedValues(gift) : [gift.product];
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = time,
@@ -79,7 +79,7 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Answer ListGifts(Call call)
+    private Response ListGifts(ServiceRequest call)
     {
         var (userId, sources, includesBulkGifts) = call.Read<GiftRequest>();
         if (!includesBulkGifts)
@@ -90,18 +90,18 @@ internal sealed class CrmService : StudioService
         return CreateGiftResponse(_gifts.WaitingFor(userId, sources));
     }
 
-    private Answer ConfirmGifts(Call call)
+    private Response ConfirmGifts(ServiceRequest call)
     {
         var (userId, ids) = call.Read<ConfirmationRequest>();
         return CreateGiftResponse(_gifts.Confirm(userId, ids));
     }
 
-    private Answer CreateGiftResponse(List<Gift> gifts)
+    private Response CreateGiftResponse(List<Gift> gifts)
     {
         var time = Timestamp;
         var isPayloadSignature = gifts.Exists(static gift => gift.payload != null);
         IEnumerable<string> signedValues = isPayloadSignature ? gifts.SelectMany(GetSignedValues) : [$"{gifts.Count}"];
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = time,
@@ -111,18 +111,18 @@ internal sealed class CrmService : StudioService
         });
     }
 
-    private Answer GetAttributes(Call call)
+    private Response GetAttributes(ServiceRequest call)
     {
         var time = Timestamp;
         var data = _attributes.Find(call.Read<UserRequest>().UserId) ?? [];
-        return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
+        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
     }
 
-    private Answer GetSegments(Call call)
+    private Response GetSegments(ServiceRequest call)
     {
         var time = Timestamp;
         var userSegments = _segments.Find(call.Read<UserRequest>().UserId) ?? [];
-        return Answer.Json(
+        return Response.Json(
             new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
     }
 

@@ -16,7 +16,7 @@ internal sealed class ExperimentService : GatewayService
     private readonly Records<Event> _events;
     private readonly Lazy<Dictionary<string, Experiment>> _defaults;
 
-    public ExperimentService(World world)
+    public ExperimentService(BackendState world)
         : base(world)
     {
         _experiments = world.Records<JsonObject>("experiments");
@@ -29,7 +29,7 @@ internal sealed class ExperimentService : GatewayService
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
-    private Answer Assign(Call call)
+    private Response Assign(ServiceRequest call)
     {
         var request = call.Read<AssignmentRequest>();
         var player = FindPlayer(call, request.Qid);
@@ -40,12 +40,12 @@ internal sealed class ExperimentService : GatewayService
 
         if (request is { Assignments: null, IncludeGamewideExperiments: false })
         {
-            throw new Refusal(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named.");
+            throw new ServiceException(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named.");
         }
 
         var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
         var gamewide = request.IncludeGamewideExperiments ? FindGamewide() : [];
-        return Answer.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, request)).ToList() });
+        return Response.Json(new { data = requested.Union(gamewide).Select(name => AssignVariant(name, player, request)).ToList() });
     }
 
     /// <summary>Returns the names of the experiments in which all players take part.</summary>
@@ -121,7 +121,7 @@ internal sealed class ExperimentService : GatewayService
         return hasEnded ? null : experiment;
     }
 
-    private Answer SaveEvents(Call call)
+    private Response SaveEvents(ServiceRequest call)
     {
         var request = call.Read<EventRequest>();
         var player = FindPlayer(call, request.Qid);
@@ -132,10 +132,10 @@ internal sealed class ExperimentService : GatewayService
 
         if (request.Events == null)
         {
-            throw new Refusal(400, "INVALID_PAYLOAD", 10006, "There are no events.");
+            throw new ServiceException(400, "INVALID_PAYLOAD", 10006, "There are no events.");
         }
 
-        return Answer.Json(new { data = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player)) });
+        return Response.Json(new { data = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player)) });
     }
 
     private object SaveEvent(Event experimentEvent, string environment, string player)
@@ -145,7 +145,7 @@ internal sealed class ExperimentService : GatewayService
             return new { experiment = experimentEvent.Experiment, success = false, error };
         }
 
-        _events.Set(World.NewId(), experimentEvent, player);
+        _events.Set(BackendState.NewId(), experimentEvent, player);
         return new { experiment = experimentEvent.Experiment, success = true };
     }
 
@@ -200,7 +200,7 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>Returns the player who sends the request, or null if the request names another one. The app itself may name any player.</summary>
-    private string? FindPlayer(Call call, string? requestedPlayer)
+    private string? FindPlayer(ServiceRequest call, string? requestedPlayer)
     {
         if (!IsFromApp(call.Request))
         {
@@ -228,12 +228,12 @@ internal sealed class ExperimentService : GatewayService
             || app != request.Header("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
-            throw new Refusal(403, "zav.auth.signatureinvalid", 10006, "The signature is wrong.");
+            throw new ServiceException(403, "zav.auth.signatureinvalid", 10006, "The signature is wrong.");
         }
 
         if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= World.Now.ToUnixTimeSeconds())
         {
-            throw Refusal.Expired();
+            throw ServiceException.Expired();
         }
 
         return player;
@@ -245,8 +245,8 @@ internal sealed class ExperimentService : GatewayService
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
     }
 
-    private static Answer CreatePlayerError(string? requestedPlayer) =>
-        Answer.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{requestedPlayer}' is not the player of this session." } });
+    private static Response CreatePlayerError(string? requestedPlayer) =>
+        Response.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{requestedPlayer}' is not the player of this session." } });
 
     private sealed record AssignmentRequest(
         string? Qid = null,

@@ -5,24 +5,24 @@ internal sealed class InstrumentsService : StudioService
 {
     private readonly Records<Location> _locations;
 
-    public InstrumentsService(World world)
+    public InstrumentsService(BackendState world)
         : base(world)
     {
         _locations = world.Records<Location>("location");
-        On("GET", "", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
+        On("GET", "", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
         On("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
         On("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
     }
 
     private Location CurrentLocation => _locations.Find("here") ?? new Location();
 
-    private Answer CreateAddressResponse(long time, string ipAddress) => Answer.Json(
+    private Response CreateAddressResponse(long time, string ipAddress) => Response.Json(
         new { status = "ok", responseTimestamp = time, header = Sign(World.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
 
-    private Answer CreateLocationResponse(long time, Location current)
+    private Response CreateLocationResponse(long time, Location current)
     {
         var location = $"{current.latitude},{current.longitude}";
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = time,

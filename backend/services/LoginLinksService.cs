@@ -5,7 +5,7 @@ internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;
 
-    public LoginLinksService(World world)
+    public LoginLinksService(BackendState world)
         : base(world)
     {
         _links = world.Records<Link>("login links");
@@ -13,25 +13,25 @@ internal sealed class LoginLinksService : StudioService
         On("POST", "save-user-authentication", SaveLogin);
     }
 
-    private Answer ListLogins(Call call)
+    private Response ListLogins(ServiceRequest call)
     {
         var request = ReadRequest(call);
         return CreateResponse(request, _links.FindByOwner(request.UserId).Select(static link => new { type = link.Type, id = link.Id }));
     }
 
-    private Answer SaveLogin(Call call)
+    private Response SaveLogin(ServiceRequest call)
     {
         var request = ReadRequest(call);
         if (string.IsNullOrEmpty(request.AuthType) || string.IsNullOrEmpty(request.AuthId))
         {
-            throw Refusal.Malformed("A login has a type and an id.");
+            throw ServiceException.Malformed("A login has a type and an id.");
         }
 
         _links.Set($"{request.UserId}/{request.AuthType}", new Link(request.AuthType, request.AuthId), request.UserId);
         return CreateResponse(request);
     }
 
-    private LoginRequest ReadRequest(Call call)
+    private LoginRequest ReadRequest(ServiceRequest call)
     {
         var request = call.Read<LoginRequest>();
         Check(
@@ -47,7 +47,7 @@ internal sealed class LoginLinksService : StudioService
     }
 
     /// <summary>Creates a response that is signed with the timestamp of its request.</summary>
-    private Answer CreateResponse(LoginRequest request, object? authentications = null) => Answer.Json(new
+    private Response CreateResponse(LoginRequest request, object? authentications = null) => Response.Json(new
     {
         status = "ok",
         responseTimestamp = Timestamp,

@@ -11,7 +11,7 @@ internal sealed class LookupService : StudioService
 
     private readonly Records<JsonObject> _values;
 
-    public LookupService(World world)
+    public LookupService(BackendState world)
         : base(world)
     {
         _values = world.Records<JsonObject>("lookup");
@@ -19,19 +19,19 @@ internal sealed class LookupService : StudioService
         On("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
     }
 
-    private Answer HandlePost(Call call)
+    private Response HandlePost(ServiceRequest call)
     {
         var (valueNamespace, variant, key) = call.Read<LookupRequest>();
         return CreateResponse(call, valueNamespace, variant, key);
     }
 
-    private Answer HandleSignedGet(Call call)
+    private Response HandleSignedGet(ServiceRequest call)
     {
         Check(call.Query("h"), GetSecret(call), call.Query("u") ?? "", call["namespace"], call["key"], call["variant"]);
         return CreateResponse(call, call["namespace"], call["variant"], call["key"]);
     }
 
-    private Answer CreateResponse(Call call, string valueNamespace, string variant, string key)
+    private Response CreateResponse(ServiceRequest call, string valueNamespace, string variant, string key)
     {
         var id = $"{valueNamespace}/{variant}/{key}";
         var value = _values.Find(id);
@@ -42,15 +42,15 @@ internal sealed class LookupService : StudioService
 
         if (value == null)
         {
-            throw new Refusal(404, "", 10000001, $"There is no value '{id}'.");
+            throw new ServiceException(404, "", 10000001, $"There is no value '{id}'.");
         }
 
         var time = Timestamp;
-        return Answer.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
+        return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
     }
 
     /// <summary>Returns the secret of the environment. Production has its own secret, and all test environments share another one.</summary>
-    private string GetSecret(Call call)
+    private string GetSecret(ServiceRequest call)
     {
         var isProduction = call.Request.Address.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
         return World.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");

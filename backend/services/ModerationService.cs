@@ -13,7 +13,7 @@ internal sealed class ModerationService : StudioService
     private readonly Records<JsonObject> _reports;
     private readonly Records<Decision> _decisions;
 
-    public ModerationService(World world)
+    public ModerationService(BackendState world)
         : base(world)
     {
         _reports = world.Records<JsonObject>("reports");
@@ -25,39 +25,39 @@ internal sealed class ModerationService : StudioService
         On("POST", "group/get-state", call => GetState($"group/{GetRequiredId(call, "groupId")}"));
         On("POST", "user/informed", call => ConfirmWarning($"user/{GetRequiredId(call, "userId")}", GetRequiredId(call, "incidentTag")));
         On("POST", "group/informed", call => ConfirmWarning($"group/{GetRequiredId(call, "groupId")}", GetRequiredId(call, "incidentTag")));
-        On("POST", "categories/get", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
+        On("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
     private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
-    private static string GetRequiredId(Call call, string name)
+    private static string GetRequiredId(ServiceRequest call, string name)
     {
         var id = GetText(call.Read<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
-            throw Refusal.Malformed($"There is no '{name}'.");
+            throw ServiceException.Malformed($"There is no '{name}'.");
         }
 
         return id;
     }
 
     /// <summary>Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.</summary>
-    private void OnReport(string method, string path, Func<Call, JsonNode?> getTarget) => On(method, path, call =>
+    private void OnReport(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) => On(method, path, call =>
     {
         if (string.IsNullOrEmpty(GetText(getTarget(call))))
         {
-            throw Refusal.Malformed("The report is about nobody.");
+            throw ServiceException.Malformed("The report is about nobody.");
         }
 
         var report = call.Read<JsonObject>();
-        _reports.Set(World.NewId(), report, GetText(report["userId"]) ?? "");
-        return Answer.Json(new { status = "ok", responseTimestamp = Timestamp });
+        _reports.Set(BackendState.NewId(), report, GetText(report["userId"]) ?? "");
+        return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });
 
-    private Answer GetState(string id)
+    private Response GetState(string id)
     {
         var decision = _decisions.Find(id) ?? new Decision();
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = Timestamp,
@@ -69,7 +69,7 @@ internal sealed class ModerationService : StudioService
         });
     }
 
-    private Answer ConfirmWarning(string id, string incidentTag)
+    private Response ConfirmWarning(string id, string incidentTag)
     {
         var decision = _decisions.Find(id) ?? new Decision();
         var newState = decision.state;
@@ -79,7 +79,7 @@ internal sealed class ModerationService : StudioService
             _decisions.Set(id, decision with { state = newState, isInformed = true });
         }
 
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = Timestamp,

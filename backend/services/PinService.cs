@@ -5,7 +5,7 @@ internal sealed class PinService : GatewayService
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(7);
 
-    public PinService(World world)
+    public PinService(BackendState world)
         : base(world)
     {
         var pins = world.Records<Pin>("pins");
@@ -14,16 +14,16 @@ internal sealed class PinService : GatewayService
             var player = call.Number("player");
             if (!IsFromApp(call.Request) && SessionOf(call.Request).Player != player)
             {
-                return Answer.Json(new
+                return Response.Json(new
                 {
                     status_code = 1,
                     error_data = new { code = 403, category = "Compliance.Player.Foreign", message = "That is another player.", details = "" },
                 });
             }
 
-            var pin = World.NewCode(8);
+            var pin = BackendState.NewCode(8);
             pins.Set(pin, new Pin(player, World.Now + Lifetime), $"{player}");
-            return Answer.Json(new { status_code = 0, data = new { app_id = call.Number("app"), player_id = player, pin } });
+            return Response.Json(new { status_code = 0, data = new { app_id = call.Number("app"), player_id = player, pin } });
         });
     }
 

@@ -5,7 +5,7 @@ internal sealed class PlayerMapService : OpenGatewayService
 {
     private const string PublisherNetwork = "18";
 
-    public PlayerMapService(World world)
+    public PlayerMapService(BackendState world)
         : base(world)
     {
         var players = new StudioPlayers(world);
@@ -13,9 +13,9 @@ internal sealed class PlayerMapService : OpenGatewayService
         {
             var request = call.Read<MapRequest>();
             return request.FromNetwork == StudioPlayers.Network
-                ? Answer.Json(request.Uids.Distinct().ToDictionary(
+                ? Response.Json(request.Uids.Distinct().ToDictionary(
                     static id => id, id => new Dictionary<string, string> { [PublisherNetwork] = $"{players.Of(id)}" }))
-                : throw Refusal.Malformed($"The network {request.FromNetwork} is unknown.");
+                : throw ServiceException.Malformed($"The network {request.FromNetwork} is unknown.");
         });
     }
 

@@ -40,9 +40,9 @@ internal sealed partial class PolicyService : StudioService
     private readonly Records<JsonValue> _terms;
     private readonly Records<JsonObject> _experiments;
     private readonly StudioPlayers _players;
-    private readonly LetterBox _letters;
+    private readonly Mailbox _letters;
 
-    public PolicyService(World world)
+    public PolicyService(BackendState world)
         : base(world)
     {
         _people = world.Records<Person>(PersonKind);
@@ -50,10 +50,10 @@ internal sealed partial class PolicyService : StudioService
         _terms = world.Records<JsonValue>("terms");
         _experiments = world.Records<JsonObject>("experiments");
         _players = new StudioPlayers(world);
-        _letters = new LetterBox(world);
+        _letters = new Mailbox(world);
 
         // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
-        On("POST", "legal/amended", _ => Answer.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
+        On("POST", "legal/amended", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
         OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
         OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
@@ -102,7 +102,7 @@ internal sealed partial class PolicyService : StudioService
         _experiments.Set(ExperimentName, experiment);
     }
 
-    private PolicyRequest ReadRequest(Call call)
+    private PolicyRequest ReadRequest(ServiceRequest call)
     {
         var request = call.Read<PolicyRequest>();
         Check(
@@ -128,9 +128,9 @@ internal sealed partial class PolicyService : StudioService
         UserId = request.UserId,
     };
 
-    private Answer CreateEmptyResponse() => Answer.Json(new { status = "ok", responseTimestamp = Timestamp });
+    private Response CreateEmptyResponse() => Response.Json(new { status = "ok", responseTimestamp = Timestamp });
 
-    private Answer CreateUserDataResponse(PolicyRequest request)
+    private Response CreateUserDataResponse(PolicyRequest request)
     {
         if (_people.Find(request.UserId) is not { } person)
         {
@@ -138,7 +138,7 @@ internal sealed partial class PolicyService : StudioService
         }
 
         var time = Timestamp;
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             responseTimestamp = time,
@@ -165,36 +165,36 @@ internal sealed partial class PolicyService : StudioService
         });
     }
 
-    private Answer SendCode(Call call)
+    private Response SendCode(ServiceRequest call)
     {
         var request = ReadRequest(call);
-        var address = request.Email ?? throw Refusal.Malformed("There is no address.");
-        var code = World.NewCode(6);
+        var address = request.Email ?? throw ServiceException.Malformed("There is no address.");
+        var code = BackendState.NewCode(6);
         _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
         _codes.Set(request.UserId, new Code(address, code, World.Now + CodeLifetime, 0), request.UserId);
-        var letter = new Letter(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code };
+        var letter = new Email(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code };
         _letters.Send(letter, request.UserId);
         return CreateEmptyResponse();
     }
 
-    private Answer SendData(Call call)
+    private Response SendData(ServiceRequest call)
     {
         var request = ReadRequest(call);
         var code = _codes.Find(request.UserId);
         if (code == null || !IsUsable(code, request.Email))
         {
-            return Refuse(new Refusal(403, "", 10006, "There is no such code."));
+            return Refuse(new ServiceException(403, "", 10006, "There is no such code."));
         }
 
         if (code.Text != request.EmailVerificationCode)
         {
             // The refusal is returned because throwing it would roll back the number of errors.
             _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
-            return Refuse(new Refusal(403, "", 10006, "The code is wrong."));
+            return Refuse(new ServiceException(403, "", 10006, "The code is wrong."));
         }
 
         _codes.Remove(request.UserId);
-        _letters.Send(new Letter(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
+        _letters.Send(new Email(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
         return CreateEmptyResponse();
     }
 
@@ -202,7 +202,7 @@ internal sealed partial class PolicyService : StudioService
         code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= World.Now && code.Errors < MaxErrors;
 
     /// <summary>Deletes all data of the player, in every service.</summary>
-    private Answer DeleteData(Call call)
+    private Response DeleteData(ServiceRequest call)
     {
         foreach (var owner in GetOwners(ReadRequest(call)))
         {

@@ -3,8 +3,8 @@ namespace Backend;
 /// <summary>Responds to clients that check whether the network is available.</summary>
 internal sealed class ProbeService : GatewayService
 {
-    public ProbeService(World world)
-        : base(world) => On("GET", "", static _ => Answer.Text("ok"));
+    public ProbeService(BackendState world)
+        : base(world) => On("GET", "", static _ => Response.Text("ok"));
 
     protected override void Admit(Request request)
     {

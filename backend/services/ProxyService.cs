@@ -14,7 +14,7 @@ internal sealed class ProxyService : StudioService
     private readonly WebStoreVisitors _visitors;
     private readonly Records<Screening> _screenings;
 
-    public ProxyService(World world)
+    public ProxyService(BackendState world)
         : base(world)
     {
         _claims = new SignedClaims(world, "studio");
@@ -29,22 +29,22 @@ internal sealed class ProxyService : StudioService
         On("POST", "users", SaveVisitor);
     }
 
-    private Answer IssueToken(Call call)
+    private Response IssueToken(ServiceRequest call)
     {
         var request = call.Read<ProxyRequest>();
         CheckSignature(call, request);
         var expiry = World.Now + TokenLifetime;
         var claims = new Claims(request.AppId, request.UserId, expiry.ToUnixTimeSeconds());
-        return Answer.Json(new { status = "ok", authToken = _claims.Write(claims) });
+        return Response.Json(new { status = "ok", authToken = _claims.Write(claims) });
     }
 
-    private Answer IssuePublisherToken(Call call)
+    private Response IssuePublisherToken(ServiceRequest call)
     {
         var request = call.Read<ProxyRequest>();
         CheckSignature(call, request);
         CheckToken(call, request);
         CheckPayload(request);
-        return Answer.Json(new
+        return Response.Json(new
         {
             status = "ok",
             integrationAuthToken = World.Sessions.Open(_players.Of(request.UserId), StudioPlayers.Network, TokenLifetime),
@@ -52,36 +52,36 @@ internal sealed class ProxyService : StudioService
     }
 
     /// <summary>Returns the products of one store, or all products if the request does not name a store.</summary>
-    private Answer ListProducts(Call call)
+    private Response ListProducts(ServiceRequest call)
     {
         var request = call.Read<ProxyRequest>();
         CheckSignature(call, request, request.StoreKey ?? "");
-        return Answer.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(request.StoreKey) } });
+        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(request.StoreKey) } });
     }
 
-    private Answer Screen(Call call)
+    private Response Screen(ServiceRequest call)
     {
         var request = call.Read<ProxyRequest>();
         CheckToken(call, request);
         CheckPayload(request);
         var (result, blocked) = _screenings.Find(request.UserId) ?? new Screening("allowed", []);
-        return Answer.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
+        return Response.Json(new { status = "ok", screenResult = result, blockedFeatures = blocked });
     }
 
     /// <summary>Stores the data of a player who is about to visit the web store.</summary>
-    private Answer SaveVisitor(Call call)
+    private Response SaveVisitor(ServiceRequest call)
     {
         var player = call.Read<VisitorRequest>().user_data;
         if (ReadClaims(call).sub != player.kuid)
         {
-            throw new Refusal(403, "", 10006, "The token is not that of this player.");
+            throw new ServiceException(403, "", 10006, "The token is not that of this player.");
         }
 
         _visitors.Expect(_players.Of(player.kuid), player);
-        return Answer.Json(new { status = "ok" });
+        return Response.Json(new { status = "ok" });
     }
 
-    private void CheckSignature(Call call, ProxyRequest request, params string[] additionalValues)
+    private void CheckSignature(ServiceRequest call, ProxyRequest request, params string[] additionalValues)
     {
         // Production has its own secret, and all test environments share another one.
         var isProduction = call.Request.Address.Host == "proxy.vrelworks.example";
@@ -99,28 +99,28 @@ internal sealed class ProxyService : StudioService
         Check(request.Header, secret, signedValues);
     }
 
-    private void CheckToken(Call call, ProxyRequest request)
+    private void CheckToken(ServiceRequest call, ProxyRequest request)
     {
         var claims = ReadClaims(call);
         if (claims.iss != request.AppId || claims.sub != request.UserId)
         {
-            throw new Refusal(403, "", 10006, "The token is not good for this player.");
+            throw new ServiceException(403, "", 10006, "The token is not good for this player.");
         }
     }
 
-    private Claims ReadClaims(Call call)
+    private Claims ReadClaims(ServiceRequest call)
     {
         var token = call.Request.Header("Authorization");
         if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
             || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
             || _claims.Read<Claims>(head, text, signature) is not { } claims)
         {
-            throw new Refusal(403, "", 10006, "The token is missing or not from here.");
+            throw new ServiceException(403, "", 10006, "The token is missing or not from here.");
         }
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw Refusal.Expired();
+            throw ServiceException.Expired();
         }
 
         return claims;
@@ -132,7 +132,7 @@ internal sealed class ProxyService : StudioService
         var network = request.Payload?.NetworkId;
         if (!World.Knows(app) || network != $"{StudioPlayers.Network}")
         {
-            throw Refusal.Malformed($"The publisher knows no app '{app}' with players of the network '{network}'.");
+            throw ServiceException.Malformed($"The publisher knows no app '{app}' with players of the network '{network}'.");
         }
     }
 

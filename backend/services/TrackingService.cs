@@ -16,7 +16,7 @@ internal sealed class TrackingService : OpenGatewayService
     private readonly Records<JsonObject> _confidentialEvents;
     private readonly TextEncryption _encryption;
 
-    public TrackingService(World world)
+    public TrackingService(BackendState world)
         : base(world)
     {
         _events = world.Records<JsonElement>("events");
@@ -40,7 +40,7 @@ internal sealed class TrackingService : OpenGatewayService
     internal override bool OnlyTakesEvents => true;
 
     /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
-    private Answer SaveBatches(Call call)
+    private Response SaveBatches(ServiceRequest call)
     {
         var player = SessionOf(call.Request).Owner;
         var request = call.Read<BatchRequest>();
@@ -73,7 +73,7 @@ internal sealed class TrackingService : OpenGatewayService
             }
         }
 
-        return Answer.Json(new { batches = request.Batches.Count, batchResults = rejected });
+        return Response.Json(new { batches = request.Batches.Count, batchResults = rejected });
     }
 
     private void SaveBatchEvent(string id, JsonElement record, string player)
@@ -89,7 +89,7 @@ internal sealed class TrackingService : OpenGatewayService
     {
         if (record.ValueKind != JsonValueKind.Object)
         {
-            throw Refusal.Malformed("There is something in a batch that is no event.");
+            throw ServiceException.Malformed("There is something in a batch that is no event.");
         }
 
         if (!record.TryGetProperty("index", out var value))
@@ -99,37 +99,37 @@ internal sealed class TrackingService : OpenGatewayService
 
         if (value.ValueKind != JsonValueKind.Number || !value.TryGetInt32(out var index))
         {
-            throw Refusal.Malformed("An event has a place that is no number.");
+            throw ServiceException.Malformed("An event has a place that is no number.");
         }
 
         return index;
     }
 
     /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognized, so they are stored again.</summary>
-    private Answer SaveEvents(Call call, List<JsonElement> records)
+    private Response SaveEvents(ServiceRequest call, List<JsonElement> records)
     {
         var player = SessionOf(call.Request).Owner;
-        return Answer.Json(records.ConvertAll(record => _events.Add(World.NewId(), record, player)));
+        return Response.Json(records.ConvertAll(record => _events.Add(BackendState.NewId(), record, player)));
     }
 
-    private Answer SaveEvent(Call call)
+    private Response SaveEvent(ServiceRequest call)
     {
         if (!call["call"].StartsWith("log", StringComparison.Ordinal))
         {
-            throw Refusal.Unknown(call["call"]);
+            throw ServiceException.Unknown(call["call"]);
         }
 
-        _events.Set(World.NewId(), call.Read<JsonElement>(), SessionOf(call.Request).Owner);
-        return Answer.Text("true");
+        _events.Set(BackendState.NewId(), call.Read<JsonElement>(), SessionOf(call.Request).Owner);
+        return Response.Text("true");
     }
 
-    private Answer SaveConfidentialEvent(Call call)
+    private Response SaveConfidentialEvent(ServiceRequest call)
     {
         var player = SessionOf(call.Request).Owner;
         var record = call.Read<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
-            throw Refusal.Malformed("Nothing is named that is to be encrypted.");
+            throw ServiceException.Malformed("Nothing is named that is to be encrypted.");
         }
 
         foreach (var field in fields)
@@ -138,30 +138,30 @@ internal sealed class TrackingService : OpenGatewayService
             record[name] = _encryption.Encrypt($"{record[name]}");
         }
 
-        _confidentialEvents.Set(World.NewId(), record, player);
-        return Answer.Text("true");
+        _confidentialEvents.Set(BackendState.NewId(), record, player);
+        return Response.Text("true");
     }
 
-    private Answer CreateSendKey(Call call)
+    private Response CreateSendKey(ServiceRequest call)
     {
         _ = SessionOf(call.Request);
-        return Answer.Text(World.NewId());
+        return Response.Text(BackendState.NewId());
     }
 
-    private Answer GetAnalyticsFlow(Call call)
+    private Response GetAnalyticsFlow(ServiceRequest call)
     {
         _ = SessionOf(call.Request);
-        return Answer.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
+        return Response.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 
-    private Answer AddTracedPlayers(Call call)
+    private Response AddTracedPlayers(ServiceRequest call)
     {
         foreach (var player in call.Read<TraceRequest>().Keys)
         {
             _tracedPlayers.Set($"{player.Qid}/{player.Gid}", player, player.Qid);
         }
 
-        return Answer.Json(new { });
+        return Response.Json(new { });
     }
 
     private sealed record BatchRequest(List<Batch> Batches);

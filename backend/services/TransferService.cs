@@ -11,7 +11,7 @@ internal sealed class TransferService : StudioService
     private readonly SignedClaims _claims;
     private readonly Records<Transfer[]> _transfers;
 
-    public TransferService(World world)
+    public TransferService(BackendState world)
         : base(world)
     {
         _claims = new SignedClaims(world, "transfers");
@@ -23,15 +23,15 @@ internal sealed class TransferService : StudioService
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
 
-    private Answer IssueToken(Call call)
+    private Response IssueToken(ServiceRequest call)
     {
         var request = call.Read<TransferRequest>();
         var expiry = World.Now + TokenLifetime;
         var claims = new Claims(request.UserId, request.Audience, expiry.ToUnixTimeSeconds());
-        return Answer.Json(new { token = _claims.Write(claims) });
+        return Response.Json(new { token = _claims.Write(claims) });
     }
 
-    private Answer Complete(Call call)
+    private Response Complete(ServiceRequest call)
     {
         var player = Authenticate(call);
         var transfers = GetTransfers(player).Select(
@@ -40,17 +40,17 @@ internal sealed class TransferService : StudioService
         return CreateResponse(player);
     }
 
-    private Answer CreateResponse(string player)
+    private Response CreateResponse(string player)
     {
         var time = Timestamp;
         var transfers = GetTransfers(player);
         string[] signedValues = [$"{time}", .. transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status })];
         var header = Sign(World.Secret("transfers-secret"), signedValues);
-        return Answer.Json(new { status = "ok", responseTimestamp = time, header, transfers });
+        return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
-    private string Authenticate(Call call)
+    private string Authenticate(ServiceRequest call)
     {
         var request = call.Read<TransferRequest>();
         var token = call.Request.Header("Authorization");
@@ -59,12 +59,12 @@ internal sealed class TransferService : StudioService
             || _claims.Read<Claims>(head, text, signature) is not { } claims
             || claims.sub != request.UserId)
         {
-            throw new Refusal(403, "", 10006, "The token is missing or not good for this player.");
+            throw new ServiceException(403, "", 10006, "The token is missing or not good for this player.");
         }
 
         if (claims.exp <= World.Now.ToUnixTimeSeconds())
         {
-            throw Refusal.Expired();
+            throw ServiceException.Expired();
         }
 
         return request.UserId;

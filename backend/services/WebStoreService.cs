@@ -17,7 +17,7 @@ internal sealed class WebStoreService : Service
     private readonly Gifts _gifts;
     private readonly Records<string> _orders;
 
-    public WebStoreService(World world)
+    public WebStoreService(BackendState world)
         : base(world)
     {
         _visitors = new WebStoreVisitors(world);
@@ -25,16 +25,16 @@ internal sealed class WebStoreService : Service
         _gifts = new Gifts(world);
         _orders = world.Records<string>("web store orders");
         On("GET", "connect/gateway", OpenVisit);
-        On("GET", "goods", call => Answer.Json(CreateGoodsPage(GetVisit(call))));
-        On("GET", "goods/{code}", call => Answer.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
-        On("POST", "goods/{code}/{order}", call => Answer.Json(Sell(GetVisit(call), call["code"], call["order"])));
+        On("GET", "goods", call => Response.Json(CreateGoodsPage(GetVisit(call))));
+        On("GET", "goods/{code}", call => Response.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
+        On("POST", "goods/{code}/{order}", call => Response.Json(Sell(GetVisit(call), call["code"], call["order"])));
     }
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
     private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{World.App}");
 
-    public override Answer Refuse(Refusal refusal)
+    public override Response Refuse(ServiceException refusal)
     {
         var page = refusal.Status == 404
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
@@ -43,7 +43,7 @@ internal sealed class WebStoreService : Service
                 "This way into the store is closed. Open the store from your farm once more.",
                 "ui/guide-sorry",
                 links: [ReturnLink]);
-        return Answer.Json(page, refusal.Status);
+        return Response.Json(page, refusal.Status);
     }
 
     public override string? OwnerOf(Request request) => null;
@@ -82,14 +82,14 @@ internal sealed class WebStoreService : Service
         stamp = (string?)product["valueStampText"] ?? "",
     };
 
-    private Answer OpenVisit(Call call)
+    private Response OpenVisit(ServiceRequest call)
     {
         var session = World.Sessions.Find(call.Query("token"));
         var visit = _visitors.Enter(session, call.Query("auto_redirect") == "true");
         var page = call.Query("landing") == "/checkout"
             ? CreateCheckoutPage(visit, call.Query("product_id") ?? "")
             : CreateGoodsPage(visit);
-        return Answer.Json(page);
+        return Response.Json(page);
     }
 
     private WebStorePage CreateGoodsPage(WebStoreVisit visit) => new(
@@ -112,7 +112,7 @@ internal sealed class WebStoreService : Service
             links:
             [
                 new WebStoreLink("Look around", GetPageUrl(visit)),
-                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, code, World.NewId()), pays: true),
+                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, code, BackendState.NewId()), pays: true),
             ]);
     }
 
@@ -135,8 +135,8 @@ internal sealed class WebStoreService : Service
             next: visit.LeadsBack ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit GetVisit(Call call) => _visitors.Find(call.Query("session_id") ?? "");
+    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.Find(call.Query("session_id") ?? "");
 
     private JsonObject GetProduct(string code) =>
-        _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw Refusal.Unknown(code);
+        _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.Unknown(code);
 }

@@ -6,7 +6,7 @@ namespace Backend;
 /// Deletes events after a month. The first event of each day adds a marker, and all records with a lower number than the marker are older than that
 /// day.
 /// </summary>
-internal sealed class EventRetention(World world)
+internal sealed class EventRetention(BackendState world)
 {
     private static readonly TimeSpan MaxAge = TimeSpan.FromDays(30);
 

@@ -4,7 +4,7 @@ using System.Text;
 namespace Backend;
 
 /// <summary>Encrypts text that must not be readable in the database file.</summary>
-internal sealed class TextEncryption(World world)
+internal sealed class TextEncryption(BackendState world)
 {
     private readonly Records<byte[]> _keys = world.Records<byte[]>("keys");
 

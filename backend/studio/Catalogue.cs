@@ -6,7 +6,7 @@ namespace Backend;
 /// <summary>
 /// What the studio's shops sell: the products that the world was given, and those that developers have added or changed as "products/CODE".
 /// </summary>
-internal sealed class Catalogue(World world)
+internal sealed class Catalogue(BackendState world)
 {
     private readonly Lazy<Shelf> _shelf = new(() => JsonSerializer.Deserialize<Shelf>(world.Products, JsonForms.CamelCase)!);
     private readonly Records<JsonObject> _products = world.Records<JsonObject>("products");

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Codes that are good for something. Each player can use one once, and whoever only guesses has to wait.</summary>
-internal sealed class Codes(World world)
+internal sealed class Codes(BackendState world)
 {
     private const int MostGuesses = 5;
     private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(10);
@@ -11,7 +11,7 @@ internal sealed class Codes(World world)
     private readonly Records<DateTimeOffset[]> _guesses = world.Records<DateTimeOffset[]>("code guesses");
 
     /// <summary>Uses a code, or tells why it cannot be used.</summary>
-    public Refusal? Take(string value, string userId, string appId, out Code? code)
+    public ServiceException? Take(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
         var guesses = (_guesses.Find(userId) ?? []).Where(guess => guess > world.Now - Cooldown).ToArray();
@@ -41,7 +41,7 @@ internal sealed class Codes(World world)
         return refusal;
     }
 
-    private static Refusal Refuse(int code, string message) => new(400, "", code, message);
+    private static ServiceException Refuse(int code, string message) => new(400, "", code, message);
 }
 
 /// <param name="appId">The game for which it is, unless it is for all.</param>

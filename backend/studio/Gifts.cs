@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>What players are owed. A gift waits until the player's game has confirmed that he has it.</summary>
-internal sealed class Gifts(World world)
+internal sealed class Gifts(BackendState world)
 {
     private const string Waiting = "WAITING";
 
@@ -9,7 +9,7 @@ internal sealed class Gifts(World world)
 
     public Gift Give(string userId, Gift gift)
     {
-        var given = gift with { id = World.NewId(), status = Waiting };
+        var given = gift with { id = BackendState.NewId(), status = Waiting };
         _gifts.Set(given.id, given, userId);
         return given;
     }

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Which player id the publisher gave to whom the studio knows by an id of its own.</summary>
-internal sealed class StudioPlayers(World world)
+internal sealed class StudioPlayers(BackendState world)
 {
     /// <summary>The number under which the publisher knows the studio's ids.</summary>
     public const int Network = 50;
@@ -19,7 +19,7 @@ internal sealed class StudioPlayers(World world)
             return known;
         }
 
-        var player = World.NewNumber();
+        var player = BackendState.NewNumber();
         _players.Set(userId, player, $"{player}");
         return player;
     }

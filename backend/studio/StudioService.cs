@@ -11,14 +11,14 @@ namespace Backend;
 /// which an answer carries as "header".
 /// </summary>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
-public abstract class StudioService(World world) : Service(world)
+public abstract class StudioService(BackendState world) : Service(world)
 {
     /// <summary>The time that an answer states and signs.</summary>
     protected long Timestamp => World.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions Form => JsonForms.CamelCase;
 
-    public override Answer Refuse(Refusal refusal) => Answer.Json(
+    public override Response Refuse(ServiceException refusal) => Response.Json(
         new { status = "error", errorCode = refusal.Code, errorMessage = refusal.Message }, refusal.Status);
 
     /// <summary>The player whom the body names.</summary>
@@ -52,7 +52,7 @@ public abstract class StudioService(World world) : Service(world)
     {
         if (signature != Sign(secret, values))
         {
-            throw new Refusal(403, "", 10006, "The signature is wrong.");
+            throw new ServiceException(403, "", 10006, "The signature is wrong.");
         }
     }
 }

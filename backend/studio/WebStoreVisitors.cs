@@ -5,7 +5,7 @@ namespace Backend;
 /// <summary>
 /// Whom the web store expects, and who is in it. A visit has an id that nobody can guess, so that the player's token is sent only once.
 /// </summary>
-internal sealed class WebStoreVisitors(World world)
+internal sealed class WebStoreVisitors(BackendState world)
 {
     public const string Visits = "web store visits";
     private static readonly TimeSpan Longest = TimeSpan.FromHours(1);
@@ -20,14 +20,14 @@ internal sealed class WebStoreVisitors(World world)
     /// <param name="leadsBack">Whether he goes back to the game by himself once he has paid.</param>
     public WebStoreVisit Enter(Session session, bool leadsBack)
     {
-        var visitor = _expected.Find(session.Owner) ?? throw new Refusal(403, "", 0, "The game has not told the store who is coming.");
+        var visitor = _expected.Find(session.Owner) ?? throw new ServiceException(403, "", 0, "The game has not told the store who is coming.");
         var visit = new WebStoreVisit(RandomNumberGenerator.GetHexString(32, lowercase: true), visitor, leadsBack, world.Now + Longest);
         _visits.Set(visit.Id, visit, session.Owner);
         return visit;
     }
 
     public WebStoreVisit Find(string id) =>
-        _visits.Find(id) is { } visit && visit.Until > world.Now ? visit : throw new Refusal(403, "", 0, "The visit has ended.");
+        _visits.Find(id) is { } visit && visit.Until > world.Now ? visit : throw new ServiceException(403, "", 0, "The visit has ended.");
 }
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);

@@ -19,7 +19,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     private readonly string _dataFolder;
     private readonly Func<HttpMessageHandler> _createNetworkHandler;
     private readonly Lazy<(string Pattern, HttpMessageInvoker Invoker)[]> _routes;
-    private World? _world;
+    private BackendState? _world;
 
     /// <summary>Creates the handler without reading the table. The first request does that, on its own thread.</summary>
     /// <param name="routeTable">The JSON content of the data file.</param>
@@ -38,7 +38,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         }
     }
 
-    private static WorldSettings Settings => new()
+    private static BackendSettings Settings => new()
     {
         Clock = Clock.Source,
         AppIds = [Secrets.Get("publisher-app-id")],
@@ -56,8 +56,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         var table = Resources.Text("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
         var server = System.Environment.GetEnvironmentVariable(ServerVariable);
-        var handler = new ServerRoutingHandler(table, server, dataFolder, static () => WebDoor.Network);
-        WebDoor.Handler = handler;
+        var handler = new ServerRoutingHandler(table, server, dataFolder, static () => WebGateway.Network);
+        WebGateway.Handler = handler;
 
         var usesRealNetwork = table.Contains("\"unchanged\"", StringComparison.Ordinal);
         Reachability.Replacement = usesRealNetwork ? null : NetworkKind.LocalNetwork;
@@ -67,7 +67,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// <summary>Returns the program's own copy of a web page, or null if it has none. Used when the server of the page does not respond.</summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
-        using var world = new World(Settings);
+        using var world = new BackendState(Settings);
         using var client = new HttpClient(world.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
         using var response = await client.GetAsync(url);
@@ -80,7 +80,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         if (_server == null && _routeTable.Contains("\"embedded\"", StringComparison.Ordinal))
         {
-            _ = Task.Run(static () => World.Rehearse(Settings));
+            _ = Task.Run(static () => BackendState.Rehearse(Settings));
         }
     }
 
@@ -178,7 +178,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     private HttpMessageHandler CreateEmbeddedHandler()
     {
-        _world ??= new World(Settings with { File = Path.Combine(_dataFolder, "world.db") });
+        _world ??= new BackendState(Settings with { File = Path.Combine(_dataFolder, "world.db") });
         return _world.CreateHandler();
     }
 }

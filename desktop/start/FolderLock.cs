@@ -45,7 +45,7 @@ internal sealed partial class FolderLock : IDisposable
             folderLock.Dispose();
             return null;
         }
-        catch (IOException e) when (BusyFile.IsInUse(e))
+        catch (IOException e) when (LockedFile.IsInUse(e))
         {
             return null;
         }
@@ -79,7 +79,7 @@ internal sealed partial class FolderLock : IDisposable
                 return true;
             }
 
-            return !BusyFile.IsInUse(Marshal.GetLastPInvokeError());
+            return !LockedFile.IsInUse(Marshal.GetLastPInvokeError());
         }
 
         [LibraryImport("libc", EntryPoint = "open", StringMarshalling = StringMarshalling.Utf8)]

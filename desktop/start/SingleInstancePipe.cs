@@ -87,7 +87,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
 
         var id = Guid.NewGuid();
-        BusyFile.Outlast(() => File.WriteAllText(GetIdFile(folder), $"{id:N}"));
+        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{id:N}"));
         return GetPipeName(id);
     }
 
@@ -99,7 +99,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
 
         var idFile = GetIdFile(folder);
-        if (File.Exists(idFile) && Guid.TryParseExact(WholeFile.ReadText(idFile), "N", out var id))
+        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var id))
         {
             return GetPipeName(id);
         }

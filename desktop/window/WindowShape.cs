@@ -15,7 +15,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
         try
         {
             var path = Path.Combine(folder, FileName);
-            if (!File.Exists(path) || Parse(WholeFile.ReadText(path)) is not { } shape)
+            if (!File.Exists(path) || Parse(AtomicFile.ReadText(path)) is not { } shape)
             {
                 return null;
             }
@@ -35,7 +35,7 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
         {
             var state = IsMaximized ? MaximizedState : "free";
             var text = string.Create(CultureInfo.InvariantCulture, $"{Width} {Height} {state}");
-            BusyFile.Outlast(() => File.WriteAllText(Path.Combine(folder, FileName), text));
+            LockedFile.RetryWhileLocked(() => File.WriteAllText(Path.Combine(folder, FileName), text));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -11,7 +11,7 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     /// <summary>
     /// Brings the whole process back to its start and runs an empty first scene, or the given one. Nothing goes out to a real network
-    /// unless <see cref="WebDoor.Handler"/> is told so.
+    /// unless <see cref="WebGateway.Handler"/> is told so.
     /// </summary>
     public HeadlessHost(Action? firstScene = null, string? dataFolder = null, int seed = 1)
     {
@@ -19,7 +19,7 @@ public sealed class HeadlessHost : IHost, IDisposable
         Clock.Source = _clock;
         Device.Culture = CultureInfo.GetCultureInfo("en-US");
         GameRandom.Source = new Random(seed);
-        WebDoor.Handler = new ClosedDoor();
+        WebGateway.Handler = new BlockedNetworkHandler();
         _ownsFolder = dataFolder == null;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("orchado-").FullName;
         GameLoop.Start(this, firstScene ?? (static () => { }));

@@ -57,7 +57,7 @@ internal sealed class ResourceFolder
         var textures = new List<Texture>();
         foreach (var file in Files.Values.Where(f => f.EndsWith(".atlas", StringComparison.Ordinal)).Order(StringComparer.Ordinal))
         {
-            var atlas = BusyFile.Outlast(() => AtlasFile.Read(file));
+            var atlas = LockedFile.RetryWhileLocked(() => AtlasFile.Read(file));
             var pages = Array.ConvertAll(atlas.Pages, page => PageTexture(file, page));
             textures.AddRange(pages);
             foreach (var picture in atlas.Pictures)
@@ -83,7 +83,7 @@ internal sealed class ResourceFolder
     }
 
     private static byte[] ReadPixels(string file, (long Start, int Length) block, int width, int height) =>
-        BusyFile.Outlast(() => AtlasFile.ReadPixels(file, block, width, height));
+        LockedFile.RetryWhileLocked(() => AtlasFile.ReadPixels(file, block, width, height));
 
     private static Sprite PictureSprite(AtlasPicture picture, Texture page)
     {

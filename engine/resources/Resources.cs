@@ -33,10 +33,10 @@ public static class Resources
     public static Sprite? Sprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.Normal(path));
 
     /// <summary>A text or data file, or none.</summary>
-    public static string? Text(string path) => _files.Find(path) is { } file ? WholeFile.ReadText(file) : null;
+    public static string? Text(string path) => _files.Find(path) is { } file ? AtomicFile.ReadText(file) : null;
 
     /// <summary>The content of a file, or none.</summary>
-    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? WholeFile.ReadBytes(file) : null;
+    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? AtomicFile.ReadBytes(file) : null;
 
     /// <summary>A recorded sound, or none. Whoever plays it often keeps it.</summary>
     public static AudioClip? Sound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;

@@ -2,7 +2,7 @@ namespace Nexo;
 
 /// <summary>
 /// Builders of scene objects under the paths by which they are asked for. Each instance is built anew, so references inside it
-/// point into it. What is built with <see cref="Ui"/> or <see cref="Thing"/> wakes when it hangs in its place.
+/// point into it. What is built with <see cref="Ui"/> or <see cref="WorldObject"/> wakes when it hangs in its place.
 /// </summary>
 public static class Templates
 {

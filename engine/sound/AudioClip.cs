@@ -36,7 +36,7 @@ public abstract class AudioClip
             return new LongClip(path);
         }
 
-        return FromWav(Path.GetFileNameWithoutExtension(path), WholeFile.ReadBytes(path));
+        return FromWav(Path.GetFileNameWithoutExtension(path), AtomicFile.ReadBytes(path));
     }
 
     /// <summary>Creates a clip from samples between -1 and 1, with the channels interleaved.</summary>

@@ -61,14 +61,14 @@ internal sealed class LongClip : AudioClip
 
     private static WavFormat ReadFormat(string path)
     {
-        using var file = WholeFile.Open(path);
+        using var file = AtomicFile.Open(path);
         return WavFormat.Read(Path.GetFileName(path), file);
     }
 
     private byte[] ReadSamples()
     {
         var bytes = new byte[FrameCount * Channels * _format.SampleSize];
-        using var file = WholeFile.Open(_path);
+        using var file = AtomicFile.Open(_path);
         file.Position = _format.Start;
         file.ReadExactly(bytes);
         return bytes;

@@ -83,7 +83,7 @@ public static class Preferences
     /// Everything written so far is on disk when this returns, whatever happens to the machine. False when the disk refuses;
     /// the reason is logged, and the next save tries again.
     /// </summary>
-    public static bool Save() => _isForgetful || Write(BusyFile.Moment) is { } file && file.Flush();
+    public static bool Save() => _isForgetful || Write(LockedFile.Moment) is { } file && file.Flush();
 
     /// <summary>
     /// Saves without a wait for the disk, for use within a frame: from now on everything written so far outlives this process,
@@ -181,14 +181,14 @@ public static class Preferences
 
             try
             {
-                BusyFile.Outlast(() => AppendOrCondense(_file), patience);
+                LockedFile.RetryWhileLocked(() => AppendOrCondense(_file), patience);
                 _isRefused = false;
             }
             catch (Exception e) when (PreferencesFile.IsRefusal(e))
             {
                 _isRefused = true;
                 EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
-                if (BusyFile.IsInUse(e))
+                if (LockedFile.IsInUse(e))
                 {
                     SaveLater();
                 }
@@ -212,7 +212,7 @@ public static class Preferences
     {
         if (Interlocked.Exchange(ref _isSavePlanned, 1) == 0)
         {
-            _ = Task.Delay(BusyFile.Moment).ContinueWith(
+            _ = Task.Delay(LockedFile.Moment).ContinueWith(
                 static _ =>
                 {
                     _isSavePlanned = 0;
@@ -234,7 +234,7 @@ public static class Preferences
         {
             file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !BusyFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
         {
             file.Condense([.. Entries], intoOldRoom: true);
         }

@@ -201,9 +201,9 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
-            return BusyFile.Outlast(work, Patience);
+            return LockedFile.RetryWhileLocked(work, Patience);
         }
-        catch (IOException e) when (BusyFile.IsInUse(e))
+        catch (IOException e) when (LockedFile.IsInUse(e))
         {
             throw new FileInUseException(path, e);
         }
@@ -242,7 +242,7 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
-            return !File.Exists(path) ? [] : Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? WholeFile.ReadBytesNow(path) : ReadEnds(path));
+            return !File.Exists(path) ? [] : Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? AtomicFile.ReadBytesNow(path) : ReadEnds(path));
         }
         catch (Exception e) when (IsRefusal(e))
         {
@@ -257,7 +257,7 @@ internal sealed class PreferencesFile : IDisposable
     private static byte[] ReadEnds(string path)
     {
         var ends = new byte[2 * LongestPart];
-        using var file = WholeFile.OpenNow(path);
+        using var file = AtomicFile.OpenNow(path);
         file.ReadExactly(ends, 0, LongestPart);
         file.Seek(-LongestPart, SeekOrigin.End);
         file.ReadExactly(ends, LongestPart, LongestPart);
@@ -285,7 +285,7 @@ internal sealed class PreferencesFile : IDisposable
             RandomAccess.Write(_file.SafeFileHandle, batch, _length);
             return true;
         }
-        catch (Exception e) when (IsRefusal(e) && !BusyFile.IsInUse(e))
+        catch (Exception e) when (IsRefusal(e) && !LockedFile.IsInUse(e))
         {
             // What did fit is no batch, and takes the room that others may need.
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
@@ -347,7 +347,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>Puts a file with this content, and what was appended since, in place of the present one, which gets another name.</summary>
     private void Replace(Content content, string keptAs)
     {
-        var fresh = BusyFile.Outlast(() => OwnerFile.Create(Aside));
+        var fresh = LockedFile.RetryWhileLocked(() => OwnerFile.Create(Aside));
         try
         {
             var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
@@ -357,7 +357,7 @@ internal sealed class PreferencesFile : IDisposable
             // Whatever a save has promised to be on disk is there in the new file too before it counts.
             var copied = CopySince(content.Appended, fresh);
             DiskFlush.Demand(fresh.SafeFileHandle);
-            BusyFile.Outlast(() =>
+            LockedFile.RetryWhileLocked(() =>
             {
                 lock (_writeGate)
                 {
@@ -450,12 +450,12 @@ internal sealed class PreferencesFile : IDisposable
         var damaged = Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".damaged-*");
         foreach (var old in DatedFiles.Surplus(damaged, DamagedName(_path), all ? 0 : DamagedFilesKept))
         {
-            BusyFile.Outlast(() => File.Delete(old));
+            LockedFile.RetryWhileLocked(() => File.Delete(old));
         }
 
         if (all)
         {
-            BusyFile.Outlast(() => File.Delete(Previous));
+            LockedFile.RetryWhileLocked(() => File.Delete(Previous));
         }
     }
 

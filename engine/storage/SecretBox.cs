@@ -22,7 +22,7 @@ internal sealed class SecretBox(string keyPath)
         {
             StoredKey();
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !BusyFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
         {
             Warn(e);
         }
@@ -95,7 +95,7 @@ internal sealed class SecretBox(string keyPath)
     {
         lock (_gate)
         {
-            return _key ??= Path.Exists(keyPath) && WholeFile.ReadBytesNow(keyPath) is { Length: KeyLength } stored ? stored : null;
+            return _key ??= Path.Exists(keyPath) && AtomicFile.ReadBytesNow(keyPath) is { Length: KeyLength } stored ? stored : null;
         }
     }
 

@@ -4,7 +4,7 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Nexo;
 
-/// <summary>The sockets of this machine. Requests with <see cref="WebDoor.ChecksRevocation"/> get connections of their own.</summary>
+/// <summary>The sockets of this machine. Requests with <see cref="WebGateway.ChecksRevocation"/> get connections of their own.</summary>
 internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 {
     // A server that redirects to itself is asked that often for each request.
@@ -26,7 +26,7 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var isCareful = request.Options.TryGetValue(WebDoor.ChecksRevocation, out var isWanted) && isWanted;
+        var isCareful = request.Options.TryGetValue(WebGateway.ChecksRevocation, out var isWanted) && isWanted;
         return (isCareful ? _carefulSockets.Value : _sockets).SendAsync(request, cancellationToken);
     }
 

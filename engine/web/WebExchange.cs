@@ -8,7 +8,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
     private const int PieceLength = 16 << 10;
 
     // Whatever takes the door's place before another thread comes to it, a request goes where it was sent.
-    private readonly Lazy<HttpClient> _client = WebDoor.CurrentClient;
+    private readonly Lazy<HttpClient> _client = WebGateway.CurrentClient;
     private volatile WebAnswer? _head;
 
     public float UploadProgress { get; private set; }

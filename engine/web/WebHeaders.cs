@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Headers of messages for <see cref="WebDoor.Client"/>, which keeps them in two places.</summary>
+/// <summary>Headers of messages for <see cref="WebGateway.Client"/>, which keeps them in two places.</summary>
 public static class WebHeaders
 {
     /// <summary>Adds a header wherever it belongs, with its value as it is.</summary>

@@ -17,7 +17,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     public int Timeout { get; set; }
 
     /// <summary>A longer answer is a failure.</summary>
-    public int LargestAnswer { get; set; } = WebDoor.LargestAnswer;
+    public int MaxResponseSize { get; set; } = WebGateway.MaxResponseSize;
 
     public bool IsDone => _answer != null;
 
@@ -74,7 +74,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
             throw new InvalidOperationException($"The request to {url} has been sent already.");
         }
 
-        _exchange = new WebExchange(method, url, body, _headers, LargestAnswer);
+        _exchange = new WebExchange(method, url, body, _headers, MaxResponseSize);
         WebJournal.Add(_record = new WebRecord(method, url, _headers, body));
         if (Timeout > 0)
         {

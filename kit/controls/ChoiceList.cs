@@ -23,10 +23,10 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
         var isBelow = below >= height || below > above;
 
         var list = new ChoiceList();
-        var sheet = Ui.Box("choices", Looks.Card).Height(MathF.Min(height, isBelow ? below : above)).With<PopIn>().Children(
+        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, isBelow ? below : above)).With<PopIn>().Children(
             Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollMark>().Children(
                 [.. choices.Select((choice, number) => (SceneObject?)Choice(choice, number == chosen, () => list.Choose(number, choose)))]));
-        var veil = Ui.Box("choice", Looks.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
+        var veil = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
         var width = MathF.Max(place.Width / canvas.ScaleFactor, WidthFor(veil.GetAllInChildren<Label>()));
         left = MathF.Max(0, MathF.Min(left, canvas.Size.X - width));
         _ = isBelow ? sheet.Width(width).TopLeft(left, canvas.Size.Y - from + Gap) : sheet.Width(width).BottomLeft(left, to + Gap);
@@ -55,9 +55,9 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     private static float WidthFor(List<Label> texts) =>
         texts.Max(static text => text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize) + (2 * (Sides + TextSides)) + Gap;
 
-    private static UiPart Choice(string text, bool isChosen, Action choose) =>
-        Ui.Box(text, isChosen ? Looks.ChosenLine : Looks.Blocker).Wide().Height(Row).OnClick(choose).Children(
-            Ui.Text(text, Looks.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
+    private static UiBuilder Choice(string text, bool isChosen, Action choose) =>
+        Ui.Box(text, isChosen ? Styles.ChosenLine : Styles.Blocker).Wide().Height(Row).OnClick(choose).Children(
+            Ui.Text(text, Styles.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
             isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
 
     private void Choose(int number, Action<int> choose)

@@ -47,7 +47,7 @@ public sealed class DropDown : Component
     private void Show()
     {
         var hasChoice = Chosen >= 0 && Chosen < _choices.Count;
-        _caption.Color = hasChoice ? Looks.Body.Color : Looks.Hint.Color;
+        _caption.Color = hasChoice ? Styles.Body.Color : Styles.Hint.Color;
         _caption.Text = hasChoice ? _choices[Chosen] : _hint;
     }
 }

@@ -39,14 +39,14 @@ internal sealed class FieldView
         }
     }
 
-    public UiPart Build(string hint) =>
-        Ui.Box("field", Looks.Field).Height(104).Out(out _frame).Children(
+    public UiBuilder Build(string hint) =>
+        Ui.Box("field", Styles.Field).Height(104).Out(out _frame).Children(
             Ui.Box("writing").Fill(sides: 24).With<Clip>().Out(out _window).Children(
-                Line("selection", Looks.Selection).Height(60).Out(out _selection),
-                Ui.Text(hint, Looks.Hint).Left(Indent).Out(out _hint),
-                Ui.Text("", Looks.Body).Left().Out(out _text).With<Label>(label => label.IsPlain = true),
-                Line("composed", Looks.Caret).Height(4).Shift(0, -27).Out(out _underline),
-                Line("caret", Looks.Caret).Height(60).Out(out _caret)));
+                Line("selection", Styles.Selection).Height(60).Out(out _selection),
+                Ui.Text(hint, Styles.Hint).Left(Indent).Out(out _hint),
+                Ui.Text("", Styles.Body).Left().Out(out _text).With<Label>(label => label.IsPlain = true),
+                Line("composed", Styles.Caret).Height(4).Shift(0, -27).Out(out _underline),
+                Line("caret", Styles.Caret).Height(60).Out(out _caret)));
 
     /// <param name="composed">The part that an input method may still change.</param>
     public void Show(string text, int caret, (int Start, int End) selected, (int Start, int End) composed)
@@ -67,7 +67,7 @@ internal sealed class FieldView
     public void ShowState(bool isWriting, bool isWrong, bool isInteractable)
     {
         _hasCaret = isWriting;
-        var look = isWrong ? Looks.WrongField : isWriting ? Looks.LitField : Looks.Field;
+        var look = isWrong ? Styles.WrongField : isWriting ? Styles.LitField : Styles.Field;
         _frame.Sprite = Ui.Picture(look.Sprite);
         _frame.Object.GetOrAdd<GraphicGroup>().Tint = isInteractable ? Color.White : Faded;
     }
@@ -86,7 +86,7 @@ internal sealed class FieldView
         return gaps.MinBy(gap => MathF.Abs(_text.GapBefore(gap) - local.X));
     }
 
-    private static UiPart Line(string name, Color color) => Ui.Box(name, new BoxLook("") { Color = color }).Left().Width(0);
+    private static UiBuilder Line(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
 
     private void KeepInView(float place)
     {

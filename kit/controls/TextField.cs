@@ -57,7 +57,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         set
         {
             field = value;
-            _view.LetterSize = Looks.Body.Size * (value ? DotGrowth : 1);
+            _view.LetterSize = Styles.Body.Size * (value ? DotGrowth : 1);
             Show();
         }
     }

@@ -23,7 +23,7 @@ internal sealed class Dawn : Component
         {
             Break();
             _present = new Dawn { _darkness = darkness };
-            var shade = Ui.Box("shade", Looks.Shade with { Spills = bright == 0 });
+            var shade = Ui.Box("shade", Styles.Shade with { Spills = bright == 0 });
             _ = bright > 0 ? shade.FillWindow(top: bright) : shade.Fill();
             Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(
                 shade.With<Image>(static veil => veil.IsTouchable = false).With(_present)).Wake();
@@ -57,7 +57,7 @@ internal sealed class Dawn : Component
     /// <summary>Ends at once: a window on what covers the game could not take it away any more.</summary>
     protected override void OnPause(bool paused) => End();
 
-    private void Dim() => _veil.Color = Looks.Shade.Color.WithAlpha(Looks.Shade.Color.A * MathF.Max(0, _darkness));
+    private void Dim() => _veil.Color = Styles.Shade.Color.WithAlpha(Styles.Shade.Color.A * MathF.Max(0, _darkness));
 
     private void End()
     {

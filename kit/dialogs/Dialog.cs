@@ -37,7 +37,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
     }
 
     /// <summary>Builds the window for a canvas that is there, as that of a cover.</summary>
-    public UiPart Build(params ReadOnlySpan<SceneObject?> parts)
+    public UiBuilder Build(params ReadOnlySpan<SceneObject?> parts)
     {
         var window = Ui.Window(title, width);
         if (Refused != null)

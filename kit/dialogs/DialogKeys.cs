@@ -16,7 +16,7 @@ public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Co
         }
         else if (press.Key == Key.Enter && Focus.Owner is TextField { Text.Length: > 0 })
         {
-            Object.GetAllInChildren<Answers>().LastOrDefault()?.Main?.Click();
+            Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.Main?.Click();
         }
 
         return press.Key is Key.Back or Key.Enter;

@@ -11,13 +11,13 @@ public static partial class HouseParts
     /// <summary>What a ribbon sticks out of its sheet, and some air.</summary>
     private const float RibbonRoom = 76;
 
-    extension(UiPart window)
+    extension(UiBuilder window)
     {
         /// <summary>Hangs the sheet of a wide window below what stands along its upper edge, which stays bright.</summary>
         /// <param name="above">The height of that.</param>
-        public UiPart HangsBelow(float above)
+        public UiBuilder HangsBelow(float above)
         {
-            SceneObject veil = Ui.Box("veil", Looks.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image shade);
+            SceneObject veil = Ui.Box("veil", Styles.Shade with { Spills = false }).Free().FillWindow(top: above).Out(out Image shade);
             shade.IsTouchable = false;
             veil.SetParent(window.Object);
             veil.MoveToFirst();
@@ -26,11 +26,11 @@ public static partial class HouseParts
         }
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Shows all of a list at once, in as many columns as that takes.</summary>
         /// <inheritdoc cref="Spread"/>
-        public UiPart Spreads(int rows, float wider = 0)
+        public UiBuilder Spreads(int rows, float wider = 0)
         {
             var spread = new Spread(rows, wider);
             return part.With(spread).ByWindow(_ => spread.Fit());

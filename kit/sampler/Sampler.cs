@@ -62,15 +62,15 @@ public static class Sampler
         var dialog = Page(1, "Answers");
         dialog.Show(
             Ui.Badge("Only a sample: nothing happens"),
-            Ui.Text("A headline", Looks.Headline),
-            Ui.Text("Two short answers stand side by side.", Looks.Body).Wrap(800),
-            Ui.Answers(Ui.Button("Later", Looks.Wood), Ui.Button("Yes, please", Looks.Green)),
-            Ui.Text("Longer ones stand below one another.", Looks.Body).Wrap(800),
-            Ui.Answers(Ui.Button("Datenschutzeinstellungen ansehen", Looks.Cream), Ui.Button("Einverstanden, weiter zum Bauernhof", Looks.Green)),
+            Ui.Text("A headline", Styles.Headline),
+            Ui.Text("Two short answers stand side by side.", Styles.Body).Wrap(800),
+            Ui.Answers(Ui.Button("Later", Styles.Wood), Ui.Button("Yes, please", Styles.Green)),
+            Ui.Text("Longer ones stand below one another.", Styles.Body).Wrap(800),
+            Ui.Answers(Ui.Button("Datenschutzeinstellungen ansehen", Styles.Cream), Ui.Button("Einverstanden, weiter zum Bauernhof", Styles.Green)),
             Ui.Answers(
-                Ui.Button("Gold", Looks.Orange),
-                Ui.SignButton("ui/video", "Watch", Looks.Video),
-                Ui.Button("Not now", Looks.Grey).With<Button>(static button => button.IsInteractable = false)));
+                Ui.Button("Gold", Styles.Orange),
+                Ui.SignButton("ui/video", "Watch", Styles.Video),
+                Ui.Button("Not now", Styles.Grey).With<Button>(static button => button.IsInteractable = false)));
     }
 
     private static void ShowTerms()
@@ -79,18 +79,18 @@ public static class Sampler
         dialog.Show(
             Ui.Reading(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
             Ui.Switch("I am 16 or older", out _),
-            Ui.Answers(Ui.Button("No, thanks", Looks.Cream).OnClick(dialog.Refuse), Ui.Button("I agree", Looks.Green).OnClick(dialog.Refuse)));
+            Ui.Answers(Ui.Button("No, thanks", Styles.Cream).OnClick(dialog.Refuse), Ui.Button("I agree", Styles.Green).OnClick(dialog.Refuse)));
     }
 
     private static void ShowAccount()
     {
         var dialog = Page(3, "Your account");
         dialog.Show(
-            Ui.Text("Your farm comes with you to every computer.", Looks.Body).Wrap(800),
+            Ui.Text("Your farm comes with you to every computer.", Styles.Body).Wrap(800),
             Ui.Field("name@example.com", out _).Wide(),
             Ui.Field("Password", out var password).Wide(),
             Ui.DropDown("Your country", Countries, out _).Wide(),
-            Ui.Answers(Ui.Button("Cancel", Looks.Wood).OnClick(dialog.Refuse), Ui.Button("Sign in", Looks.Green).OnClick(dialog.Refuse)));
+            Ui.Answers(Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Refuse), Ui.Button("Sign in", Styles.Green).OnClick(dialog.Refuse)));
         (password.Text, password.IsSecret) = ("strawberry", true);
     }
 
@@ -99,7 +99,7 @@ public static class Sampler
         var dialog = Page(4, "One moment");
         dialog.Show(
             Ui.Wait(),
-            Ui.Text("Asking the neighbours ...", Looks.Body),
+            Ui.Text("Asking the neighbours ...", Styles.Body),
             Ui.Progress(out var done));
         done.FillAmount = 0.3f;
     }

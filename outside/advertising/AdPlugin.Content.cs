@@ -79,7 +79,7 @@ internal sealed partial class AdPlugin
         var isPage = Uri.TryCreate(address, UriKind.Absolute, out var target) && target.Scheme == Uri.UriSchemeHttps;
         if (isPage)
         {
-            Surroundings.Browser.Open(address);
+            PlatformServices.Browser.Open(address);
         }
 
         if (_offers.TryGetValue(offer, out var loader))

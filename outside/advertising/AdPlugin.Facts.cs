@@ -7,7 +7,7 @@ namespace Outside.Advertising;
 /// <content>What the plug-in knows of phone and player.</content>
 internal sealed partial class AdPlugin
 {
-    private static PhoneSettings Phone => Surroundings.Phone;
+    private static PhoneSettings Phone => PlatformServices.Phone;
 
     private JavaValue? Facts(string method, ReadOnlySpan<object?> arguments) => method switch
     {
@@ -43,7 +43,7 @@ internal sealed partial class AdPlugin
     {
         var info = new Dictionary<string, object>
         {
-            ["device.limitedAdTracking"] = Surroundings.AdvertisingId.IsTrackingLimited ? "denied" : "authorized",
+            ["device.limitedAdTracking"] = PlatformServices.AdvertisingId.IsTrackingLimited ? "denied" : "authorized",
             ["device.osVersion"] = "13",
             ["device.carrier"] = "",
             ["device.manufacturer"] = Phone.Profile.Manufacturer,
@@ -58,9 +58,9 @@ internal sealed partial class AdPlugin
             ["device.userAgent"] = "Orchado",
             ["device.connectionSubTypeId"] = "",
         };
-        if (!Surroundings.AdvertisingId.IsTrackingLimited)
+        if (!PlatformServices.AdvertisingId.IsTrackingLimited)
         {
-            info["device.idfa"] = Surroundings.AdvertisingId.Value;
+            info["device.idfa"] = PlatformServices.AdvertisingId.Value;
         }
 
         return info;

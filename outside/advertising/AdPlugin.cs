@@ -2,7 +2,7 @@ using System.Collections;
 using System.Text.Json;
 using Nexo;
 using Outside.Phone;
-using Outside.Practice;
+using Outside.Simulation;
 
 namespace Outside.Advertising;
 
@@ -27,7 +27,7 @@ internal sealed partial class AdPlugin : JavaClass
     private bool _isPaused;
     private long? _crashedAt;
 
-    public static PracticeAds Ads => Surroundings.Ads;
+    public static SimulatedAds Ads => PlatformServices.Ads;
 
     /// <summary>Puts the plug-in and all that belongs to it under their names.</summary>
     public static void Register(JavaBridge bridge)
@@ -137,7 +137,7 @@ internal sealed partial class AdPlugin : JavaClass
     {
         if (_session == null || isForced || (Clock.Source.GetUtcNow() - _sessionBegun).Duration() > SessionLife)
         {
-            _session = (await PracticeServer.Ask<Session>(HttpMethod.Post, Servers + "session"))?.Token;
+            _session = (await SimulationClient.Ask<Session>(HttpMethod.Post, Servers + "session"))?.Token;
             _sessionBegun = Clock.Source.GetUtcNow();
         }
 

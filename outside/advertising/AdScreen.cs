@@ -79,19 +79,19 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         }
     }
 
-    private UiPart Build() => Ui.Box("ad", Looks.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
+    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
         house.Build(),
         Ui.Box("corners").FillWindow().Children(
             Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
-            Ui.Box("count", Looks.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
-                Ui.Text("", Looks.Headline with { Size = 42 }).Out(out _count)),
-            Ui.IconButton("ui/close", Looks.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close)),
-        Ui.Box("card", Looks.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
+            Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
+                Ui.Text("", Styles.Headline with { Size = 42 }).Out(out _count)),
+            Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close)),
+        Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
             Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
-            Ui.Text(house.Title, Looks.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
-            Ui.Text(house.Slogan, Looks.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
-            Ui.Button("Say hello", Looks.Green).BottomRight(48, 42).OnClick(Greet)),
-        Ui.Box("shield", Looks.Blocker).FillWindow().Out(out _shield));
+            Ui.Text(house.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
+            Ui.Text(house.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
+            Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(Greet)),
+        Ui.Box("shield", Styles.Blocker).FillWindow().Out(out _shield));
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 
@@ -154,10 +154,10 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
 
         _question = new Dialog("Leave now?") { Refused = static () => { } };
         _question.Show(
-            Ui.Text("The reward comes only\nat the end.", Looks.Body),
+            Ui.Text("The reward comes only\nat the end.", Styles.Body),
             Ui.Answers(
-                Ui.Button("Leave", Looks.Wood).OnClick(() => _question.Close(Leave)),
-                Ui.Button("Keep watching", Looks.Green).OnClick(_question.Refuse)));
+                Ui.Button("Leave", Styles.Wood).OnClick(() => _question.Close(Leave)),
+                Ui.Button("Keep watching", Styles.Green).OnClick(_question.Refuse)));
     }
 
     private void Leave()

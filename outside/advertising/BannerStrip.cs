@@ -91,7 +91,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
     {
         if (!_canvas.Exists())
         {
-            var phone = Surroundings.Phone.Profile;
+            var phone = PlatformServices.Phone.Profile;
             _canvas = BannerView.Build(_place, new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height)), () => Tell("AdClicked")).Wake();
             _canvas.KeepAcrossScenes();
         }

@@ -26,14 +26,14 @@ internal sealed class BannerView : Component
     private float _left;
     private int _line = Random.Shared.Next(Lines.Length);
 
-    public static UiPart Build(Vector2 place, Vector2 size, Action onClick)
+    public static UiBuilder Build(Vector2 place, Vector2 size, Action onClick)
     {
         var view = new BannerView();
         return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
-            Ui.Box("strip", Looks.Card).TopLeft(place.X, place.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
+            Ui.Box("strip", Styles.Card).TopLeft(place.X, place.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
                 Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Shift(0, 4).Out(out view._neighbour),
-                Ui.Text("", Looks.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).Shrinks().Out(out view._words),
-                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).InWide(Looks.SmallestInWide).Bottom(21),
+                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).Shrinks().Out(out view._words),
+                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).InWide(Styles.SmallestInWide).Bottom(21),
                 Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Shift(0, 4).Out(out view._goods)));
     }
 

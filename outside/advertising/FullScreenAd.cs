@@ -25,7 +25,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected virtual bool IsRewarded => false;
 
-    private static AdManners Manners => AdPlugin.Ads.Manners;
+    private static AdSimulationSettings Manners => AdPlugin.Ads.Manners;
 
     public void Load()
     {

@@ -10,15 +10,15 @@ internal sealed class PlacementIcon : Component
     private const float Nod = 0.6f;
     private static readonly string[] Neighbours = ["bruno", "priya", "leo", "mia", "finn"];
 
-    public static UiPart Build(Rect area, Action onClick)
+    public static UiBuilder Build(Rect area, Action onClick)
     {
         var gift = 0.36f * MathF.Min(area.Width, area.Height);
         return Ui.Canvas("placement").With<Canvas>(static canvas => (canvas.SortingOrder, canvas.IsForeign) = (BannerView.Order, true)).Children(
-            Ui.Box("icon", Looks.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
+            Ui.Box("icon", Styles.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
                 Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
                     .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
                 Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
-                Ui.Text("Practice ad", Looks.Small with { Size = 22 }).InWide(Looks.SmallestInWide).Bottom(21)));
+                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).InWide(Styles.SmallestInWide).Bottom(21)));
     }
 
     protected override void OnUpdate()

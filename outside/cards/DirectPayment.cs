@@ -2,7 +2,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Nexo;
-using Outside.Practice;
+using Outside.Simulation;
 
 namespace Outside.Cards;
 
@@ -17,7 +17,7 @@ internal static class DirectPayment
     {
         for (var i = 0; i < Attempts; i++)
         {
-            var result = await PracticeServer.Ask(() => Create(request, order), Read, Complain, Patience);
+            var result = await SimulationClient.Ask(() => Create(request, order), Read, Complain, Patience);
             if (result.Code != PaymentCode.NetworkError)
             {
                 return result;

@@ -12,7 +12,7 @@ internal sealed class PaymentSheet
     private const float CardHeight = 180;
     private const string Cancelled = "The player has cancelled the payment.";
 
-    private static readonly BoxLook ProductCard = Looks.Card with { Padding = new Insets(34, 40, 34, 26) };
+    private static readonly BoxStyle ProductCard = Styles.Card with { Padding = new Insets(34, 40, 34, 26) };
 
     private readonly PaymentRequest _request;
     private readonly Action<PaymentOutcome> _end;
@@ -33,21 +33,21 @@ internal sealed class PaymentSheet
     /// <summary>Where the receipt goes, without blanks that were pasted along; none when the player wants none.</summary>
     private string? Email => _email.Text.Trim() is { Length: > 0 } address ? address : null;
 
-    public UiPart Build()
+    public UiBuilder Build()
     {
         var sheet = _dialog.Build(
             Ui.Badge("Practice cards: no money is taken"),
             BuildProduct(),
             _request.IsFree ? null : BuildCards(),
             Ui.Row(gap: 20).Wide().Children(
-                Ui.Text("Receipt to", Looks.Body),
+                Ui.Text("Receipt to", Styles.Body),
                 Ui.Field("your e-mail, if you like", out _email).Grow()),
             Ui.Answers(
-                Ui.Button("Cancel", Looks.Wood).OnClick(_dialog.Refuse),
-                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Looks.Green).OnClick(Pay)),
+                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Refuse),
+                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
             _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
-                Ui.Text("The game never sees your card.", Looks.Small)));
+                Ui.Text("The game never sees your card.", Styles.Small)));
         _email.Text = _request.Email;
 
         // Enter behind the address shall not pay.
@@ -55,26 +55,26 @@ internal sealed class PaymentSheet
         return sheet;
     }
 
-    private static UiPart Line(string text, TextLook look) =>
+    private static UiBuilder Line(string text, TextStyle look) =>
         Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 
-    private UiPart BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
+    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
-            Line(_request.Name, Looks.Headline),
-            _request.Description.Length > 0 ? Line(_request.Description, Looks.Small) : null),
+            Line(_request.Name, Styles.Headline),
+            _request.Description.Length > 0 ? Line(_request.Description, Styles.Small) : null),
         Ui.Column().Children(
-            Ui.Text(_request.IsFree ? "Free" : _request.Total, Looks.Number),
-            _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Looks.Small)));
+            Ui.Text(_request.IsFree ? "Free" : _request.Total, Styles.Number),
+            _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Styles.Small)));
 
-    private UiPart BuildCards()
+    private UiBuilder BuildCards()
     {
         var kept = _request.Cards.ToArray();
         var fresh = PaymentCard.Practice.Where(card => !kept.Any(known => known.IsSame(card.Bank, card.Digits)));
         PaymentCard[] cards = [.. kept, .. fresh, .. _request.TakesWallets ? [PaymentCard.Wallet] : Array.Empty<PaymentCard>()];
         var part = Ui.Column(gap: 14).Wide().Children(
-            Line("Pay with", Looks.Body),
+            Line("Pay with", Styles.Body),
             Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
-            Ui.Text("", Looks.Small).Height(46).Out(out _manner),
+            Ui.Text("", Styles.Small).Height(46).Out(out _manner),
             Ui.Box("keeping").Wide().Column().Out(out _keeping).Children(
                 Ui.Switch("Keep this card for next time", out _keeps)));
         Choose(cards[0]);
@@ -85,8 +85,8 @@ internal sealed class PaymentSheet
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
-            Ui.Text(card.Bank, Looks.Tag with { Size = 26 }).InWide(Looks.SmallestInWide).TopLeft(24, 22),
-            Ui.Text(card.Caption, Looks.Tag with { Size = 28 }).InWide(Looks.SmallestInWide).BottomRight(24, 24),
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).InWide(Styles.SmallestInWide).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).InWide(Styles.SmallestInWide).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
         _cards.Add((card, frame));
         return part;
@@ -144,7 +144,7 @@ internal sealed class PaymentSheet
     private async Task PayHere()
     {
         var bank = new Dialog(_chosen!.Bank);
-        bank.Show(Ui.Text($"Your bank is paying {_request.Total}.", Looks.Body).Wrap(760), Ui.Wait());
+        bank.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.Wait());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),

@@ -20,9 +20,9 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
         var dialog = Open(_texts.QuestionTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Reading(_texts.Question, Highest).InWide(Looks.Body.Size),
+            Ui.Reading(_texts.Question, Highest).InWide(Styles.Body.Size),
             Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
-            Ui.Button(_texts.Choose, Looks.Cream).Wide().OnClick(() => dialog.Close(Choose)));
+            Ui.Button(_texts.Choose, Styles.Cream).Wide().OnClick(() => dialog.Close(Choose)));
     }
 
     public void Choose()
@@ -33,33 +33,33 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
             Ui.Scroll("companies").Wide(-Margin).Pad(new Insets(Margin, 0)).GrowTo(Highest).Column(gap: 6).With<ListEdges>().Children(
                 [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(Group)]),
             Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
-            Ui.Button(_texts.Save, Looks.Green).Wide().OnClick(() =>
+            Ui.Button(_texts.Save, Styles.Green).Wide().OnClick(() =>
                 dialog.Close(() => onAnswer(ConsentInteraction.Granular, company => _switches.TryGetValue(company, out var isOn) && isOn.IsOn))));
     }
 
     private Dialog Open(string title) => new(title) { Refused = onUnchanged };
 
-    private UiPart DenyAll(Dialog dialog) =>
-        Ui.Button(_texts.DenyAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.DenyAll, static _ => false)));
+    private UiBuilder DenyAll(Dialog dialog) =>
+        Ui.Button(_texts.DenyAll, Styles.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.DenyAll, static _ => false)));
 
     // Neither answer looks more welcome than the other.
-    private UiPart AcceptAll(Dialog dialog) =>
-        Ui.Button(_texts.AcceptAll, Looks.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.AcceptAll, static _ => true)));
+    private UiBuilder AcceptAll(Dialog dialog) =>
+        Ui.Button(_texts.AcceptAll, Styles.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.AcceptAll, static _ => true)));
 
     private IEnumerable<SceneObject?> Group(IGrouping<ConsentPurpose, ConsentCompany> companies)
     {
         yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, companies.Key == ConsentPurpose.Essential ? 0 : 30)).Column().Children(
-            Line(_texts.Of(companies.Key), Looks.Headline with { Size = 44 }));
+            Line(_texts.Of(companies.Key), Styles.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
-            yield return companies.Key == ConsentPurpose.Essential ? Line(company.Name, Looks.Body) : Switch(company);
+            yield return companies.Key == ConsentPurpose.Essential ? Line(company.Name, Styles.Body) : Switch(company);
         }
     }
 
-    private static UiPart Line(string text, TextLook look) =>
+    private static UiBuilder Line(string text, TextStyle look) =>
         Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 
-    private UiPart Switch(ConsentCompany company)
+    private UiBuilder Switch(ConsentCompany company)
     {
         var line = Ui.Switch(company.Name, out var isAllowed);
         isAllowed.IsOn = record.Allows(company);

@@ -49,7 +49,7 @@ public sealed class CrashFolder : ICrashCollector
     {
         lock (_gate)
         {
-            if (Erasure.HasBegun)
+            if (DataDeletion.HasBegun)
             {
                 return;
             }

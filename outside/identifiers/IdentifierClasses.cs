@@ -7,7 +7,7 @@ internal sealed class UtilitiesClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "GetAndroidID" when arguments is [JavaObject] => Surroundings.Phone.AndroidId,
+        "GetAndroidID" when arguments is [JavaObject] => PlatformServices.Phone.AndroidId,
         _ => base.Invoke(method, arguments),
     };
 }
@@ -17,7 +17,7 @@ internal sealed class SecureSettingsClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "getString" when arguments is [JavaObject, "android_id"] => Surroundings.Phone.AndroidId,
+        "getString" when arguments is [JavaObject, "android_id"] => PlatformServices.Phone.AndroidId,
         "getString" when arguments is [JavaObject, string] => JavaValue.None,
         _ => base.Invoke(method, arguments),
     };
@@ -28,16 +28,16 @@ internal sealed class AdvertisingIdClientClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "getAdvertisingIdInfo" when arguments is [JavaObject] => !Surroundings.Phone.HasPlayServices ? throw new JavaException("Google's services are not installed.")
-            : !Surroundings.AdvertisingId.IsAnswering ? throw new JavaException("The phone does not tell its advertising id.")
+        "getAdvertisingIdInfo" when arguments is [JavaObject] => !PlatformServices.Phone.HasPlayServices ? throw new JavaException("Google's services are not installed.")
+            : !PlatformServices.AdvertisingId.IsAnswering ? throw new JavaException("The phone does not tell its advertising id.")
             : new Info(),
         _ => base.Invoke(method, arguments),
     };
 
     private sealed class Info : JavaObject
     {
-        private readonly string _id = Surroundings.AdvertisingId.Value;
-        private readonly bool _isLimited = Surroundings.AdvertisingId.IsTrackingLimited;
+        private readonly string _id = PlatformServices.AdvertisingId.Value;
+        private readonly bool _isLimited = PlatformServices.AdvertisingId.IsTrackingLimited;
 
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
@@ -53,7 +53,7 @@ internal sealed class AppSetIdPluginClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        var id = Surroundings.AppSetId;
+        var id = PlatformServices.AppSetId;
         switch (method)
         {
             case "preLoad" when arguments.IsEmpty:

@@ -44,10 +44,10 @@ public sealed class TrackingQuestion
         var dialog = new Dialog("May this game follow you?");
         dialog.Show(
             Ui.Badge("Practice phone: nobody follows you"),
-            Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Looks.Body).Wrap(740),
+            Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
             Ui.Answers(Choice("Do not allow", TrackingAnswer.Refused), Choice("Allow", TrackingAnswer.Allowed)));
 
-        UiPart Choice(string caption, TrackingAnswer answer) => Ui.Button(caption, Looks.Orange).OnClick(() => dialog.Close(() =>
+        UiBuilder Choice(string caption, TrackingAnswer answer) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
         {
             Answer = answer;
             onAnswer(answer);
@@ -64,7 +64,7 @@ public sealed class TrackingQuestion
         return page.Build(
             Ui.Badge("Practice phone: nobody follows you"),
             line,
-            Ui.Answers(Ui.Button("Back to the game", Looks.Green).OnClick(page.Refuse)));
+            Ui.Answers(Ui.Button("Back to the game", Styles.Green).OnClick(page.Refuse)));
     });
 
     private static void Keep(string key, int value)

@@ -12,7 +12,7 @@ public sealed class DesktopPushService : IPushService
     /// <summary>Whether messages could arrive; never without Google's services, with which they come.</summary>
     public int Availability
     {
-        get => Surroundings.Phone.HasPlayServices ? _state : Missing;
+        get => PlatformServices.Phone.HasPlayServices ? _state : Missing;
         set => _state = value;
     }
 

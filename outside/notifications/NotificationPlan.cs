@@ -47,7 +47,7 @@ internal sealed class NotificationPlan
             }
 
             File.WriteAllText(_file + ".new", RecordJson.Write(this));
-            WholeFile.Replace(_file + ".new", _file);
+            AtomicFile.Replace(_file + ".new", _file);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -59,7 +59,7 @@ internal sealed class NotificationPlan
     {
         try
         {
-            return File.Exists(file) ? RecordJson.Read<NotificationPlan>(WholeFile.ReadText(file)) : null;
+            return File.Exists(file) ? RecordJson.Read<NotificationPlan>(AtomicFile.ReadText(file)) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonFormatException)
         {

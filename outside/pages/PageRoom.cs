@@ -1,7 +1,7 @@
 using System.Text;
 using Kit;
 using Nexo;
-using Outside.Practice;
+using Outside.Simulation;
 
 namespace Outside.Pages;
 
@@ -90,8 +90,8 @@ internal sealed class PageRoom(SceneObject place, float highest)
         else
         {
             place.Refill(
-                Ui.Text("The page does not open. Are you connected to the internet?", Looks.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Try again", Looks.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
+                Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
+                Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
             Failed?.Invoke(address);
         }
     }
@@ -99,7 +99,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
     private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
     {
         var language = Device.HasLetters ? Device.Culture.Name : "en";
-        var asked = PracticeServer.Visit(method, address.AbsoluteUri, language);
+        var asked = SimulationClient.Visit(method, address.AbsoluteUri, language);
         if (method != HttpMethod.Get || ReadOwn == null)
         {
             return await asked;

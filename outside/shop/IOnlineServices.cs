@@ -19,7 +19,7 @@ public interface IOnlineServices
 }
 
 /// <summary>Services that are there after a frame, unless a developer keeps them away.</summary>
-public sealed class PracticeOnlineServices : IOnlineServices
+public sealed class SimulatedOnlineServices : IOnlineServices
 {
     public OnlineServicesState State { get; private set; }
 

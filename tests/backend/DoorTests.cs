@@ -114,8 +114,8 @@ public sealed class DoorTests
     [InlineData("GET /session HTTP/1.0")]
     public async Task RefusesACallThatNamesNoPlace(string head)
     {
-        using var world = new World(new WorldSettings { AppIds = [Place.App] }, Routes.Of);
-        await using var server = await WorldServer.Start(world);
+        using var world = new BackendState(new BackendSettings { AppIds = [Place.App] }, Routes.Of);
+        await using var server = await BackendServer.Start(world);
         using var connection = new TcpClient();
         await connection.ConnectAsync(IPAddress.Loopback, server.Address.Port, TestContext.Current.CancellationToken);
         await connection.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{head}\r\nConnection: close\r\n\r\n"), TestContext.Current.CancellationToken);

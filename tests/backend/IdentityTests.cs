@@ -68,7 +68,7 @@ public sealed class IdentityTests : IDisposable
         await using var place = await Place.Open(Door.Embedded);
         await place.Ask("POST", $"{Service.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{Ada}}"} }""");
         await Ask("email_auth/initialize", $$"""{"email":"{{Ada}}","require_email_verification":true}""");
-        var code = place.World.Records<Letter>("letters").All()[^1].Code;
+        var code = place.World.Records<Email>("letters").All()[^1].Code;
         var token = (await Ask("email_auth/verify", $$"""{"email":"{{Ada}}","auth_code":"{{code}}"}"""))["email_token"];
         var account = await Ask("account/create", $$"""{"login":{"type":"{{login}}","id":"{{Ada}}","secret":"{{token}}"} }""");
 

@@ -169,10 +169,10 @@ public sealed class MemoryTests : IDisposable
     {
         await using var place = await Place.Open(Door.Embedded);
         var letters = place.World.Records<string>("letters");
-        Assert.Throws<Refusal>(() => place.World.Database.Transact<int>(() =>
+        Assert.Throws<ServiceException>(() => place.World.Database.Transact<int>(() =>
         {
             letters.Set("1", "half a letter");
-            throw Refusal.Malformed("no");
+            throw ServiceException.Malformed("no");
         }));
 
         Assert.Empty(letters.All());

@@ -17,29 +17,29 @@ internal sealed class Place : IAsyncDisposable
 {
     public const string App = "5120347";
 
-    private readonly WorldServer? _server;
+    private readonly BackendServer? _server;
 
-    private Place(World world, HastyClock clock, WorldServer? server, HttpMessageHandler handler, Version version)
+    private Place(BackendState world, HastyClock clock, BackendServer? server, HttpMessageHandler handler, Version version)
     {
         (World, Clock, _server) = (world, clock, server);
         Client = new HttpClient(handler) { DefaultRequestVersion = version, DefaultVersionPolicy = HttpVersionPolicy.RequestVersionExact };
         Client.DefaultRequestHeaders.Add("app-id", App);
     }
 
-    public World World { get; }
+    public BackendState World { get; }
 
     public HastyClock Clock { get; }
 
     public HttpClient Client { get; }
 
-    public static async Task<Place> Open(Door door, string? file = null, Func<World, Route[]>? routes = null, bool hasControls = true)
+    public static async Task<Place> Open(Door door, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
     {
         var clock = new HastyClock();
-        var world = new World(new WorldSettings
+        var world = new BackendState(new BackendSettings
         {
             File = file,
             Clock = clock,
-            Dice = new Random(1),
+            Random = new Random(1),
             AppIds = [App],
             Secret = static name => $"the {name}",
             HasControls = hasControls,
@@ -49,7 +49,7 @@ internal sealed class Place : IAsyncDisposable
             return new Place(world, clock, null, world.CreateHandler(), new Version(1, 1));
         }
 
-        var server = await WorldServer.Start(world);
+        var server = await BackendServer.Start(world);
         var (address, version) = door == Door.Connection ? (server.Address, new Version(1, 1)) : (server.SecondAddress, new Version(2, 0));
         return new Place(world, clock, server, new ServerHandler(address, new SocketsHttpHandler()), version);
     }

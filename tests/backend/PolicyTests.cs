@@ -48,7 +48,7 @@ public sealed partial class PolicyTests
         Assert.All([player, Address, "friends", "bread", "seeds", "GCM"], known => Assert.Contains(known, letter, StringComparison.Ordinal));
         Assert.DoesNotContain("hush", letter, StringComparison.Ordinal);
         Assert.DoesNotContain(", ,", letter, StringComparison.Ordinal);
-        told.AppendJoin(' ', place.World.Records<Letter>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
+        told.AppendJoin(' ', place.World.Records<Email>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
         Assert.Empty(Random().Matches(letter).Select(static match => match.Value).Intersect(Random().Matches($"{told}").Select(static match => match.Value)));
 
         async Task<JsonNode> Ask(string address, string? body, string method = "POST")
@@ -59,7 +59,7 @@ public sealed partial class PolicyTests
             return answer.StartsWith('{') ? JsonNode.Parse(answer)! : answer;
         }
 
-        Letter LastLetter() => place.World.Records<Letter>("letters").All()[^1];
+        Email LastLetter() => place.World.Records<Email>("letters").All()[^1];
     }
 
     /// <summary>Nor does it speak of what holds nothing, such as the purse of who has kept no card.</summary>
@@ -81,7 +81,7 @@ public sealed partial class PolicyTests
         }
 
         await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/show", Wish("7"));
-        var letters = place.World.Records<Letter>("letters");
+        var letters = place.World.Records<Email>("letters");
         await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/verify-email", Wish("7", letters.All()[^1].Code));
         var letter = letters.All()[^1].Text;
         Assert.All([.. bought, "field 0"], product => Assert.Contains($"product id: {product}", letter, StringComparison.Ordinal));
@@ -97,7 +97,7 @@ public sealed partial class PolicyTests
     [GeneratedRegex(@"\b([0-9a-fA-F]{16,}|\d{8}|\d{6})\b")]
     private static partial Regex Random();
 
-    private abstract class Studio(World world) : StudioService(world)
+    private abstract class Studio(BackendState world) : StudioService(world)
     {
         public static string Sign() => Sign("the compliance-hash-secret", "farm", "1.2", "en", "android", "99", "5", "ada");
     }

@@ -43,7 +43,7 @@ public sealed class ServiceTests
     [Fact]
     public async Task ItsLeversAreOpenOnlyWhereTheyShallBe()
     {
-        using var world = new World(new WorldSettings());
+        using var world = new BackendState(new BackendSettings());
         using var client = new HttpClient(world.CreateHandler());
         using var answer = await client.DeleteAsync(new Uri("https://world.example/players"), TestContext.Current.CancellationToken);
 
@@ -51,5 +51,5 @@ public sealed class ServiceTests
     }
 
     [Fact]
-    public async Task ARehearsalIsAnsweredLikeARealVisit() => await World.Rehearse(new WorldSettings { AppIds = ["1"] });
+    public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.Rehearse(new BackendSettings { AppIds = ["1"] });
 }

@@ -135,7 +135,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Button button = null!;
         var wait = Enumerable.Repeat<Action>(static () => { }, 30);
         Play([
-            () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxLook("")).Size(200, 200).Out(out button)).Wake(),
+            () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).Out(out button)).Wake(),
             () => Push(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 } }),
             .. wait,
             () => heights.Add(button.Object.Get<GraphicGroup>()!.Squash.Y),
@@ -168,7 +168,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var before = "";
         var after = "";
         Play(
-            () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxLook("") { Color = Color.Parse("#ff8000") }).Fill()).Wake(),
+            () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).Wake(),
             () => { },
             () => before = MiddleOf(window),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
@@ -254,7 +254,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var field = new TextRecorder();
         Play(
             () => Type("a"),
-            () => Focus.Give(Ui.Canvas("page").Children(Ui.Box("field", new BoxLook("")).Size(100, 100).With(field)).Wake().GetInChildren<TextRecorder>()!),
+            () => Focus.Give(Ui.Canvas("page").Children(Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field)).Wake().GetInChildren<TextRecorder>()!),
             () => { },
             () => Compose("のう", 1),
             () => Type("農"),

@@ -89,7 +89,7 @@ public sealed class StartTests : IDisposable
         void Scan()
         {
             var scanner = File.Open(Path.Combine(_folder.FullName, "window"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            BusyFile.Wait = _ => scanner.Dispose();
+            LockedFile.Wait = _ => scanner.Dispose();
         }
     }
 

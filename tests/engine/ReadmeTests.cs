@@ -9,7 +9,7 @@ public sealed class ReadmeTests
     public void ACowGivesMilkUntilItIsTaken()
     {
         using var host = new HeadlessHost();
-        var cow = Thing.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
+        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
         var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").Wake()).Get<MilkMenu>()!;
         menu.Watch(cow);
 
@@ -24,9 +24,9 @@ public sealed class ReadmeTests
     public void AVisitorIsServedWhileTheFarmWaits()
     {
         using var host = new HeadlessHost();
-        var cow = Thing.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
-        UiPart? welcome = null;
-        Overlay.Show(overlay => welcome = Ui.Text("Welcome!", new TextLook(90, Color.White)).OnClick(() => overlay.Close(() => cow.Bottles = 5)));
+        var cow = WorldObject.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
+        UiBuilder? welcome = null;
+        Overlay.Show(overlay => welcome = Ui.Text("Welcome!", new TextStyle(90, Color.White)).OnClick(() => overlay.Close(() => cow.Bottles = 5)));
 
         host.Run(60);
         Assert.Equal(0, cow.Bottles);
@@ -69,9 +69,9 @@ public sealed class ReadmeTests
     /// <summary>Shows how much milk a cow has given, and takes it.</summary>
     public sealed class MilkMenu : Component
     {
-        private static readonly BoxLook Paper = new("ui/panel") { Padding = 60 };
-        private static readonly BoxLook Green = new("ui/button-green") { Padding = new Insets(40, 28) };
-        private static readonly TextLook Brown = new(60, Color.Parse("#6b4423"));
+        private static readonly BoxStyle Paper = new("ui/panel") { Padding = 60 };
+        private static readonly BoxStyle Green = new("ui/button-green") { Padding = new Insets(40, 28) };
+        private static readonly TextStyle Brown = new(60, Color.Parse("#6b4423"));
 
         public Label Count = null!;
         public Button Take = null!;

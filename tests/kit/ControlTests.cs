@@ -28,7 +28,7 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void TheFrameOfTheKeyboardIsWholeBesideTheView()
     {
-        Ui.Button("Far", Looks.Green).Width(200).Shift(-700, 0).Wake(_page);
+        Ui.Button("Far", Styles.Green).Width(200).Shift(-700, 0).Wake(_page);
         _host.PressKeys(Key.Tab);
         _host.Run(0.5);
         var picture = _host.Picture(1920, 960);
@@ -101,7 +101,7 @@ public sealed class ControlTests : IDisposable
     public void ALongTextScrollsAboveItsAnswersAndItsLinksAreFollowed()
     {
         var text = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
-        new Dialog("Terms").Show(Ui.Reading(text, 700, _seen.Add), Ui.Answers(Ui.Button("I agree", Looks.Green)));
+        new Dialog("Terms").Show(Ui.Reading(text, 700, _seen.Add), Ui.Answers(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
         var agree = SceneObject.Find("I agree")!.Get<Rectangle>()!;
         Assert.InRange(agree.OnScreen(agree.Area).Y, 0, 900);

@@ -12,7 +12,7 @@ public sealed class DialogTests : IDisposable
 
     public DialogTests()
     {
-        Ui.Canvas("farm").Children(Ui.Button("Farm", Looks.Green).Top(40).OnClick(() => _seen.Add("farm"))).Wake();
+        Ui.Canvas("farm").Children(Ui.Button("Farm", Styles.Green).Top(40).OnClick(() => _seen.Add("farm"))).Wake();
         HostInput.KeyPressed += key => _seen.Add($"{key}");
         _host.Frame(2);
     }
@@ -41,8 +41,8 @@ public sealed class DialogTests : IDisposable
     public void AWindowThatLosesAPartKeepsItsTopUnlessAVideoCameBetween(bool hasVideo)
     {
         var window = Ui.Window("Pen", 600, out _).Children(
-            Ui.Text("It is being built.", Looks.Body),
-            Ui.Box("time", Looks.Card).Size(300, 400).Out(out SceneObject time)).Wake(SceneObject.Find("farm")!);
+            Ui.Text("It is being built.", Styles.Body),
+            Ui.Box("time", Styles.Card).Size(300, 400).Out(out SceneObject time)).Wake(SceneObject.Find("farm")!);
         _host.Run(1);
         var sheet = window.Child(0).Get<Rectangle>()!;
         var top = sheet.OnScreen(sheet.Area).Top;
@@ -85,7 +85,7 @@ public sealed class DialogTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         var picture = Ui.Canvas("picture").With<Halves>().Wake();
-        new Dialog("Notice") { Refused = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Looks.Body));
+        new Dialog("Notice") { Refused = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);
         var window = SceneObject.Find("Notice")!.Child(0);
         Assert.Equal(isBeside, PlaceOf(window).X > Screen.Width / 2);
@@ -111,7 +111,7 @@ public sealed class DialogTests : IDisposable
     {
         new Dialog("Notice").Show(
             Ui.Reading("Please accept our <link=\"terms\">Terms of Service</link>.", 600, _seen.Add).Out(out SceneObject reading),
-            Ui.Answers(Ui.Button("Accept", Looks.Green)));
+            Ui.Answers(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
         var label = reading.GetInChildren<Label>()!;
         var link = ((IFocusable)label).FocusArea(0).Center;
@@ -127,7 +127,7 @@ public sealed class DialogTests : IDisposable
         Assert.True(terms.IsOpen);
 
         var offer = new Dialog("Offer") { Refused = () => _seen.Add("refused") };
-        offer.Show(Ui.Answers(Ui.Button("Buy", Looks.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
+        offer.Show(Ui.Answers(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
         _host.PressKeys(Key.Back, Key.Back);
         Assert.Equal((true, false), (terms.IsOpen, offer.IsOpen));
         Assert.Equal(["refused"], _seen);
@@ -139,7 +139,7 @@ public sealed class DialogTests : IDisposable
         var dialog = new Dialog("Name");
         dialog.Show(
             Ui.Field("", out _).Wide(),
-            Ui.Answers(Ui.Button("Later", Looks.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Looks.Green).OnClick(() => _seen.Add("saved"))));
+            Ui.Answers(Ui.Button("Later", Styles.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Styles.Green).OnClick(() => _seen.Add("saved"))));
         _host.Frame(2);
         _host.PressKeys(Key.Enter);
         Assert.Empty(_seen);
@@ -153,7 +153,7 @@ public sealed class DialogTests : IDisposable
     public void ADialogWorksOnACover()
     {
         var dialog = new Dialog("Practice") { Refused = () => _seen.Add("refused") };
-        Overlay.Show(overlay => dialog.Build(Ui.Answers(Ui.Button("Back", Looks.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
+        Overlay.Show(overlay => dialog.Build(Ui.Answers(Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
         _host.Frame(5);
         Assert.True(GameLoop.IsPaused);
         _host.PressKeys(Key.Tab, Key.Enter);
@@ -167,7 +167,7 @@ public sealed class DialogTests : IDisposable
     [InlineData(false, "Datenschutzeinstellungen ansehen", "Einverstanden, weiter")]
     public void AnswersStandSideBySideWhereThereIsRoom(bool isRow, string other, string welcome)
     {
-        new Dialog("?").Show(Ui.Answers(Ui.Button(other, Looks.Wood), Ui.Button(welcome, Looks.Green)));
+        new Dialog("?").Show(Ui.Answers(Ui.Button(other, Styles.Wood), Ui.Button(welcome, Styles.Green)));
         _host.Run(0.5);
         var way = Middle(welcome) - Middle(other);
         Assert.True(isRow ? way is { X: > 100, Y: 0 } : way is { X: 0, Y: > 100 }, $"{way}");
@@ -188,7 +188,7 @@ public sealed class DialogTests : IDisposable
     private Dialog Ask(string answer)
     {
         var dialog = new Dialog("Question");
-        dialog.Show(Ui.Answers(Ui.Button(answer, Looks.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
+        dialog.Show(Ui.Answers(Ui.Button(answer, Styles.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
         _host.Frame(2);
         return dialog;
     }

@@ -29,11 +29,11 @@ public sealed class ReadmeTests
         {
             var dialog = new Dialog("Your farm") { Refused = () => paint("") };
             dialog.Show(
-                Ui.Text("What shall stand on the gate?", Looks.Body),
+                Ui.Text("What shall stand on the gate?", Styles.Body),
                 Ui.Field("Name of the farm", out var name).Wide(),
                 Ui.Answers(
-                    Ui.Button("Nothing", Looks.Wood).OnClick(dialog.Refuse),
-                    Ui.Button("Paint it", Looks.Green).OnClick(() => dialog.Close(() => paint(name.Text)))));
+                    Ui.Button("Nothing", Styles.Wood).OnClick(dialog.Refuse),
+                    Ui.Button("Paint it", Styles.Green).OnClick(() => dialog.Close(() => paint(name.Text)))));
         }
     }
 }

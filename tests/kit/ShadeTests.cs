@@ -7,7 +7,7 @@ namespace Kit.Tests;
 public sealed class ShadeTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly SceneObject _farm = Ui.Canvas("farm").Children(Ui.Box("grass", new BoxLook("") { Color = Color.Parse("#7fc552") }).Fill()).Wake();
+    private readonly SceneObject _farm = Ui.Canvas("farm").Children(Ui.Box("grass", new BoxStyle("") { Color = Color.Parse("#7fc552") }).Fill()).Wake();
 
     public void Dispose() => _host.Dispose();
 
@@ -127,7 +127,7 @@ public sealed class ShadeTests : IDisposable
     {
         var window = Ui.Window("", 600).SheetInWide(900).Children(
             Ui.Box("all").Wide().Arranged(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
-                Ui.Text("Sound", Looks.Small).InWide(40),
+                Ui.Text("Sound", Styles.Small).InWide(40),
                 Ui.Box("ways").Wide().Height(100))).Wake(_farm);
         var narrow = Places();
         Drawing.SetWindow(1280, 800);
@@ -139,7 +139,7 @@ public sealed class ShadeTests : IDisposable
         Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static part => part.OnScreen(part.Area))];
     }
 
-    private static SceneObject? Paper(float size) => Ui.Box("paper", Looks.Card).Size(size, size);
+    private static SceneObject? Paper(float size) => Ui.Box("paper", Styles.Card).Size(size, size);
 
     private int Corner() => _host.Picture(108, 192).Pixels[1];
 

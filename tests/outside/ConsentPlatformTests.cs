@@ -12,7 +12,7 @@ public sealed class ConsentPlatformTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly List<ConsentResponse> _answers = [];
 
-    private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
+    private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
     public void Dispose() => _host.Dispose();
 
@@ -31,7 +31,7 @@ public sealed class ConsentPlatformTests : IDisposable
         var response = Assert.Single(_answers);
         Assert.Equal((interaction, allowed), (response.Interaction, response.Consents.Count(static consent => consent.Status)));
 
-        Surroundings.ConsentPlatform = new PracticeConsentPlatform();
+        PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Assert.Null(Platform.GetConsents());
         var status = Start();
         Assert.False(status.ShouldCollectConsent);
@@ -85,7 +85,7 @@ public sealed class ConsentPlatformTests : IDisposable
         _host.Run(0.5);
         Tap("Allow all");
 
-        Surroundings.ConsentPlatform = new PracticeConsentPlatform();
+        PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Platform.ClearUserSession(static _ => { }, Assert.Fail);
         Assert.True(Start().ShouldCollectConsent);
         string? error = null;

@@ -14,7 +14,7 @@ public sealed class NotificationCentreTests : IDisposable
 
     public NotificationCentreTests() => _host = Start(new DateTimeOffset(2026, 3, 2, 9, 0, 0, TimeSpan.Zero));
 
-    private static DesktopNotificationCentre Centre => (DesktopNotificationCentre)Surroundings.Notifications;
+    private static DesktopNotificationCentre Centre => (DesktopNotificationCentre)PlatformServices.Notifications;
 
     public void Dispose()
     {

@@ -17,7 +17,7 @@ internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", i
 
     protected override IEnumerable<string> ReadDisk(string folder) => ReadDatabase(folder).Where(static number => number.Length > 0);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(World world)
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world)
     {
         var numbers = world.Records<JsonElement>("game-events").All()
             .Select(static told => told.GetProperty("p"))

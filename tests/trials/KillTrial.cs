@@ -60,7 +60,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     protected abstract IEnumerable<string> ReadDisk(string folder);
 
     /// <summary>The ids of all events that the servers have, and how many came again.</summary>
-    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadServers(World world);
+    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world);
 
     private bool Deliver(Place place)
     {
@@ -90,8 +90,8 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     private sealed class Place : IDisposable
     {
         private readonly string _folder;
-        private readonly World? _world;
-        private readonly WorldServer? _server;
+        private readonly BackendState? _world;
+        private readonly BackendServer? _server;
 
         public Place(string folder, bool isEmbedded)
         {
@@ -99,7 +99,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
             if (!isEmbedded)
             {
                 _world = TalkativeGame.OpenWorld(folder);
-                _server = WorldServer.Start(_world).Result;
+                _server = BackendServer.Start(_world).Result;
             }
         }
 
@@ -116,7 +116,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
             return true;
         });
 
-        public T Read<T>(Func<World, T> read)
+        public T Read<T>(Func<BackendState, T> read)
         {
             if (_world != null)
             {

@@ -8,6 +8,6 @@ internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isE
 {
     protected override IEnumerable<string> ReadDisk(string folder) => JobFolder.Read(folder);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(World world) => (
+    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadServers(BackendState world) => (
         world.Records<JsonElement>("events").AllById().Keys.ToHashSet(), world.Records<int>("repeated events").All().Sum());
 }

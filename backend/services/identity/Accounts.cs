@@ -33,19 +33,19 @@ internal sealed record UserAccount(long Id, string Owner, string SsoToken, DateT
 internal sealed record Installation(string Id, string Secret, long Account);
 
 /// <summary>Stores accounts and installations. Changes to an account are only stored when it is saved.</summary>
-internal sealed class Accounts(World world)
+internal sealed class Accounts(BackendState world)
 {
     private readonly Records<GameAccount> _gameAccounts = world.Records<GameAccount>("game accounts");
     private readonly Records<UserAccount> _userAccounts = world.Records<UserAccount>("user accounts");
     private readonly Records<Installation> _installations = world.Records<Installation>("installations");
 
-    public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? World.NewNumber(), app);
+    public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? BackendState.NewNumber(), app);
 
-    public UserAccount CreateUserAccount(GameAccount gameAccount) => new(World.NewNumber(), gameAccount.Owner, World.NewId(), world.Now);
+    public UserAccount CreateUserAccount(GameAccount gameAccount) => new(BackendState.NewNumber(), gameAccount.Owner, BackendState.NewId(), world.Now);
 
     public Installation CreateInstallation(GameAccount gameAccount)
     {
-        var installation = new Installation($"{World.NewNumber()}", World.NewId(), gameAccount.Id);
+        var installation = new Installation($"{BackendState.NewNumber()}", BackendState.NewId(), gameAccount.Id);
         _installations.Set(installation.Id, installation, gameAccount.Owner);
         return installation;
     }

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Checks the credentials with which players sign in.</summary>
-internal sealed class CredentialChecker(World world, Accounts accounts)
+internal sealed class CredentialChecker(BackendState world, Accounts accounts)
 {
     private readonly EmailCodes _codes = new(world);
     private readonly Handshakes _handshakes = new(world);

@@ -6,7 +6,7 @@ namespace Backend;
 /// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be used again until they expire,
 /// because a response may have been lost.
 /// </summary>
-internal sealed class EmailCodes(World world)
+internal sealed class EmailCodes(BackendState world)
 {
     private const int Digits = 6;
     private const int MaxErrors = 5;
@@ -16,7 +16,7 @@ internal sealed class EmailCodes(World world)
     private readonly Records<Code> _codes = world.Records<Code>("email codes");
     private readonly Records<Token> _tokens = world.Records<Token>("email tokens");
     private readonly Records<Token> _links = world.Records<Token>("email links");
-    private readonly LetterBox _letters = new(world);
+    private readonly Mailbox _letters = new(world);
 
     /// <summary>Checks an e-mail address and returns it in lowercase.</summary>
     /// <param name="family">The part of the service that is named in errors, for example "emailAuth".</param>
@@ -41,18 +41,18 @@ internal sealed class EmailCodes(World world)
     /// <param name="owner">The player to whom the address belongs, or the address itself if it does not belong to anyone yet.</param>
     public void Send(string address, string owner)
     {
-        var code = World.NewCode(Digits);
+        var code = BackendState.NewCode(Digits);
         _codes.Set(address, new Code(code, world.Now + CodeLifetime, 0), owner);
-        _letters.Send(new Letter(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
+        _letters.Send(new Email(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
     }
 
     /// <summary>Sends a link instead of a code.</summary>
     public void SendLink(string address, string owner)
     {
-        var id = World.NewId();
+        var id = BackendState.NewId();
         _links.Set(id, new Token(address, world.Now + TokenLifetime), owner);
         var link = $"https://accounts.quenza.example/verify/{id}";
-        _letters.Send(new Letter(address, "Is this your address?", "Open the link, and we will know.", world.Now) { Link = link }, owner);
+        _letters.Send(new Email(address, "Is this your address?", "Open the link, and we will know.", world.Now) { Link = link }, owner);
     }
 
     public void CheckCode(string address, string? code, bool isEmailAuth = false)
@@ -87,7 +87,7 @@ internal sealed class EmailCodes(World world)
 
     public string CreateToken(string address, string owner)
     {
-        var token = World.NewId();
+        var token = BackendState.NewId();
         _tokens.Set(token, new Token(address, world.Now + TokenLifetime), owner);
         return token;
     }

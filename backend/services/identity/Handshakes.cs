@@ -13,7 +13,7 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
 }
 
 /// <summary>Stores handshakes, and passes the player's login to the waiting game.</summary>
-internal sealed class Handshakes(World world)
+internal sealed class Handshakes(BackendState world)
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
@@ -21,7 +21,7 @@ internal sealed class Handshakes(World world)
 
     public Handshake Begin(string owner)
     {
-        var handshake = new Handshake(World.NewId(), World.NewCode(8), owner, world.Now + Lifetime) { Page = World.NewId() };
+        var handshake = new Handshake(BackendState.NewId(), BackendState.NewCode(8), owner, world.Now + Lifetime) { Page = BackendState.NewId() };
         Save(handshake);
         return handshake;
     }
@@ -53,6 +53,6 @@ internal sealed class Handshakes(World world)
     {
         var pending = _handshakes.All().FindAll(
             handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > world.Now);
-        return pending.Find(predicate) ?? throw new Refusal(404, "", 0, "Nobody waits here any more.");
+        return pending.Find(predicate) ?? throw new ServiceException(404, "", 0, "Nobody waits here any more.");
     }
 }

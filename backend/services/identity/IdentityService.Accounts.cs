@@ -3,7 +3,7 @@ namespace Backend;
 /// <content>Creates and recovers accounts, and issues their tokens.</content>
 internal sealed partial class IdentityService
 {
-    private object CreateAccount(Call call, IdentityBody body)
+    private object CreateAccount(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = _accounts.CreateGameAccount(call["app"]);
         if (body.Login == null)
@@ -25,7 +25,7 @@ internal sealed partial class IdentityService
         return CreateInstallationResponse(gameAccount, true, SendVerification(call, gameAccount, proof));
     }
 
-    private object RecoverAccount(Call call, IdentityBody body)
+    private object RecoverAccount(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = RequireAccount(call, _accounts.FindByProof(call["app"], _credentials.CheckOwner(GetLogin(body))).Game);
         CheckChallenge(call, body, gameAccount);
@@ -35,7 +35,7 @@ internal sealed partial class IdentityService
     /// <summary>
     /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player has to use the login.
     /// </summary>
-    private object RecoverInstallation(Call call, IdentityBody body)
+    private object RecoverInstallation(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
         var hasLogin = gameAccount.User != null || gameAccount.Logins.Count > 0;
@@ -48,7 +48,7 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>Exchanges a token for a new one. Expired tokens are accepted, but revoked tokens are not.</summary>
-    private object RefreshToken(Call call, IdentityBody body)
+    private object RefreshToken(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
         if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, call, gameAccount))
@@ -60,7 +60,7 @@ internal sealed partial class IdentityService
         return CreateAccountResponse(gameAccount);
     }
 
-    private object GetAccountInfo(Call call, IdentityBody body)
+    private object GetAccountInfo(ServiceRequest call, IdentityBody body)
     {
         var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], _credentials.CheckOwner(GetLogin(body)));
         if (userAccount == null)
@@ -71,7 +71,7 @@ internal sealed partial class IdentityService
         return CreateInfoResponse(gameAccount, userAccount);
     }
 
-    private object ListGameAccounts(Call call, IdentityBody body)
+    private object ListGameAccounts(ServiceRequest call, IdentityBody body)
     {
         if (!IsFromApp(call.Request))
         {
@@ -86,20 +86,20 @@ internal sealed partial class IdentityService
         });
     }
 
-    private object InvalidateTokens(Call call, IdentityBody body)
+    private object InvalidateTokens(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
         World.Sessions.End(gameAccount.Owner);
         if (_accounts.FindUserAccount(gameAccount) is { } userAccount)
         {
-            _accounts.Save(userAccount with { SsoToken = World.NewId(), Since = World.Now });
+            _accounts.Save(userAccount with { SsoToken = BackendState.NewId(), Since = World.Now });
         }
 
         return CreateAccountResponse(gameAccount);
     }
 
     /// <summary>Creates a token for another player's account, for support staff. Only available with developer access.</summary>
-    private object Impersonate(Call call, IdentityBody body)
+    private object Impersonate(ServiceRequest call, IdentityBody body)
     {
         GetSignedInAccount(call);
         if (!World.HasControls)
@@ -126,7 +126,7 @@ internal sealed partial class IdentityService
         {
             return World.Sessions.Read(token).Player;
         }
-        catch (Refusal)
+        catch (ServiceException)
         {
             return null;
         }

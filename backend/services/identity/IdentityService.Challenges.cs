@@ -4,7 +4,7 @@ namespace Backend;
 internal sealed partial class IdentityService
 {
     /// <summary>Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.</summary>
-    private void CheckChallenge(Call call, IdentityBody body, GameAccount? gameAccount)
+    private void CheckChallenge(ServiceRequest call, IdentityBody body, GameAccount? gameAccount)
     {
         if (body.SecurityChallengeLogin is { } login)
         {

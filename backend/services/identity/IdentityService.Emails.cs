@@ -3,7 +3,7 @@ namespace Backend;
 /// <content>Verifies and changes e-mail addresses.</content>
 internal sealed partial class IdentityService
 {
-    private object SendCode(Call call, IdentityBody body)
+    private object SendCode(ServiceRequest call, IdentityBody body)
     {
         var proof = CredentialChecker.ReadClaimed(GetLogin(body));
         if (body.Context != "VERIFY")
@@ -22,7 +22,7 @@ internal sealed partial class IdentityService
         return new { method = SendVerification(call, gameAccount, proof) };
     }
 
-    private object StartEmailSignIn(Call call, IdentityBody body)
+    private object StartEmailSignIn(ServiceRequest call, IdentityBody body)
     {
         var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
         var (userAccount, gameAccount) = _accounts.FindByProof(call["app"], new Proof(Proof.Email, address));
@@ -46,7 +46,7 @@ internal sealed partial class IdentityService
         return new { verification_required = isVerificationRequired, method = "code" };
     }
 
-    private object VerifyEmailCode(Call call, IdentityBody body)
+    private object VerifyEmailCode(ServiceRequest call, IdentityBody body)
     {
         var address = EmailCodes.ValidateAddress(body.Email, "emailAuth");
         _codes.CheckCode(address, body.AuthCode, true);
@@ -55,7 +55,7 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>Starts the change to a new e-mail address. Only allowed if the current address is verified.</summary>
-    private object? StartEmailChange(Call call, IdentityBody body)
+    private object? StartEmailChange(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
         var proof = CredentialChecker.ReadClaimed(GetLogin(body));
@@ -72,7 +72,7 @@ internal sealed partial class IdentityService
         return null;
     }
 
-    private object ConfirmEmailChange(Call call, IdentityBody body)
+    private object ConfirmEmailChange(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
         var login = GetLogin(body);
@@ -89,7 +89,7 @@ internal sealed partial class IdentityService
         return CreateAccountResponse(gameAccount);
     }
 
-    private object AttributeEmail(Call call, IdentityBody body)
+    private object AttributeEmail(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call);
         var address = EmailCodes.ValidateAddress(body.Email, "userAccount");
@@ -127,7 +127,7 @@ internal sealed partial class IdentityService
     /// <summary>
     /// Sends a code or a link to an unverified address and returns which one was sent. Returns null if the address is already verified.
     /// </summary>
-    private string? SendVerification(Call call, GameAccount gameAccount, Proof proof)
+    private string? SendVerification(ServiceRequest call, GameAccount gameAccount, Proof proof)
     {
         if (proof.IsVerified)
         {

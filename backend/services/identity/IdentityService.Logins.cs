@@ -3,7 +3,7 @@ namespace Backend;
 /// <content>Attaches logins to accounts, and detaches them.</content>
 internal sealed partial class IdentityService
 {
-    private object Attach(Call call, IdentityBody body)
+    private object Attach(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
         var proof = _credentials.Check(GetLogin(body));
@@ -13,7 +13,7 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>Attaches a login to an account and saves the account. Throws an error if the login belongs to another account.</summary>
-    private void Attach(Call call, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
+    private void Attach(ServiceRequest call, GameAccount gameAccount, Proof proof, bool? isOptedIn = null)
     {
         if (proof.Kind == Proof.Game)
         {
@@ -78,7 +78,7 @@ internal sealed partial class IdentityService
         _accounts.Save(gameAccount);
     }
 
-    private object Detach(Call call, IdentityBody body)
+    private object Detach(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
         if (call["account"] != gameAccount.Owner)

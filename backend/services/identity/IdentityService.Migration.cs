@@ -5,10 +5,10 @@ internal sealed partial class IdentityService
 {
     private const int LegacyNetwork = 50;
 
-    private object Migrate(Call call, IdentityBody body) =>
+    private object Migrate(ServiceRequest call, IdentityBody body) =>
         Migrate(call, body, _credentials.Check(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
 
-    private object RecoverAndMigrate(Call call, IdentityBody body)
+    private object RecoverAndMigrate(ServiceRequest call, IdentityBody body)
     {
         var proof = _credentials.Check(GetLogin(body));
         return proof.Kind == Proof.Legacy ? Migrate(call, body, proof) : RecoverAccount(call, body);
@@ -18,7 +18,7 @@ internal sealed partial class IdentityService
     /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get their
     /// existing account.
     /// </summary>
-    private object Migrate(Call call, IdentityBody body, Proof proof)
+    private object Migrate(ServiceRequest call, IdentityBody body, Proof proof)
     {
         var gameAccount = _accounts.FindByProof(call["app"], proof).Game;
         CheckChallenge(call, body, gameAccount);
@@ -70,7 +70,7 @@ internal sealed partial class IdentityService
         return proofs;
     }
 
-    private object Rollback(Call call, IdentityBody body)
+    private object Rollback(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call);
         if (FindTokenPlayer(body.Token) != gameAccount.Id)
@@ -91,7 +91,7 @@ internal sealed partial class IdentityService
             token = World.Sessions.Open(gameAccount.Id, LegacyNetwork, TokenLifetime),
             userId = legacyUserId,
             qid = gameAccount.Id,
-            password = body.Password ?? World.NewId(),
+            password = body.Password ?? BackendState.NewId(),
         };
     }
 }

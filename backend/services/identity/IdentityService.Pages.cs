@@ -3,7 +3,7 @@ namespace Backend;
 /// <content>Signs players in on a web page, or with a code that they enter on another device.</content>
 internal sealed partial class IdentityService
 {
-    private object OpenSignInPage(Call call, IdentityBody body)
+    private object OpenSignInPage(ServiceRequest call, IdentityBody body)
     {
         var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityError.MissingValue("qis_token");
         if (FindTokenPlayer(token) is not { } player)
@@ -21,7 +21,7 @@ internal sealed partial class IdentityService
         };
     }
 
-    private object CompleteSignInPage(Call call, IdentityBody body)
+    private object CompleteSignInPage(ServiceRequest call, IdentityBody body)
     {
         var proof = _credentials.CheckOwner(GetLogin(body));
         if (_accounts.FindByProof(call["app"], proof).Game is { } gameAccount)
@@ -34,20 +34,20 @@ internal sealed partial class IdentityService
         return CreateInstallationResponse(gameAccount, true);
     }
 
-    private object StartLinking(Call call, IdentityBody body)
+    private object StartLinking(ServiceRequest call, IdentityBody body)
     {
         var handshake = _handshakes.Begin(GetSignedInAccount(call).Owner);
         return new { linking_code = handshake.Code, session_id = handshake.Id };
     }
 
-    private object CompleteLinking(Call call, IdentityBody body)
+    private object CompleteLinking(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call);
         Attach(call, gameAccount, _handshakes.GetProof(GetLinkingHandshake(gameAccount, body)));
         return CreateAccountResponse(gameAccount);
     }
 
-    private object? CancelLinking(Call call, IdentityBody body)
+    private object? CancelLinking(ServiceRequest call, IdentityBody body)
     {
         _handshakes.Save(GetLinkingHandshake(GetSignedInAccount(call), body) with { IsCanceled = true });
         return null;

@@ -11,7 +11,7 @@ internal sealed partial class IdentityService : GatewayService
     private readonly Captchas _captchas;
     private readonly Handshakes _handshakes;
 
-    public IdentityService(World world)
+    public IdentityService(BackendState world)
         : base(world)
     {
         _accounts = new Accounts(world);
@@ -55,7 +55,7 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>Returns the refusal in an envelope, which the clients of this service expect even if the gateway refuses the request.</summary>
-    public override Answer Refuse(Refusal refusal)
+    public override Response Refuse(ServiceException refusal)
     {
         var response = CreateErrorResponse(refusal.Status, refusal.Code, refusal.Category, refusal.Message, null);
         foreach (var (name, value) in base.Refuse(refusal).Headers)
@@ -76,10 +76,10 @@ internal sealed partial class IdentityService : GatewayService
 
         try
         {
-            var body = new Call(request, new Dictionary<string, string>(), Form).Read<IdentityBody>();
+            var body = new ServiceRequest(request, new Dictionary<string, string>(), Form).Read<IdentityBody>();
             return body.InstallCredentials == null ? null : _accounts.FindGameAccount(body.InstallCredentials)?.Owner;
         }
-        catch (Refusal)
+        catch (ServiceException)
         {
             return null;
         }
@@ -89,11 +89,11 @@ internal sealed partial class IdentityService : GatewayService
 
     private static int ParseAppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
 
-    private static Answer CreateErrorResponse(int status, int code, string category, string message, object? detail) => Answer.Json(
+    private static Response CreateErrorResponse(int status, int code, string category, string message, object? detail) => Response.Json(
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
     /// <summary>Adds an operation for an app. The app in the path has to be the app that sends the request.</summary>
-    private void AddOperation(string method, string path, Func<Call, IdentityBody, object?> operation, string version = "v2") =>
+    private void AddOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
         On(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) =>
         {
             if (call["app"] != call.Request.Header("app-id"))
@@ -108,25 +108,25 @@ internal sealed partial class IdentityService : GatewayService
     /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything before they
     /// change data.
     /// </summary>
-    private Answer Run(Call call, Func<Call, IdentityBody, object?> operation)
+    private Response Run(ServiceRequest call, Func<ServiceRequest, IdentityBody, object?> operation)
     {
         try
         {
-            return Answer.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.Read<IdentityBody>()) });
+            return Response.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.Read<IdentityBody>()) });
         }
         catch (IdentityError error)
         {
             return CreateErrorResponse(400, 400, error.Category, error.Message, error.Detail);
         }
-        catch (Refusal refusal)
+        catch (ServiceException refusal)
         {
             return Refuse(refusal);
         }
     }
 
-    private bool HasFault(FaultKind kind, Call call, GameAccount? gameAccount) => World.Faults.Meet(kind, call.Request, gameAccount?.Owner);
+    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) => World.Faults.Meet(kind, call.Request, gameAccount?.Owner);
 
-    private GameAccount RequireAccount(Call call, GameAccount? gameAccount)
+    private GameAccount RequireAccount(ServiceRequest call, GameAccount? gameAccount)
     {
         if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
         {
@@ -137,19 +137,19 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>Returns the account that is signed in. If it no longer exists, the error has the form that the gateway uses.</summary>
-    private GameAccount GetSignedInAccount(Call call)
+    private GameAccount GetSignedInAccount(ServiceRequest call)
     {
         var gameAccount = _accounts.FindGameAccount(SessionOf(call.Request).Player);
         if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
         {
-            throw new Refusal(403, "zav.auth.exception", 10006, "qis.account.accountNotFound");
+            throw new ServiceException(403, "zav.auth.exception", 10006, "qis.account.accountNotFound");
         }
 
         return gameAccount;
     }
 
     /// <summary>Returns the account that is signed in. Throws an error if the installation in the request does not belong to it.</summary>
-    private GameAccount GetSignedInAccount(Call call, IdentityBody body)
+    private GameAccount GetSignedInAccount(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call);
         if (FindInstalledAccount(body)?.Id != gameAccount.Id)
@@ -163,6 +163,6 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount? FindInstalledAccount(IdentityBody body) =>
         _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
 
-    private (UserAccount? User, GameAccount? Game) FindAccounts(Call call, IdentityBody body) =>
+    private (UserAccount? User, GameAccount? Game) FindAccounts(ServiceRequest call, IdentityBody body) =>
         _accounts.FindByProof(call["app"], _credentials.Check(GetLogin(body)));
 }

@@ -10,7 +10,7 @@ internal sealed partial class MessagingService
     private Records<EmailChoice> _choices = null!;
     private Records<DateTimeOffset?> _backoffs = null!;
 
-    private void AddConsentOperations(World world)
+    private void AddConsentOperations(BackendState world)
     {
         _choices = world.Records<EmailChoice>("email choices");
         _backoffs = world.Records<DateTimeOffset?>("consent backoffs");
@@ -39,7 +39,7 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Answer CheckConsent(Call call)
+    private Response CheckConsent(ServiceRequest call)
     {
         SessionOrApp(call);
         var address = call.Read<ConsentRequest>().Email;
@@ -53,7 +53,7 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Answer ReadChoice(Call call, Func<Dictionary<string, AppChoice>, object> describeApps)
+    private Response ReadChoice(ServiceRequest call, Func<Dictionary<string, AppChoice>, object> describeApps)
     {
         if (_choices.Find(PlayerOf(call)) is not { } choice)
         {
@@ -63,7 +63,7 @@ internal sealed partial class MessagingService
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
     }
 
-    private Answer SaveChoices(Call call, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
+    private Response SaveChoices(ServiceRequest call, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
     {
         var owner = PlayerOf(call);
         foreach (var (app, choice) in apps)

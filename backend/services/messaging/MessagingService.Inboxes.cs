@@ -12,17 +12,17 @@ internal sealed partial class MessagingService
     private static string GetReadStatusId(string owner, bool isGlobal, int message) =>
         string.Create(CultureInfo.InvariantCulture, $"{owner}/{(isGlobal ? "all" : "own")}/{message}");
 
-    private static int ReadNumber(Call call, string name, int minimum)
+    private static int ReadNumber(ServiceRequest call, string name, int minimum)
     {
         if (!int.TryParse(call.Query(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
         {
-            throw Refusal.Malformed($"'{name}' is no number from {minimum} on.");
+            throw ServiceException.Malformed($"'{name}' is no number from {minimum} on.");
         }
 
         return number;
     }
 
-    private void AddInboxOperations(World world)
+    private void AddInboxOperations(BackendState world)
     {
         _inboxes = world.Records<InboxMessage>("inboxes");
         _readStatuses = world.Records<ReadStatus>("messages read");
@@ -48,7 +48,7 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Answer ListInboxes(Call call)
+    private Response ListInboxes(ServiceRequest call)
     {
         var data = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
@@ -68,7 +68,7 @@ internal sealed partial class MessagingService
     /// <summary>
     /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all channels.
     /// </summary>
-    private List<InboxEntry> ListMessages(Call call, string channel, bool isGlobal)
+    private List<InboxEntry> ListMessages(ServiceRequest call, string channel, bool isGlobal)
     {
         var owner = PlayerOf(call);
         var recipient = isGlobal ? "" : owner;

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="LetterBox"/>, other messages are only stored.
+/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, other messages are only stored.
 /// </summary>
 internal sealed partial class MessagingService : GatewayService
 {
@@ -15,16 +15,16 @@ internal sealed partial class MessagingService : GatewayService
     private readonly Records<EmailContact> _emails;
     private readonly Records<Notification> _notifications;
     private readonly Records<int> _campaigns;
-    private readonly LetterBox _letters;
+    private readonly Mailbox _letters;
 
-    public MessagingService(World world)
+    public MessagingService(BackendState world)
         : base(world)
     {
         _devices = world.Records<Device>("push contacts");
         _emails = world.Records<EmailContact>("email contacts");
         _notifications = world.Records<Notification>("notifications");
         _campaigns = world.Records<int>("campaigns");
-        _letters = new LetterBox(world);
+        _letters = new Mailbox(world);
         OnApp("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
         OnApp("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
         OnApp("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
@@ -64,9 +64,9 @@ internal sealed partial class MessagingService : GatewayService
     }
 
     // The publisher's clients read "status" and "error", the studio's clients read "status_code" and "error_data".
-    private static Answer CreateResponse(object? data = null) => Answer.Json(new { status = 0, status_code = 0, data });
+    private static Response CreateResponse(object? data = null) => Response.Json(new { status = 0, status_code = 0, data });
 
-    private static Answer CreateErrorResponse(int code, string message) => Answer.Json(new
+    private static Response CreateErrorResponse(int code, string message) => Response.Json(new
     {
         status = 1,
         status_code = 1,
@@ -75,16 +75,16 @@ internal sealed partial class MessagingService : GatewayService
     });
 
     /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
-    private Session? SessionOrApp(Call call) => IsFromApp(call.Request) ? null : SessionOf(call.Request);
+    private Session? SessionOrApp(ServiceRequest call) => IsFromApp(call.Request) ? null : SessionOf(call.Request);
 
-    private Answer SaveDevice(Call call)
+    private Response SaveDevice(ServiceRequest call)
     {
         var owner = PlayerOf(call);
         _devices.Set(owner, call.Read<Device>(), owner);
         return CreateResponse();
     }
 
-    private Answer SaveEmail(Call call)
+    private Response SaveEmail(ServiceRequest call)
     {
         var owner = PlayerOf(call);
         var request = call.Read<EmailRequest>();
@@ -113,7 +113,7 @@ internal sealed partial class MessagingService : GatewayService
         return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.Number("id") });
     }
 
-    private Answer RespondWithEmail(Call call, Func<EmailContact, object?> createData)
+    private Response RespondWithEmail(ServiceRequest call, Func<EmailContact, object?> createData)
     {
         var contact = _emails.Find(PlayerOf(call));
         return contact == null ? CreateErrorResponse(NotFound, "There is no address.") : CreateResponse(createData(contact));
@@ -122,29 +122,29 @@ internal sealed partial class MessagingService : GatewayService
     private void SendVerificationLink(EmailContact contact, string owner)
     {
         var address = contact.NewEmail ?? contact.Email;
-        var code = $"{owner}-{World.NewId()}";
+        var code = $"{owner}-{BackendState.NewId()}";
         World.Records<string>("email verifications").Set(code, address, owner);
-        var letter = new Letter(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
+        var letter = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
         {
             Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
         };
         _letters.Send(letter, owner);
     }
 
-    private Answer VerifyEmail(Call call)
+    private Response VerifyEmail(ServiceRequest call)
     {
         var owner = call["letter"].Split('-')[0];
         var address = World.Records<string>("email verifications").Find(call["letter"]);
         if (address == null || _emails.Find(owner) is not { } contact || address != (contact.NewEmail ?? contact.Email))
         {
-            return Answer.Text("This link has expired.", 404);
+            return Response.Text("This link has expired.", 404);
         }
 
         _emails.Set(owner, contact with { Email = address, IsVerified = true, NewEmail = null }, owner);
-        return Answer.Text("Thank you! We know now that this address is yours.");
+        return Response.Text("Thank you! We know now that this address is yours.");
     }
 
-    private Answer SendBatch(Call call)
+    private Response SendBatch(ServiceRequest call)
     {
         SessionOrApp(call);
         var results = new List<object>();
@@ -176,7 +176,7 @@ internal sealed partial class MessagingService : GatewayService
                 return new DeliveryError(NotFound, "There is no address.");
             }
 
-            _letters.Send(new Letter(contact.Email, $"Letter {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
+            _letters.Send(new Email(contact.Email, $"Letter {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
             return null;
         }
 
@@ -192,11 +192,11 @@ internal sealed partial class MessagingService : GatewayService
             return new DeliveryError(Throttled, "That is enough for this hour.");
         }
 
-        _notifications.Set(World.NewId(), new Notification(channel, message, World.Now), recipient);
+        _notifications.Set(BackendState.NewId(), new Notification(channel, message, World.Now), recipient);
         return null;
     }
 
-    private Answer ListCampaigns(Call call)
+    private Response ListCampaigns(ServiceRequest call)
     {
         SessionOrApp(call);
         var ids = (call.Query("ids") ?? "").Split(',');

@@ -128,7 +128,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         }
     }
 
-    public void Take(TextLook look)
+    public void Take(TextStyle look)
     {
         look.ApplyTo(_block);
         Color = look.Color;

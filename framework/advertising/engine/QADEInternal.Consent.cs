@@ -59,7 +59,7 @@ internal sealed partial class QADEInternal
                 _logger.Debug("Setting consent value via s2s due to legacy consent.");
                 BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
                 break;
-            case (true, false) when !Surroundings.ConsentPlatform.IsInitialized:
+            case (true, false) when !PlatformServices.ConsentPlatform.IsInitialized:
                 RefuseAll("The consent platform has not started.");
                 break;
             case (true, false):

@@ -96,7 +96,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         }
         else
         {
-            Surroundings.Attribution.SendEvent(eventName, eventData?.AsReadOnly());
+            PlatformServices.Attribution.SendEvent(eventName, eventData?.AsReadOnly());
         }
     }
 
@@ -104,7 +104,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
     {
         if (CreateServerRevenueEvent(amount, parameters, mapping) is VXAppsFlyerEvent purchase)
         {
-            Surroundings.Attribution.SendEvent(purchase.EventName, purchase.EventValues);
+            PlatformServices.Attribution.SendEvent(purchase.EventName, purchase.EventValues);
         }
     }
 
@@ -158,13 +158,13 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         try
         {
             _logger.Debug("Appsflyer will start once compliance resolves");
-            Surroundings.Attribution.Initialize(_devKey!, _appId, _appsFlyerSceneComponent!);
-            Surroundings.Attribution.SetCustomerUserId(PlayerId);
+            PlatformServices.Attribution.Initialize(_devKey!, _appId, _appsFlyerSceneComponent!);
+            PlatformServices.Attribution.SetCustomerUserId(PlayerId);
             var compliance = new AppsflyerCompliance();
             compliance.WhenResolved(() =>
             {
-                Surroundings.Attribution.Start();
-                Surroundings.Attribution.SetCustomerUserId(PlayerId);
+                PlatformServices.Attribution.Start();
+                PlatformServices.Attribution.SetCustomerUserId(PlayerId);
                 _logger.Debug("Starting the Appsflyer SDK has completed... ");
             });
             compliance.Initialize();

@@ -27,7 +27,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
         {
             _logger.Debug("onConversionDataSuccess " + conversionData);
             step++;
-            var payload = Surroundings.Attribution.ReadCallback(conversionData)!;
+            var payload = PlatformServices.Attribution.ReadCallback(conversionData)!;
             step++;
             var id = _adapter!.GetImplementationId();
             _adapter.GetService()!.PublishEvent(new TrackingProviderConversionEvent(id, payload));
@@ -50,7 +50,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
     public void onAppOpenAttribution(string attributionData) => OnMainThread(nameof(onAppOpenAttribution), () =>
     {
         _logger.Debug("onAppOpenAttribution {0}", attributionData);
-        if (Surroundings.Attribution.ReadCallback(attributionData) is not { } payload)
+        if (PlatformServices.Attribution.ReadCallback(attributionData) is not { } payload)
         {
             _logger.Warn("AppOpenAttributionData is null. May be a SDK internal error?");
         }

@@ -17,7 +17,7 @@ public sealed class AppsflyerCompliance : ComplianceChainIntegration
 /// <summary>Whoever may be a European is asked by nobody here, so he has agreed to nothing.</summary>
 public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
 {
-    protected override void OnPostApply(QuenzaConsentState value) => Surroundings.Attribution.SetConsent(
+    protected override void OnPostApply(QuenzaConsentState value) => PlatformServices.Attribution.SetConsent(
         value == QuenzaConsentState.NoGDPRUser ? new AttributionConsent(false, null, null, null) : new AttributionConsent(true, false, false, null));
 }
 
@@ -29,12 +29,12 @@ public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
         if (value)
         {
             Logger.Debug("CCPA has resolved. Rolling back sharing filter for all partners.");
-            Surroundings.Attribution.SetSharingFilterForPartners("");
+            PlatformServices.Attribution.SetSharingFilterForPartners("");
             return;
         }
 
         Logger.Debug("CCPA has resolved and applying sharing filter for all partners. CCPA Is Applicable={0}, Consent={1}", IsApplicable, Data);
-        Surroundings.Attribution.SetSharingFilterForPartners("all");
+        PlatformServices.Attribution.SetSharingFilterForPartners("all");
     }
 
     /// <summary>Who forbids the sale while he plays is promised that it ends then, and not at the next start.</summary>
@@ -50,6 +50,6 @@ public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
     protected override void OnRestore()
     {
         Logger.Debug("CCPA has restored. Rolling back sharing filter for all partners.");
-        Surroundings.Attribution.SetSharingFilterForPartners("");
+        PlatformServices.Attribution.SetSharingFilterForPartners("");
     }
 }

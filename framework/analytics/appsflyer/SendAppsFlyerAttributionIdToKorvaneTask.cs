@@ -21,13 +21,13 @@ public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter ada
             return FrameControlledTaskExecutionState.Done;
         }
 
-        var id = Surroundings.Attribution.GetId();
+        var id = PlatformServices.Attribution.GetId();
         if (string.IsNullOrEmpty(id))
         {
             return FrameControlledTaskExecutionState.Retry;
         }
 
-        Surroundings.Attribution.SetCustomerUserId(AppsFlyerAdapter.PlayerId);
+        PlatformServices.Attribution.SetCustomerUserId(AppsFlyerAdapter.PlayerId);
         _logger.Debug("Sending appsflyer_id_mapping");
         adapter.GetService()!.PublishEvent(new TrackEventRequest(
             AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", new Dictionary<string, string?> { ["appsflyer_id"] = id }, true));

@@ -18,7 +18,7 @@ internal static class EventLines
         try
         {
             using var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV);
-            foreach (var line in Disk.Exists(path) ? BusyFile.Outlast(() => Disk.ReadLines(path)) : [])
+            foreach (var line in Disk.Exists(path) ? LockedFile.RetryWhileLocked(() => Disk.ReadLines(path)) : [])
             {
                 try
                 {

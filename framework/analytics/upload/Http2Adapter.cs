@@ -21,7 +21,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
     public event Action<long>? OnRefused;
 
     /// <summary>How many seconds any server may take to answer a ping over its connection.</summary>
-    public static void SetHttp2PingTimeout(int timeout) => WebDoor.PingTimeout = TimeSpan.FromSeconds(timeout);
+    public static void SetHttp2PingTimeout(int timeout) => WebGateway.PingTimeout = TimeSpan.FromSeconds(timeout);
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
     {
@@ -64,7 +64,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
     private async Task Request(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
         // Taken at once: a request may wait for its turn until somebody else answers at the door.
-        var (client, postData) = (WebDoor.Client, Encoding.UTF8.GetBytes(anEvent.ToJson()));
+        var (client, postData) = (WebGateway.Client, Encoding.UTF8.GetBytes(anEvent.ToJson()));
         if (_underWay++ == 0)
         {
             _complaints.Clear();

@@ -104,7 +104,7 @@ internal sealed partial class QdkServiceInternal
         _logger.Debug("Initializing QDK...");
 
         // The phone comes first: the packages that describe the device ask it while they are built.
-        _ = Surroundings.Java;
+        _ = PlatformServices.Java;
         var builder = new Quenza.Core.Qdk.Builder(new QdkSettings(_quenzaAppId, ApplicationInfo.Version));
         Register(builder);
         try

@@ -47,7 +47,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
 
     public void Start()
     {
-        if (Surroundings.InstallAttribution is { } platform && _managedBy == IOS14SKANManagedByProvider.VX_CUSTOM)
+        if (PlatformServices.InstallAttribution is { } platform && _managedBy == IOS14SKANManagedByProvider.VX_CUSTOM)
         {
             _providers[AppleSKANAttributionProvider.ProviderId] = new AppleSKANAttributionProvider(this, _persistencyService!, platform);
         }

@@ -34,7 +34,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
     public bool IsInitialized { get; private set; }
 
-    private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
+    private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
     public static USNetworkMode GetNetworkMode() => Defaults.NetworkMode;
 

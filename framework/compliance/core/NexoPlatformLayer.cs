@@ -46,7 +46,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public bool IsInternetReachable() => Reachability.IsOnline;
 
-    public void OpenURL(string url) => Surroundings.Browser.Open(url);
+    public void OpenURL(string url) => PlatformServices.Browser.Open(url);
 
     public void Quit() => GameLoop.RequestQuit();
 

@@ -117,9 +117,9 @@ public class EncryptedFile
     {
         try
         {
-            return Disk.Exists(path) ? WholeFile.Open(path) : null;
+            return Disk.Exists(path) ? AtomicFile.Open(path) : null;
         }
-        catch (Exception e) when (!BusyFile.IsInUse(e))
+        catch (Exception e) when (!LockedFile.IsInUse(e))
         {
             return null;
         }

@@ -41,23 +41,23 @@ public class FileSystem : IFileSystem
 
     public bool ExistsAsDirectory(string path) => Directory.Exists(path);
 
-    public string? ReadAllText(string path) => Read(path, "text", WholeFile.ReadText);
+    public string? ReadAllText(string path) => Read(path, "text", AtomicFile.ReadText);
 
     public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => LinesOf(p).ToList());
 
-    public byte[]? ReadAllBytes(string path) => Read(path, "bytes", WholeFile.ReadBytes);
+    public byte[]? ReadAllBytes(string path) => Read(path, "bytes", AtomicFile.ReadBytes);
 
     public IEnumerable<string>? ReadLines(string path, Encoding? encoding = null) =>
-        Read(path, "enumarable", p => BusyFile.Outlast(() => Disk.ReadLines(p, encoding ?? Encoding.UTF8)));
+        Read(path, "enumarable", p => LockedFile.RetryWhileLocked(() => Disk.ReadLines(p, encoding ?? Encoding.UTF8)));
 
-    public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Task.Run(() => WholeFile.ReadText(p)));
+    public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Task.Run(() => AtomicFile.ReadText(p)));
 
     public Task<List<string>?> ReadAllLinesAsync(string path) =>
         ReadAsync(path, "lines", static p => Task.Run(() => LinesOf(p).ToList()));
 
-    public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Task.Run(() => WholeFile.ReadBytes(p)));
+    public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Task.Run(() => AtomicFile.ReadBytes(p)));
 
-    public Stream? CreateReadStream(string path) => ExistsAsFile(path) ? WholeFile.Open(path) : null;
+    public Stream? CreateReadStream(string path) => ExistsAsFile(path) ? AtomicFile.Open(path) : null;
 
     public Stream CreateWriteStream(string path) => Disk.OpenWrite(path);
 
@@ -140,18 +140,18 @@ public class FileSystem : IFileSystem
     internal static void Replace(string temporaryPath, string path)
     {
         FlushToDisk(temporaryPath);
-        WholeFile.Replace(temporaryPath, path);
+        AtomicFile.Replace(temporaryPath, path);
     }
 
     internal static void FlushToDisk(string path)
     {
-        using var written = BusyFile.Outlast(() => new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
+        using var written = LockedFile.RetryWhileLocked(() => new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
         DiskFlush.Demand(written.SafeFileHandle);
     }
 
     private static IEnumerable<string> LinesOf(string path)
     {
-        using var reader = new StreamReader(WholeFile.Open(path), Encoding.UTF8);
+        using var reader = new StreamReader(AtomicFile.Open(path), Encoding.UTF8);
         while (reader.ReadLine() is { } line)
         {
             yield return line;

@@ -23,7 +23,7 @@ public class LocalFileReader : IDisposable
 
         try
         {
-            _reader = new StreamReader(WholeFile.Open(fileName), Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
+            _reader = new StreamReader(AtomicFile.Open(fileName), Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
         }
         catch (Exception e)
         {

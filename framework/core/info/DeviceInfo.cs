@@ -10,7 +10,7 @@ public static class DeviceInfo
 
     public static string Model => Phone.Model;
 
-    private static PhoneProfile Phone => Surroundings.Phone.Profile;
+    private static PhoneProfile Phone => PlatformServices.Phone.Profile;
 
     public static Platform Platform => Platform.Android;
 

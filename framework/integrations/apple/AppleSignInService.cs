@@ -49,7 +49,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     public void Initialize()
     {
         logger.Debug("Initialising...");
-        _manager = Surroundings.AppleSignIn;
+        _manager = PlatformServices.AppleSignIn;
         if (_manager.IsSupported)
         {
             _manager.SetRevokedCallback(HandleRevoked);
@@ -109,7 +109,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public bool IsBound() => _persistencyService!.GetBool(AppleBoundKey, false);
 
-    public bool IsSupported() => Surroundings.AppleSignIn.IsSupported;
+    public bool IsSupported() => PlatformServices.AppleSignIn.IsSupported;
 
     public AppleUser? GetMe() => _self;
 

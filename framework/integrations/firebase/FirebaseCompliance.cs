@@ -21,7 +21,7 @@ public sealed class FirebaseCompliance : ComplianceChainIntegration
     {
         var status = isAccepted ? FirebaseConsentStatus.Granted : FirebaseConsentStatus.Denied;
         Logger.Debug("Firebase Consent: {0}", status);
-        Surroundings.Firebase.SetConsent(new OrderedDictionary<FirebaseConsentType, FirebaseConsentStatus>
+        PlatformServices.Firebase.SetConsent(new OrderedDictionary<FirebaseConsentType, FirebaseConsentStatus>
         {
             [FirebaseConsentType.AdPersonalization] = status,
             [FirebaseConsentType.AdStorage] = status,

@@ -40,7 +40,7 @@ public class FirebaseService : AbstractService, IFirebaseService
         }
 
         logger.Debug("Starting Firebase SDK...");
-        Surroundings.Firebase.CheckAndFixDependencies().ContinueOnMainThread(
+        PlatformServices.Firebase.CheckAndFixDependencies().ContinueOnMainThread(
             logger, (check, isDone) => End(isDone ? check.Result : FirebaseDependencyStatus.UnavailableOther));
     }
 
@@ -55,7 +55,7 @@ public class FirebaseService : AbstractService, IFirebaseService
         }
 
         logger.Debug("Firebase initialization is successful.");
-        FirebaseApp = Surroundings.Firebase.DefaultInstance;
+        FirebaseApp = PlatformServices.Firebase.DefaultInstance;
         ServiceStatus = FirebaseServiceStatus.IsReady;
         OnInitializationSucceed?.Invoke(FirebaseApp);
     }

@@ -18,7 +18,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         NotificationPresentation.Alert | NotificationPresentation.Badge | NotificationPresentation.Sound;
 
     private readonly Logger _logger = Logger.Factory.Create<MobileNotificationAdapter>();
-    private readonly INotificationCentre _centre = Surroundings.Notifications;
+    private readonly INotificationCentre _centre = PlatformServices.Notifications;
     private readonly Queue<Action> _completers = [];
     private bool _isProcessInAskPermission;
 

@@ -47,7 +47,7 @@ public partial class FacebookService : AbstractService, IFacebookService
 
     public PictureImplementation? Picture { get; set; }
 
-    private static ISocialNetwork Network => Surroundings.SocialNetwork;
+    private static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
     public void Awake()
     {

@@ -44,7 +44,7 @@ public sealed partial class SqliteDatabase : IDisposable
         // A pooled connection would go on holding the file, and one without a limit would wait half a minute for another's lock.
         _connection = new SqliteConnection(
             new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 }.ToString());
-        BusyFile.Outlast(() => SqliteUtilities.OpenForWriting(_connection));
+        LockedFile.RetryWhileLocked(() => SqliteUtilities.OpenForWriting(_connection));
         EngineConsole.Log("[SQLITE] opened connection to database: " + _connectionString);
     }
 

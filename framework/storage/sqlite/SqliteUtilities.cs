@@ -31,7 +31,7 @@ public static class SqliteUtilities
     /// Opens a connection that can also write. What another program reads, SQLite opens for reading only on Windows, without a word, and goes on
     /// so when that program has long ended.
     /// </summary>
-    /// <exception cref="IOException">Another program uses the file, as <see cref="BusyFile.IsInUse(Exception)"/> tells.</exception>
+    /// <exception cref="IOException">Another program uses the file, as <see cref="LockedFile.IsInUse(Exception)"/> tells.</exception>
     internal static void OpenForWriting(SqliteConnection connection)
     {
         const int CannotOpen = 14;

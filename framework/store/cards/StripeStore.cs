@@ -139,7 +139,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
                 return;
             }
 
-            _bridge = Surroundings.Java.Bind(BridgeClass).New(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
+            _bridge = PlatformServices.Java.Bind(BridgeClass).New(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
         }
         catch (Exception e)
         {

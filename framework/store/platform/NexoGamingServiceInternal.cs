@@ -27,7 +27,7 @@ internal sealed class NexoGamingServiceInternal
 
     public ITaskSchedulerService? Scheduler { get; set; }
 
-    private static OnlineServicesState PlatformState => Surroundings.OnlineServices.State;
+    private static OnlineServicesState PlatformState => PlatformServices.OnlineServices.State;
 
     public void Initialize(Action<NexoGamingServiceState> onComplete)
     {
@@ -85,7 +85,7 @@ internal sealed class NexoGamingServiceInternal
         {
             _environment ??= GetEnvironment();
             _logger.Debug("Initializing the NexoServices with " + _environment + " environment.");
-            Surroundings.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, HandleResult);
+            PlatformServices.OnlineServices.Start(_environment).ContinueOnMainThread(_logger, HandleResult);
         }
         catch (Exception e)
         {

@@ -64,7 +64,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
             Logger.Warn("Nexo Gaming Services initialization has failed.");
         }
 
-        Surroundings.Shop.Open([.. definitions.Select(ConvertDefinition)], this);
+        PlatformServices.Shop.Open([.. definitions.Select(ConvertDefinition)], this);
     }
 
     public void Purchase(string productId)

@@ -19,56 +19,56 @@ public static class Bindings
     extension(Ui)
     {
         /// <summary>A text that the game writes.</summary>
-        public static UiPart BoundText(string path, TextLook look) => Ui.Text("", look).Named(path).BindText(path);
+        public static UiBuilder BoundText(string path, TextStyle look) => Ui.Text("", look).Named(path).BindText(path);
 
         /// <summary>A picture that the game chooses; give it a size.</summary>
-        public static UiPart BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
+        public static UiBuilder BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Writes the value into a text or onto a button.</summary>
         /// <param name="format">A longer text with {0} for the value.</param>
-        public UiPart BindText(string path, string? format = null) =>
+        public UiBuilder BindText(string path, string? format = null) =>
             part.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
 
-        public UiPart BindImage(string path) => part.Bind<Image>(new ImageBinding { path = path });
+        public UiBuilder BindImage(string path) => part.Bind<Image>(new ImageBinding { path = path });
 
         /// <summary>Colours a text or a picture.</summary>
-        public UiPart BindColor(string path) => part.Object.Get<Label>() != null
+        public UiBuilder BindColor(string path) => part.Object.Get<Label>() != null
             ? part.With(new TextColorBinding { path = path })
             : part.Bind<Image>(new ImageColorBinding { path = path });
 
         /// <summary>Shows a picture in colours or in grey.</summary>
-        public UiPart BindMaterial(string path) => part.Bind<Image>(new ImageMaterialBinding { path = path });
+        public UiBuilder BindMaterial(string path) => part.Bind<Image>(new ImageMaterialBinding { path = path });
 
         /// <summary>Fills a bar with a value from 0 to 1, at once or within some seconds.</summary>
-        public UiPart BindFill(string path, float seconds = 0) => part.Bind<Image>(
+        public UiBuilder BindFill(string path, float seconds = 0) => part.Bind<Image>(
             seconds > 0 ? new ImageFillBinding { path = path, fillAnimationLength = seconds } : new ProgressBinding { path = path });
 
-        public UiPart BindSize(string path) => part.With(new RectFrameSizeBinding { path = path });
+        public UiBuilder BindSize(string path) => part.With(new RectFrameSizeBinding { path = path });
 
-        public UiPart BindPosition(string path) => part.With(
+        public UiBuilder BindPosition(string path) => part.With(
             part.Object.Get<ScrollRectSnapBack>() == null
                 ? new AnchoredPositionBinding { path = path }
                 : new ScrollRectSnapBackPositionBinding { path = path });
 
-        public UiPart BindScale(string path) => part.With(new ScaleBinding { path = path });
+        public UiBuilder BindScale(string path) => part.With(new ScaleBinding { path = path });
 
         /// <summary>Does at a click what the value says.</summary>
-        public UiPart BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
+        public UiBuilder BindClick(string path) => part.With<Button>().With(new ButtonListenerBinding { path = path });
 
         /// <summary>Takes clicks while the value is true.</summary>
-        public UiPart BindClickable(string path) => part.With<Button>().With(new ButtonInteractiveBinding { path = path });
+        public UiBuilder BindClickable(string path) => part.With<Button>().With(new ButtonInteractiveBinding { path = path });
 
         /// <summary>Is there while the value is true.</summary>
-        public UiPart ShownIf(string path) => part.With(new GameObjectToggleBinding { path = path });
+        public UiBuilder ShownIf(string path) => part.With(new GameObjectToggleBinding { path = path });
 
         /// <summary>Is there while the value is false.</summary>
-        public UiPart HiddenIf(string path) => part.With(new GameObjectToggleBinding { path = path, invert = true });
+        public UiBuilder HiddenIf(string path) => part.With(new GameObjectToggleBinding { path = path, invert = true });
 
         /// <summary>Is there while the value is one of these words.</summary>
-        public UiPart ShownIn(string path, params ReadOnlySpan<string> words)
+        public UiBuilder ShownIn(string path, params ReadOnlySpan<string> words)
         {
             var binding = new StateBinding { path = path, otherwise = new State { disabledState = [part] } };
             foreach (var word in words)
@@ -80,7 +80,7 @@ public static class Bindings
         }
 
         /// <summary>Holds an item for each path that the value names. An item whose root is a button can be clicked.</summary>
-        public UiPart List(string path, Func<UiPart> item, Action<ListItemButton>? onClick = null)
+        public UiBuilder List(string path, Func<UiBuilder> item, Action<ListItemButton>? onClick = null)
         {
             var list = new ListComponentBinding { path = path, prefab = () => BuildItem(item()) };
             list.OnItemClickEvent += onClick;
@@ -88,14 +88,14 @@ public static class Bindings
         }
 
         /// <summary>Lets all paths on this part and below it begin with this one.</summary>
-        public UiPart Under(string path) => part.With(new ListItemComponentBinding { path = path });
+        public UiBuilder Under(string path) => part.With(new ListItemComponentBinding { path = path });
 
         /// <summary>Gives the part a name by which lessons point at it; letters only.</summary>
-        public UiPart ForLessons(string id) => part.With<TutorialReferenceBinding>(
+        public UiBuilder ForLessons(string id) => part.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = part }));
 
         /// <summary>Puts a binding where the component is in which it shows its value: here or below.</summary>
-        private UiPart Bind<TComponent>(ComponentBinding binding)
+        private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {
             part.Out(out TComponent component);
@@ -104,7 +104,7 @@ public static class Bindings
         }
     }
 
-    private static UiPart BuildItem(UiPart item)
+    private static UiBuilder BuildItem(UiBuilder item)
     {
         if (item.Object.Get<ListItemComponentBinding>() != null)
         {

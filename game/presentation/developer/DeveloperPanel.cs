@@ -37,7 +37,7 @@ public sealed class DeveloperPanel : Component
 
     public static void Listen()
     {
-        if (Surroundings.Shop is PracticeShop shop)
+        if (PlatformServices.Shop is SimulatedShop shop)
         {
             shop.OffersTrouble = true;
         }
@@ -123,21 +123,21 @@ public sealed class DeveloperPanel : Component
         }
     }
 
-    private static UiPart Build()
+    private static UiBuilder Build()
     {
         var panel = new DeveloperPanel();
         return Ui.Canvas(Name).With<Canvas>(static canvas => canvas.SortingOrder = Order).With(panel).Children(
-            Ui.Box("sheet", Looks.Card with { Padding = new Insets(20, 30, 20, 24) }).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
+            Ui.Box("sheet", Styles.Card with { Padding = new Insets(20, 30, 20, 24) }).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
                 Ui.Row(Gap).Align(Anchor.TopLeft).Children(
                     Ui.Column(gap: 6).Width(ListWidth).Children([.. _pages.Select(panel.Line)]),
                     Ui.Column().Out(out panel._room)),
-                Ui.Text("", Looks.Small).Wide().Height(44).Shrinks().Out(out panel._message)));
+                Ui.Text("", Styles.Small).Wide().Height(44).Shrinks().Out(out panel._message)));
     }
 
     private SceneObject? Line(DeveloperPage page, int number)
     {
-        var line = Ui.Box(page.Name, Looks.Blocker).Wide().Height(80).OnClick(() => Show(number)).Out(out Image image).Children(
-            Ui.Text(page.Name, Looks.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
+        var line = Ui.Box(page.Name, Styles.Blocker).Wide().Height(80).OnClick(() => Show(number)).Out(out Image image).Children(
+            Ui.Text(page.Name, Styles.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
         _lines.Add(image);
         return line;
     }
@@ -150,7 +150,7 @@ public sealed class DeveloperPanel : Component
         _message.Text = "";
         for (var i = 0; i < _lines.Count; i++)
         {
-            var look = i == _shown ? Looks.ChosenLine : Looks.Blocker;
+            var look = i == _shown ? Styles.ChosenLine : Styles.Blocker;
             (_lines[i].Sprite, _lines[i].Color) = (Ui.Picture(look.Sprite), look.Color);
         }
 

@@ -32,7 +32,7 @@ public static class PurchaseWatch
     public static Action When(PurchaseMoment moment, Action then)
     {
         var (isPaid, isStored, isOver) = (false, false, false);
-        ((PracticeShop)Surroundings.Shop).Reached += step =>
+        ((SimulatedShop)PlatformServices.Shop).Reached += step =>
         {
             isPaid |= step == ShopStep.Paid;
             Reach(step switch

@@ -40,7 +40,7 @@ public static partial class UiUtils
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         WriteButton("custompopup.button1", button1Text, option1);
         WriteButton("custompopup.button2", button2Text, option2);
-        uiContext.SetValue("custompopup.button2.picture", Ui.Picture((isFinal ? Looks.Red : Looks.Green).Sprite));
+        uiContext.SetValue("custompopup.button2.picture", Ui.Picture((isFinal ? Styles.Red : Styles.Green).Sprite));
         uiContext.SetValue("custompopup.size", popupHeight);
         Present(MenuType.CustomPopup);
     }

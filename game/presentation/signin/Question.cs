@@ -27,7 +27,7 @@ internal sealed class Question
     }
 
     /// <summary>Where the servers' answer stands.</summary>
-    public UiPart Message => Ui.Text("", Looks.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _message);
+    public UiBuilder Message => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _message);
 
     public void Ask(params ReadOnlySpan<SceneObject?> parts) => _window = _screen.Enter(_dialog.Build(parts));
 
@@ -72,7 +72,7 @@ internal sealed class Question
 
         _screen.Return();
         _message.Text = message;
-        _message.Color = isWrong ? Red : Looks.Small.Color;
+        _message.Color = isWrong ? Red : Styles.Small.Color;
         _message.Object.SetActive(message.Length > 0);
         if (_window.GetInChildren<TextField>() is { } field)
         {

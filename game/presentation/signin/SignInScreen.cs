@@ -23,7 +23,7 @@ internal sealed class SignInScreen : Component
         var screen = new SignInScreen();
         Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = Order).With(screen).Children(
             Ui.Shade("shade").Hidden().Out(out screen._shade),
-            Ui.Box("waiting", Looks.Blocker).Fill().With<Modal>().Out(out screen._waiting).Children(
+            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().Out(out screen._waiting).Children(
                 Ui.Wait().Hidden().Out(out screen._fruits))).Wake();
         screen.Wait();
         return screen;
@@ -33,7 +33,7 @@ internal sealed class SignInScreen : Component
     public void Close() => Object.Destroy();
 
     /// <summary>Shows a window in place of the one before it.</summary>
-    public SceneObject Enter(UiPart window)
+    public SceneObject Enter(UiBuilder window)
     {
         Hide(_windows.LastOrDefault());
         _shade.SetActive(true);

@@ -38,7 +38,7 @@ public sealed class StartScreen : Component
     /// <summary>How large its picture is in the present window.</summary>
     public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
 
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var screen = new StartScreen();
         return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<Halves>().Children(
@@ -48,8 +48,8 @@ public sealed class StartScreen : Component
                     Ui.Image("title/clouds").Wide().Shift(0, -60),
                     Ui.Image("title/farm").Wide().Shift(0, -60))),
             Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
-                Ui.Text("Still connecting ...", Looks.Strong).Wrap(900).Out(out screen._message),
-                Ui.Button("Try again", Looks.Green).Hidden().Out(out screen._retry)));
+                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).Out(out screen._message),
+                Ui.Button("Try again", Styles.Green).Hidden().Out(out screen._retry)));
     }
 
     protected override void OnCreated()

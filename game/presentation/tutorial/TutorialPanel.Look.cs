@@ -5,9 +5,9 @@ namespace Vrelworks.Orchado;
 /// <content>Builds the panel: the dimming overlay, the speech bubble with the character Hazel, the button and the animated hand.</content>
 public sealed partial class TutorialPanel
 {
-    private static readonly TextLook Speech = Looks.Body with { Size = 46 };
-    private static readonly BoxLook Veil = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
-    private static readonly BoxLook Bubble = new("ui/bubble");
+    private static readonly TextStyle Speech = Styles.Body with { Size = 46 };
+    private static readonly BoxStyle Veil = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
+    private static readonly BoxStyle Bubble = new("ui/bubble");
 
     private Image image = null!;
     private Image _holes = null!;
@@ -39,14 +39,14 @@ public sealed partial class TutorialPanel
                     .Out(out panel._speech)
                     .Children(Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).Out(out panel.PopupText))),
             InFrame(Held(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
-            InFrame(Ui.Button("", Looks.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
+            InFrame(Ui.Button("", Styles.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
             Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(Pointing()).Hidden().Children(
                 Held(Ui.Image("ui/hand")).Named("hand").Out(out panel.hand),
                 Held(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressing)));
     }
 
     /// <summary>Anchors the element to the lower left corner of the design frame.</summary>
-    private static UiPart InFrame(UiPart element) => element.With<Rectangle>(static rectangle =>
+    private static UiBuilder InFrame(UiBuilder element) => element.With<Rectangle>(static rectangle =>
     {
         rectangle.AnchorMin = Anchor.BottomLeft;
         rectangle.AnchorMax = Anchor.BottomLeft;
@@ -59,7 +59,7 @@ public sealed partial class TutorialPanel
     }
 
     /// <summary>Sets the pivot of the element to the pivot of its sprite.</summary>
-    private static UiPart Held(UiPart element) => element.With<Image>(static image => image.Rectangle.Pivot = image.Sprite!.Pivot);
+    private static UiBuilder Held(UiBuilder element) => element.With<Image>(static image => image.Rectangle.Pivot = image.Sprite!.Pivot);
 
     private static void Fit(Label label)
     {

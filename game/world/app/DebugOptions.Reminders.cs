@@ -32,7 +32,7 @@ public sealed partial class DebugOptions
     public void LastRespondedNotificationTest()
     {
         EngineConsole.Log("Testing Local Notification LastRespondedNotification");
-        if (Surroundings.Notifications.Answered is not { } answered)
+        if (PlatformServices.Notifications.Answered is not { } answered)
         {
             EngineConsole.Log("Notification is NULL");
             return;

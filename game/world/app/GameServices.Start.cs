@@ -32,12 +32,12 @@ public static partial class GameServices
     /// <summary>Deletes all data about the player from this device. The running farm can no longer be saved.</summary>
     public static void DeleteDataFromDevice()
     {
-        Erasure.Begin();
+        DataDeletion.Begin();
         SavedGame.Close();
 
         // The publisher's services write unsent events to disk when they are disposed, so dispose them before deleting the files.
         Get<IQdkService>().Qdk?.Dispose();
-        (Surroundings.CrashCollector as CrashFolder)?.Clear();
+        (PlatformServices.CrashCollector as CrashFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         PlayerFiles.Delete();

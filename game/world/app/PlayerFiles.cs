@@ -33,7 +33,7 @@ internal static class PlayerFiles
         {
             try
             {
-                BusyFile.Outlast(() => Remove(entry));
+                LockedFile.RetryWhileLocked(() => Remove(entry));
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
@@ -57,7 +57,7 @@ internal static class PlayerFiles
     /// </exception>
     public static void FinishErasure()
     {
-        if (!Erasure.IsUnfinished)
+        if (!DataDeletion.IsUnfinished)
         {
             return;
         }
@@ -65,7 +65,7 @@ internal static class PlayerFiles
         Preferences.DeleteAll();
         Preferences.Save();
         Delete();
-        Erasure.End();
+        DataDeletion.End();
     }
 
     private static void Remove(FileSystemInfo entry)

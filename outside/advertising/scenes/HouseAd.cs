@@ -35,7 +35,7 @@ internal abstract class HouseAd : Component
     public abstract string Jingle { get; }
 
     /// <summary>What stands on the stage, from the back to the front.</summary>
-    public UiPart Build() => Ui.Box(Title).Fill().With(this).Children([.. Stage()]);
+    public UiBuilder Build() => Ui.Box(Title).Fill().With(this).Children([.. Stage()]);
 
     protected static readonly Color[] Bright =
     [
@@ -108,6 +108,6 @@ internal abstract class HouseAd : Component
 
     protected override void OnUpdate() => Move(Time.GameTime);
 
-    private static UiPart Area(string color) =>
-        Ui.Box("area", new BoxLook("") { Color = Color.Parse(color) }).With<Image>(static image => image.IsTouchable = false);
+    private static UiBuilder Area(string color) =>
+        Ui.Box("area", new BoxStyle("") { Color = Color.Parse(color) }).With<Image>(static image => image.IsTouchable = false);
 }

@@ -6,7 +6,7 @@ namespace Outside.Advertising;
 /// <summary>A picture on a stage that can be moved. Places count from the middle of the lower edge, and from the picture's own pivot.</summary>
 internal sealed class Prop
 {
-    private readonly UiPart _part;
+    private readonly UiBuilder _part;
     private readonly Image _image;
 
     public Prop(string picture, float x = 0, float y = 0, float scale = 1)

@@ -12,7 +12,7 @@ internal sealed class DeviceInfoClass : JavaClass
     private const string Prefix = "Quenza_Core_Platform_";
     private const double Megabyte = 1 << 20;
 
-    private static PhoneSettings Phone => Surroundings.Phone;
+    private static PhoneSettings Phone => PlatformServices.Phone;
 
     private static string Bool(bool value) => value ? "True" : "False";
 
@@ -53,7 +53,7 @@ internal sealed class DeviceInfoClass : JavaClass
     private static bool? Flags(ReadOnlySpan<char> fact) => fact switch
     {
         "AreRemoteNotificationsEnabled" => Permissions.IsGranted(Permissions.PostNotifications),
-        "IsAmazonAdTrackingEnabled" => !Surroundings.AdvertisingId.IsTrackingLimited,
+        "IsAmazonAdTrackingEnabled" => !PlatformServices.AdvertisingId.IsTrackingLimited,
         "IsTablet" => Phone.Profile.IsTablet,
         _ => null,
     };
@@ -69,7 +69,7 @@ internal sealed class DeviceInfoClass : JavaClass
             _ => "WIFI",
         },
         "AndroidId" => Phone.AndroidId,
-        "AmazonAdvertisingId" => Surroundings.AdvertisingId.Value,
+        "AmazonAdvertisingId" => PlatformServices.AdvertisingId.Value,
         "CPUManufacturerName" => Device.Processor.Name.Split(' ')[0],
         "CPUArchitectureName" => RuntimeInformation.ProcessArchitecture.ToString(),
         "CPUProcessorName" => Device.Processor.Name,

@@ -13,7 +13,7 @@ internal sealed class FirebaseClass : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
-            "getToken" when arguments.IsEmpty => Surroundings.Push.GetToken(),
+            "getToken" when arguments.IsEmpty => PlatformServices.Push.GetToken(),
             _ => base.Invoke(method, arguments),
         };
     }

@@ -5,7 +5,7 @@ internal sealed class LocaleClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "getDefault" when arguments.IsEmpty => new JavaLocale(Surroundings.Phone.Locales[0]),
+        "getDefault" when arguments.IsEmpty => new JavaLocale(PlatformServices.Phone.Locales[0]),
         _ => base.Invoke(method, arguments),
     };
 }
@@ -15,7 +15,7 @@ internal sealed class LocaleListClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "getDefault" when arguments.IsEmpty => new JavaLocaleList(Surroundings.Phone.Locales),
+        "getDefault" when arguments.IsEmpty => new JavaLocaleList(PlatformServices.Phone.Locales),
         _ => base.Invoke(method, arguments),
     };
 }

@@ -7,14 +7,14 @@ internal sealed class StoreCurrencyClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        if (!Surroundings.Phone.KnowsCurrencies)
+        if (!PlatformServices.Phone.KnowsCurrencies)
         {
             throw new JavaException("The phone does not know its currency.");
         }
 
         return method switch
         {
-            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => new RegionInfo(Surroundings.Phone.Locales[0].Replace('_', '-')).ISOCurrencySymbol,
+            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => new RegionInfo(PlatformServices.Phone.Locales[0].Replace('_', '-')).ISOCurrencySymbol,
             "findLocaleByCurrencyCode" when arguments is [string currency] => FindLocale(currency),
             _ => base.Invoke(method, arguments),
         };

@@ -68,7 +68,7 @@ internal sealed class PlayServicesClass : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
-            "isGooglePlayServicesAvailable" when arguments is [JavaObject] => Surroundings.Push.Availability,
+            "isGooglePlayServicesAvailable" when arguments is [JavaObject] => PlatformServices.Push.Availability,
             _ => base.Invoke(method, arguments),
         };
     }
@@ -88,7 +88,7 @@ internal sealed class AdvertisingIdFetcherClass : JavaClass
                 return base.Invoke(method, arguments);
             }
 
-            Surroundings.AdvertisingId.Request((id, isLimited) => callback.Call("onResult", id, isLimited));
+            PlatformServices.AdvertisingId.Request((id, isLimited) => callback.Call("onResult", id, isLimited));
             return JavaValue.None;
         }
     }

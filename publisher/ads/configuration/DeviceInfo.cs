@@ -51,9 +51,9 @@ public class DeviceInfo
 
     public string ClientVersion { get; } = ClientParameters.Instance.SdkVersion ?? NotSet;
 
-    public float ScreenDensity { get; } = Surroundings.Phone.Profile.Density;
+    public float ScreenDensity { get; } = PlatformServices.Phone.Profile.Density;
 
-    public string ScreenResolution { get; } = $"{Surroundings.Phone.Profile.Width}x{Surroundings.Phone.Profile.Height}";
+    public string ScreenResolution { get; } = $"{PlatformServices.Phone.Profile.Width}x{PlatformServices.Phone.Profile.Height}";
 
     /// <summary>Minutes.</summary>
     public double UtcOffset { get; } = Clock.Source.GetLocalNow().Offset.TotalMinutes;

@@ -47,7 +47,7 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     public Dictionary<string, bool> Consents => consents;
 
     /// <summary>The consents as the platform has them now; none before it is ready.</summary>
-    public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(Surroundings.ConsentPlatform.GetConsents(), mappings));
+    public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(PlatformServices.ConsentPlatform.GetConsents(), mappings));
 
     /// <summary>One consent for all networks.</summary>
     public static ConsentManagementStatus Everywhere(Dictionary<string, string>? mappings, bool isAllowed) =>

@@ -68,7 +68,7 @@ public sealed partial class ConsentManager
     /// <summary>Whether the platform wants the player asked.</summary>
     internal bool ShouldCollectConsent { get; private set; }
 
-    private static IConsentPlatform Platform => Surroundings.ConsentPlatform;
+    private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
     private bool IsReady => CmpEnabled && Platform.IsInitialized;
 

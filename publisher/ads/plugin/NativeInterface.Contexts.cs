@@ -70,7 +70,7 @@ public static partial class NativeInterface
 
     public static void SetNetworksTestModeEnabled(NativeHandle options, bool flag) => Set(options, "setNetworksTestModeEnabled", flag);
 
-    private static NativeHandle New(string name, params ReadOnlySpan<object?> arguments) => new(Surroundings.Java.Bind(Contexts + name).New(arguments));
+    private static NativeHandle New(string name, params ReadOnlySpan<object?> arguments) => new(PlatformServices.Java.Bind(Contexts + name).New(arguments));
 
     private static void Set(NativeHandle target, string method, object? value) => target.NativeObject?.Call(method, value);
 }

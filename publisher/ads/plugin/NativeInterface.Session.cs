@@ -122,7 +122,7 @@ public static partial class NativeInterface
         AdRecord.ReadOrNone<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
     /// <summary>Dots per inch at which one of the phone's units is one dot.</summary>
-    public static int GetDefaultScreenDensity() => Surroundings.Java.Bind("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
+    public static int GetDefaultScreenDensity() => PlatformServices.Java.Bind("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
 
     public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
         CallStatic("setConsentManagementConfigAttributes", cmpVendor, cmpEnable, cmpShouldReprompt);

@@ -19,9 +19,9 @@ public static partial class NativeInterface
 
     static NativeInterface() => ProcessState.OnReset(static () => (_entry, _receiver) = (null, null));
 
-    private static JavaObject Activity => Surroundings.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+    private static JavaObject Activity => PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static void Initialize() => _entry = Surroundings.Java.Bind(EntryClassName);
+    public static void Initialize() => _entry = PlatformServices.Java.Bind(EntryClassName);
 
     /// <summary>Lets the plug-in's messages reach a runner. There is one receiver in a process.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)

@@ -12,10 +12,10 @@ public sealed class FileSystem : IFileSystem
 
     public IFileSystemFile File { get; } = new FileSystemFile();
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(BusyFile.Outlast(() => new FileStream(path, mode)));
+    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode)));
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
-        new FileStreamInSystem(BusyFile.Outlast(() => new FileStream(path, mode, access, share)));
+        new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode, access, share)));
 
     public sealed class FileSystemDirectory : IFileSystemDirectory
     {
@@ -38,7 +38,7 @@ public sealed class FileSystem : IFileSystem
     {
         public void WriteAllText(string path, string contents)
         {
-            BusyFile.Outlast(() => DiskFile.WriteAllText(path, contents));
+            LockedFile.RetryWhileLocked(() => DiskFile.WriteAllText(path, contents));
             StorageProfiler.RegisterStorageOutputTransfer(path, SizeOf(contents));
         }
 
@@ -46,14 +46,14 @@ public sealed class FileSystem : IFileSystem
 
         public string ReadAllText(string path)
         {
-            var text = WholeFile.ReadText(path);
+            var text = AtomicFile.ReadText(path);
             StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(text));
             return text;
         }
 
         public string[] ReadAllLines(string path)
         {
-            var lines = BusyFile.Outlast(() => DiskFile.ReadAllLines(path));
+            var lines = LockedFile.RetryWhileLocked(() => DiskFile.ReadAllLines(path));
             StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(lines));
             return lines;
         }
@@ -63,12 +63,12 @@ public sealed class FileSystem : IFileSystem
         public bool Exists(string path) => DiskFile.Exists(path);
 
         public void Move(string sourceFileName, string destFileName) =>
-            BusyFile.Outlast(() => DiskFile.Move(sourceFileName, destFileName));
+            LockedFile.RetryWhileLocked(() => DiskFile.Move(sourceFileName, destFileName));
 
-        public void Delete(string path) => BusyFile.Outlast(() => DiskFile.Delete(path));
+        public void Delete(string path) => LockedFile.RetryWhileLocked(() => DiskFile.Delete(path));
 
         public void SetAttributes(string path, FileAttributes fileAttributes) =>
-            BusyFile.Outlast(() => DiskFile.SetAttributes(path, fileAttributes));
+            LockedFile.RetryWhileLocked(() => DiskFile.SetAttributes(path, fileAttributes));
 
         /// <summary>The length; 0 when it cannot be told.</summary>
         public long Size(string path)

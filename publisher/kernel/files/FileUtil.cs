@@ -24,14 +24,14 @@ public static class FileUtil
 
     public static byte[] ReadAllBytes(string path)
     {
-        var bytes = WholeFile.ReadBytes(path);
+        var bytes = AtomicFile.ReadBytes(path);
         StorageProfiler.RegisterStorageInputTransfer(path, (ulong)bytes.Length);
         return bytes;
     }
 
     public static void WriteAllBytes(string path, byte[] bytes)
     {
-        BusyFile.Outlast(() => File.WriteAllBytes(path, bytes));
+        LockedFile.RetryWhileLocked(() => File.WriteAllBytes(path, bytes));
         StorageProfiler.RegisterStorageOutputTransfer(path, (ulong)bytes.Length);
     }
 

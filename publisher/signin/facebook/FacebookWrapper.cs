@@ -19,7 +19,7 @@ public class FacebookWrapper : FacebookWrapperBase
 
     public override FacebookAuthenticationToken? CurrentAuthenticationToken => null;
 
-    private static ISocialNetwork Network => Surroundings.SocialNetwork;
+    private static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
     /// <summary>Asks once. When nothing comes back, this fails at once from then on, until <see cref="IsInitialized"/> says otherwise.</summary>
     public override Task Init(string? appId, string? clientToken) => _init ??= Begin(appId, clientToken);

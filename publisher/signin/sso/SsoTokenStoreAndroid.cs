@@ -9,7 +9,7 @@ namespace Quenza.Authentication.Impl;
 /// <summary>Keeps the tokens where all apps of the device can see them. Nothing that goes wrong there reaches the caller.</summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {
-    private readonly JavaObject _controller = Surroundings.Java.Bind("com.quenza.sso.SsoControllerNexo").New();
+    private readonly JavaObject _controller = PlatformServices.Java.Bind("com.quenza.sso.SsoControllerNexo").New();
     private bool _isDisposed;
 
     public override IReadOnlyList<SsoTokenInfo>? Get()

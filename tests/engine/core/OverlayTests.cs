@@ -115,7 +115,7 @@ public sealed class OverlayTests : IDisposable
     public void AnAnswerFromAServerReachesTheOverlayAtOnceAndTheGameLater()
     {
         var door = new TaskCompletionSource();
-        WebDoor.Handler = new Server(door.Task);
+        WebGateway.Handler = new Server(door.Task);
         Routines.Start(Ask("game"));
         var overlay = Overlay.Show(_ =>
         {
@@ -178,7 +178,7 @@ public sealed class OverlayTests : IDisposable
         Camera.Main.Background = Red;
         var farm = Area(Blue, 400);
         Templates.Instantiate(() => farm, Ui.Canvas("farm").Wake());
-        UiPart? button = null;
+        UiBuilder? button = null;
         Overlay.Show(overlay => button = Area(Color.White, 100).OnClick(() => overlay.Close(() => farm.Tint(Color.Black))));
         _host.Frame(2);
 
@@ -329,9 +329,9 @@ public sealed class OverlayTests : IDisposable
         thread.Join();
     }
 
-    private static UiPart Area(Color color, float size) => Ui.Box("area", new BoxLook("")).Tint(color).Size(size, size);
+    private static UiBuilder Area(Color color, float size) => Ui.Box("area", new BoxStyle("")).Tint(color).Size(size, size);
 
-    private static UiPart Speaker(string name, float level) =>
+    private static UiBuilder Speaker(string name, float level) =>
         Ui.Box(name).With<AudioSource>(source => (source.Clip, source.IsLooping) = (AudioClip.FromSamples(name, [.. Enumerable.Repeat(level, 4800)]), true)).With<PlaysAtOnce>();
 
     /// <summary>The last sample of a tenth of a second.</summary>

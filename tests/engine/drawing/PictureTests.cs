@@ -60,7 +60,7 @@ public sealed class PictureTests : IDisposable
     public void AVeilLiesOverTheWholeWindowOnce(int width, int height, int besideX, int besideY)
     {
         Camera.Main.Background = Red;
-        var veil = new BoxLook("") { Color = Color.Black.WithAlpha(0.6f), Spills = true };
+        var veil = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), Spills = true };
         Ui.Canvas("interface").Children(Ui.Box("veil", veil).Fill()).Wake();
 
         var picture = _host.Picture(width, height);

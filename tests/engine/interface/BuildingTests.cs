@@ -16,7 +16,7 @@ public sealed class BuildingTests : IDisposable
         {
             var card = new Card();
             return Ui.Box("card").With(card).Children(
-                Ui.Text("12", TextLook.Plain).Out(out card.Price),
+                Ui.Text("12", TextStyle.Plain).Out(out card.Price),
                 Ui.Box("lock").Hidden().Out(out card.Lock),
                 null);
         });
@@ -48,9 +48,9 @@ public sealed class BuildingTests : IDisposable
     [Fact]
     public void ThingsOfTheWorldAreWrittenAlike()
     {
-        var tile = Thing.Empty("tile").At(2, 3).Touchable(2, 2).Children(
-            Thing.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).Out(out SpriteRenderer coin),
-            Thing.Text("120", TextLook.Plain).Order(6)).Wake();
+        var tile = WorldObject.Empty("tile").At(2, 3).Touchable(2, 2).Children(
+            WorldObject.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).Out(out SpriteRenderer coin),
+            WorldObject.Text("120", TextStyle.Plain).Order(6)).Wake();
 
         Assert.Equal(new Vector3(2, 3.5f, 0), coin.Object.Position);
         Assert.Equal((5, SortingLayers.Foreground), (coin.SortingOrder, coin.SortingLayer));

@@ -236,7 +236,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void ALinkInATextIsClicked()
     {
-        Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextLook.Plain).Out(out Label label).Wake(_canvas.Object);
+        Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextStyle.Plain).Out(out Label label).Wake(_canvas.Object);
         label.LinkClicked += _seen.Add;
         _host.Tap(Middle + new Vector2(0, 20));
         _host.Tap(Middle - new Vector2(0, 20));

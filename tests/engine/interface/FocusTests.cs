@@ -7,7 +7,7 @@ namespace Nexo.Tests;
 /// <summary>What the keyboard does in an interface that knows nothing of it.</summary>
 public sealed class FocusTests : IDisposable
 {
-    private static readonly BoxLook Plain = new("");
+    private static readonly BoxStyle Plain = new("");
     private readonly HeadlessHost _host = new();
     private readonly SceneObject _canvas = Ui.Canvas("canvas").Wake();
     private readonly List<string> _seen = [];
@@ -85,7 +85,7 @@ public sealed class FocusTests : IDisposable
     {
         var text = string.Join("<br>", Enumerable.Range(0, 30)) + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
         Ui.Column().Children(
-            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextLook.Plain).Out(out Label label)).Out(out ScrollView scroll),
+            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextStyle.Plain).Out(out Label label)).Out(out ScrollView scroll),
             Button("agree")).Wake(_canvas);
         label.LinkClicked += _seen.Add;
         Expect("text", Key.Tab);
@@ -206,7 +206,7 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["buy", "cancel"], _seen);
     }
 
-    private UiPart Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
+    private UiBuilder Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
 
     private void Expect(string focused, params KeyPress[] keys)
     {

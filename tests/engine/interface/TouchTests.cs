@@ -91,7 +91,7 @@ public sealed class TouchTests : IDisposable
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
         Frame("wheel");
 
-        Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxLook("")).Fill()).Wake();
+        Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxStyle("")).Fill()).Wake();
         Frame();
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
         Frame();

@@ -55,7 +55,7 @@ public sealed class ResourcesTests : IDisposable
         Assert.All(resources, resource =>
         {
             using var scanner = File.Open(Path.Combine(_assets.Target, resource.File), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            BusyFile.Wait = _ => scanner.Dispose();
+            LockedFile.Wait = _ => scanner.Dispose();
             Assert.NotNull(resource.Read());
         });
     }

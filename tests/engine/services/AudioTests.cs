@@ -192,7 +192,7 @@ public sealed class AudioTests : IDisposable
         void Scan()
         {
             var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            BusyFile.Wait = _ => scanner.Dispose();
+            LockedFile.Wait = _ => scanner.Dispose();
         }
     }
 

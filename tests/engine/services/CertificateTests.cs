@@ -6,7 +6,7 @@ using Status = System.Security.Cryptography.X509Certificates.X509ChainStatusFlag
 
 namespace Nexo.Tests.Services;
 
-/// <summary>Which servers a request with <see cref="WebDoor.ChecksRevocation"/> trusts.</summary>
+/// <summary>Which servers a request with <see cref="WebGateway.ChecksRevocation"/> trusts.</summary>
 public sealed class CertificateTests
 {
     [Theory]

@@ -110,7 +110,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        var stored = apply(WholeFile.ReadBytes(StoredFile));
+        var stored = apply(AtomicFile.ReadBytes(StoredFile));
         Replace(stored);
         for (var start = 1; start <= 2; start++)
         {
@@ -170,12 +170,12 @@ public sealed class PreferencesTests : IDisposable
         var scanner = Open(file, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {
-            BusyFile.Wait = static _ => { };
+            LockedFile.Wait = static _ => { };
             Assert.Throws<FileInUseException>(() => Preferences.Open(_folder));
         }
 
         var waits = 0;
-        BusyFile.Wait = _ =>
+        LockedFile.Wait = _ =>
         {
             if (++waits == 5)
             {
@@ -202,7 +202,7 @@ public sealed class PreferencesTests : IDisposable
         FileStream? scanner = null;
         using (var backup = Open("preferences.previous", FileShare.Read))
         {
-            BusyFile.Wait = _ =>
+            LockedFile.Wait = _ =>
             {
                 scanner ??= Open("preferences.new", FileShare.ReadWrite);
                 backup.Dispose();
@@ -229,7 +229,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Save();
         Preferences.SetInt("second", 2);
         Preferences.Save();
-        var stored = WholeFile.ReadBytes(StoredFile);
+        var stored = AtomicFile.ReadBytes(StoredFile);
         host.Dispose();
         Array.ForEach(Directory.GetFiles(_folder), File.Delete);
 
@@ -247,7 +247,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.Save();
         Preferences.Delete("gone");
         Preferences.Save();
-        var stored = WholeFile.ReadBytes(StoredFile);
+        var stored = AtomicFile.ReadBytes(StoredFile);
         host.Dispose();
 
         Replace(stored);
@@ -341,7 +341,7 @@ public sealed class PreferencesTests : IDisposable
         using var host = Start();
         Preferences.SetText("name", "Paula");
         Directory.CreateDirectory(Path.Combine(_folder, "erase pending"));
-        Assert.ThrowsAny<Exception>(Erasure.Begin);
+        Assert.ThrowsAny<Exception>(DataDeletion.Begin);
         Assert.Equal("Paula", Preferences.GetText("name"));
     }
 
@@ -435,6 +435,6 @@ public sealed class PreferencesTests : IDisposable
     private HeadlessHost Start() => new(dataFolder: _folder);
 
     private bool FilesHold(string text) =>
-        Directory.GetFiles(_folder).Select(WholeFile.ReadBytes).Any(file =>
+        Directory.GetFiles(_folder).Select(AtomicFile.ReadBytes).Any(file =>
             file.AsSpan().IndexOf(Encoding.Unicode.GetBytes(text)) >= 0 || file.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
 }

@@ -15,7 +15,7 @@ public sealed class WebTests : IDisposable
 
     public WebTests()
     {
-        WebDoor.Handler = WebDoor.Network;
+        WebGateway.Handler = WebGateway.Network;
         _server.Prefixes.Add(_address);
         _server.Start();
         Task.Run(Serve);
@@ -71,7 +71,7 @@ public sealed class WebTests : IDisposable
             Wine.SkipHere("its web server cannot send an answer in several parts.");
         }
 
-        using var request = new WebRequest("GET", _address + path) { Timeout = path == "slow" ? 1 : 30, LargestAnswer = 100_000 };
+        using var request = new WebRequest("GET", _address + path) { Timeout = path == "slow" ? 1 : 30, MaxResponseSize = 100_000 };
         Finish(request);
 
         Assert.Equal((result, status, text), (request.Result, request.StatusCode, request.Text));
@@ -90,7 +90,7 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void NoAnswerFillsTheMemoryOfTheClientForEverybody()
     {
-        var answer = WebDoor.Client.GetAsync(new Uri(_address + "bomb"), TestContext.Current.CancellationToken);
+        var answer = WebGateway.Client.GetAsync(new Uri(_address + "bomb"), TestContext.Current.CancellationToken);
         WaitFor(() => answer.IsCompleted);
 
         Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, Assert.IsType<HttpRequestException>(answer.Exception?.InnerException).HttpRequestError);
@@ -213,7 +213,7 @@ public sealed class WebTests : IDisposable
                 break;
             case "/bomb":
                 response.Headers["Content-Encoding"] = "gzip";
-                response.Close(Zip(new byte[WebDoor.LargestAnswer + 1]), false);
+                response.Close(Zip(new byte[WebGateway.MaxResponseSize + 1]), false);
                 break;
             case "/badzip":
                 response.Headers["Content-Encoding"] = "gzip";

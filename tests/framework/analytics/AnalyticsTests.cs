@@ -24,7 +24,7 @@ public sealed class AnalyticsTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
     private readonly Dictionary<string, DateTime> _revoked = [];
-    private readonly World _world = new(new WorldSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
+    private readonly BackendState _world = new(new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
     private HeadlessHost _host;
     private Road _road = null!;
 
@@ -61,7 +61,7 @@ public sealed class AnalyticsTests : IDisposable
         Analytics.TrackEvent("moo");
         Await(() => Visits.Length == 7);
         Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login"], Visits);
-        Assert.Equal([Nobody, Surroundings.AdvertisingId.Value, Surroundings.AdvertisingId.Value], AdvertisingIds);
+        Assert.Equal([Nobody, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], AdvertisingIds);
     }
 
     /// <summary>The report of a start leaves before the age gate has answered, and goes by its last answer.</summary>
@@ -128,7 +128,7 @@ public sealed class AnalyticsTests : IDisposable
         AssertTold("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
         // A date is one of UTC, wherever the player is.
-        using var tokyo = new Abroad("Asia/Tokyo");
+        using var tokyo = new TemporaryTimeZone("Asia/Tokyo");
         _revoked[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
         BeginAgain();
         Finish();
@@ -145,7 +145,7 @@ public sealed class AnalyticsTests : IDisposable
 
         void Finish()
         {
-            Await(() => Surroundings.Attribution.GetId().Length > 0);
+            Await(() => PlatformServices.Attribution.GetId().Length > 0);
             _host.Run(20);
             VA.TrackEvent("last", null);
             Await(() => Arrived.Contains("last"));
@@ -166,7 +166,7 @@ public sealed class AnalyticsTests : IDisposable
     public void PurchasesAreToldToTheAttributionProviderToo()
     {
         Begin();
-        Await(() => Surroundings.Attribution.GetId().Length > 0);
+        Await(() => PlatformServices.Attribution.GetId().Length > 0);
         Analytics.TrackRevenue(13_107_201, new Dictionary<string, string?> { ["isoCurrencyCode"] = "EUR" });
         Analytics.TrackEvent("event-tutorial-complete");
         Analytics.TrackEvent("moo");
@@ -198,7 +198,7 @@ public sealed class AnalyticsTests : IDisposable
     [Fact]
     public void WhoLimitsAdvertisersIsNobodyToThemAtEachStart()
     {
-        Surroundings.AdvertisingId.IsTrackingLimited = true;
+        PlatformServices.AdvertisingId.IsTrackingLimited = true;
         Begin();
         Await(() => Visits.Length == 3);
         BeginAgain();
@@ -233,7 +233,7 @@ public sealed class AnalyticsTests : IDisposable
     {
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
-        WebDoor.Handler = _road = new Road(_world);
+        WebGateway.Handler = _road = new Road(_world);
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
@@ -263,7 +263,7 @@ public sealed class AnalyticsTests : IDisposable
         Await(() => UploadJournal.Read().Length == _road.Asked);
         var now = _host.Now;
         var preferences = Path.Combine(_folder, "preferences");
-        var saved = isKilled ? WholeFile.ReadBytes(preferences) : null;
+        var saved = isKilled ? AtomicFile.ReadBytes(preferences) : null;
         _host.Dispose();
         if (saved != null)
         {
@@ -286,7 +286,7 @@ public sealed class AnalyticsTests : IDisposable
     }
 
     /// <summary>The way to the collector. What comes to it when it is closed stays with the player until his next start.</summary>
-    private sealed class Road(World world) : DelegatingHandler(world.CreateHandler())
+    private sealed class Road(BackendState world) : DelegatingHandler(world.CreateHandler())
     {
         private readonly Lock _gate = new();
         private bool _isClosed;

@@ -22,7 +22,7 @@ public sealed class AttributionConsentTests : IDisposable
     private readonly ConsoleLines _console = new();
     private readonly List<object> _told = [];
 
-    public AttributionConsentTests() => Surroundings.Attribution = Scripted<IAttribution>.As((operation, values) =>
+    public AttributionConsentTests() => PlatformServices.Attribution = Scripted<IAttribution>.As((operation, values) =>
     {
         _told.Add(operation == nameof(IAttribution.SetConsent) ? values[0]! : string.Join(' ', (string[])values[0]!));
         return null;
@@ -78,7 +78,7 @@ public sealed class AttributionConsentTests : IDisposable
     public void NobodyIsToldOfAPlayerBeforeHisAgeAndHisConsentsAreKnown()
     {
         var told = new List<string>();
-        Surroundings.Attribution = Scripted<IAttribution>.As((operation, _) =>
+        PlatformServices.Attribution = Scripted<IAttribution>.As((operation, _) =>
         {
             told.Add(operation);
             return operation == nameof(IAttribution.GetId) ? "" : null;
@@ -94,13 +94,13 @@ public sealed class AttributionConsentTests : IDisposable
             (typeof(IComplianceService), () => gate));
         _host.Run(1);
         Assert.DoesNotContain(nameof(IAttribution.Initialize), told);
-        Assert.NotEqual(Surroundings.AdvertisingId.Value, VA.Config.IDFA);
+        Assert.NotEqual(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
 
         gate.Pass();
         _host.Run(1);
         Assert.Contains(nameof(IAttribution.Initialize), told);
         Assert.DoesNotContain(nameof(IAttribution.Start), told);
-        Assert.Equal(Surroundings.AdvertisingId.Value, VA.Config.IDFA);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
     }
 
     private static bool Begin(IComplianceAdapter adapter, Action decide)

@@ -259,7 +259,7 @@ public sealed class BufferTests : NetworkTest
         Await(() => _collector.Asked.Count == 1);
         Restart();
         Assert.Equal(["tomato"], Stored());
-        Assert.DoesNotContain("tomato", WholeFile.ReadText(Database), StringComparison.Ordinal);
+        Assert.DoesNotContain("tomato", AtomicFile.ReadText(Database), StringComparison.Ordinal);
     }
 
     /// <summary>The old file holds lines of any length, empty ones, and events that are none.</summary>

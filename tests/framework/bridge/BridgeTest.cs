@@ -26,12 +26,12 @@ public abstract class BridgeTest : NetworkTest
 
     protected BridgeTest()
     {
-        World = new World(new WorldSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
-        WebDoor.Handler = new Listener(this);
+        World = new BackendState(new BackendSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        WebGateway.Handler = new Listener(this);
         Begin();
     }
 
-    protected World World { get; }
+    protected BackendState World { get; }
 
     /// <summary>The paths asked since the last look, in their order, without those of tracking.</summary>
     protected string[] Paths

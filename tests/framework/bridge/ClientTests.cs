@@ -33,11 +33,11 @@ public sealed class ClientTests : BridgeTest
     [InlineData("en_US", "USD", "barn", null)]
     public void ThePhoneKnowsTheCurrenciesOfLocalesUnlessItFails(string locale, string currency, string other, string? home)
     {
-        Surroundings.Phone.Locales = [locale];
+        PlatformServices.Phone.Locales = [locale];
         var provider = new CountryCodeProvider();
         Assert.Equal((currency, home), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
 
-        Surroundings.Phone.KnowsCurrencies = false;
+        PlatformServices.Phone.KnowsCurrencies = false;
         Assert.Equal((null, null), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
         Assert.Contains(Console.All, static line => line.Contains("Getting currency code has failed with an exception: "));
     }

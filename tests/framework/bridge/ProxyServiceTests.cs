@@ -61,7 +61,7 @@ public sealed class ProxyServiceTests : BridgeTest
         var other = Proxy.GetCurrentVJwtToken()!.TokenString!;
         Service<IPersistencyService>().PersistData();
         Assert.DoesNotContain(
-            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(WholeFile.ReadText).Concat(Console.All),
+            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText).Concat(Console.All),
             text => text.Contains(token, StringComparison.Ordinal) || text.Contains(other, StringComparison.Ordinal));
     }
 

@@ -118,14 +118,14 @@ public sealed class QdkServiceTests : IDisposable
     [InlineData(true)]
     public void NobodyLearnsTheAdvertisingIdOfAPlayerWhomTheAgeGateHolds(bool isAmazon)
     {
-        Surroundings.Phone.Profile = isAmazon ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
+        PlatformServices.Phone.Profile = isAmazon ? PhoneProfile.AmazonTablet : PhoneProfile.Tablet;
         var gate = new GrownUps { IsHeld = true };
         ServiceUtils.LoadMissing((typeof(IComplianceService), () => gate));
         var device = Start().Qdk!.Get<DeviceInfoBase>();
         _host.Run(1);
-        Assert.DoesNotContain(Surroundings.AdvertisingId.Value, AdvertisingIds());
+        Assert.DoesNotContain(PlatformServices.AdvertisingId.Value, AdvertisingIds());
         gate.Pass();
-        Assert.Contains(Surroundings.AdvertisingId.Value, AdvertisingIds());
+        Assert.Contains(PlatformServices.AdvertisingId.Value, AdvertisingIds());
 
         string[] AdvertisingIds() => [device.GoogleAdvertisingId, device.AmazonAdvertisingId];
     }

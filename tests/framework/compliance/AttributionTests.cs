@@ -41,7 +41,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void ThePlatformHearsOnlyOfRisingValuesAndOnlyForADay()
     {
-        Surroundings.InstallAttribution = _platform;
+        PlatformServices.InstallAttribution = _platform;
         Start();
         _service.SendAttributionEvent("event-first-purchase", null);
         _service.SendAttributionEvent("event-tutorial-complete", null);
@@ -63,7 +63,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("{\"fit\":")]
     public void OlderInstallationsTellThePlatformNothing(string? record)
     {
-        Surroundings.InstallAttribution = _platform;
+        PlatformServices.InstallAttribution = _platform;
         Start();
         Preferences.Delete(Key);
         Preferences.Delete("krvn-skan-attr-data");

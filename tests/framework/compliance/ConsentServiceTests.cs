@@ -40,7 +40,7 @@ public sealed class ConsentServiceTests : IDisposable
             Preferences.GetText(Features),
             StringComparison.Ordinal);
 
-        Surroundings.ConsentPlatform = new LatePlatform();
+        PlatformServices.ConsentPlatform = new LatePlatform();
         service = Start();
         service.Initialize(_outcomes.Add);
         _host.Run(2.9);
@@ -55,7 +55,7 @@ public sealed class ConsentServiceTests : IDisposable
     public void ALateAnswerIsKeptButEndsNothingTwice()
     {
         var platform = new LatePlatform();
-        Surroundings.ConsentPlatform = platform;
+        PlatformServices.ConsentPlatform = platform;
         var service = Start();
         service.Initialize(_outcomes.Add);
         service.WhenInitialized(_outcomes.Add);
@@ -73,7 +73,7 @@ public sealed class ConsentServiceTests : IDisposable
     [InlineData(ConsentPlatformOutcome.Ready)]
     public void AFailedStartCanBeTriedAgain(ConsentPlatformOutcome second)
     {
-        var platform = (PracticeConsentPlatform)Surroundings.ConsentPlatform;
+        var platform = (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
         platform.Outcome = ConsentPlatformOutcome.Failed;
         var service = Start();
         service.Initialize(_outcomes.Add);
@@ -110,7 +110,7 @@ public sealed class ConsentServiceTests : IDisposable
     [Fact]
     public void WhatThePlatformKeepsIsErasedAlsoWhereItWasNotStarted()
     {
-        var platform = (PracticeConsentPlatform)Surroundings.ConsentPlatform;
+        var platform = (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
         platform.ShowFirstLayer(static _ => { });
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("Allow all")!);

@@ -140,7 +140,7 @@ public sealed class DataRightsTests : ComplianceTest
 
         bool IsHeard()
         {
-            var request = WebDoor.Client.GetAsync(new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
+            var request = WebGateway.Client.GetAsync(new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
             Await(() => request.IsCompleted);
             return request.IsCompletedSuccessfully;
         }
@@ -228,7 +228,7 @@ public sealed class DataRightsTests : ComplianceTest
         Store.SetString("seed", player, true);
         Assert.True(Preferences.Save());
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(static file => new FileInfo(file).Length > 0);
-        Assert.DoesNotContain(files, file => WholeFile.ReadText(file).Contains(player));
+        Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains(player));
         Host.Run(9);
         Assert.False(Host.HasQuit);
         Host.Run(1.5);

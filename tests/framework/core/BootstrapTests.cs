@@ -71,7 +71,7 @@ public sealed class BootstrapTests : IDisposable
     {
         if (answer != null)
         {
-            (Surroundings.TrackingQuestion.IsWanted, Surroundings.TrackingQuestion.Answer) = (true, answer.Value);
+            (PlatformServices.TrackingQuestion.IsWanted, PlatformServices.TrackingQuestion.Answer) = (true, answer.Value);
         }
 
         VXApp.Init(Config(new GameSettings()));
@@ -267,7 +267,7 @@ public sealed class BootstrapTests : IDisposable
         Screen.Dpi = 96;
         Assert.Equal((false, "Orchado Phone"), (DeviceInfo.IsTablet(), DeviceInfo.Model));
 
-        Surroundings.Phone.Profile = PhoneProfile.Tablet;
+        PlatformServices.Phone.Profile = PhoneProfile.Tablet;
         Assert.True(DeviceInfo.IsTablet());
     }
 
@@ -276,7 +276,7 @@ public sealed class BootstrapTests : IDisposable
     [InlineData("ar", "ar_")]
     public void TheLocaleIsThatOfThePhone(string phone, string locale)
     {
-        Surroundings.Phone.Locales = [phone, "en_US"];
+        PlatformServices.Phone.Locales = [phone, "en_US"];
         Assert.Equal(locale, ApplicationInfo.CurrentLocale);
     }
 

@@ -85,7 +85,7 @@ public sealed class HelperTests
     {
         Logger.GlobalSettings.Level = LogLevel.Debug;
         var storage = new PersistencyService([new PlayerPrefsAdapter()]);
-        var push = (DesktopPushService)Surroundings.Push;
+        var push = (DesktopPushService)PlatformServices.Push;
         var messages = BaseNotificationAuthorization.Instance;
         messages.Initialize(storage);
         var token = messages.GetDeviceToken()!;
@@ -107,7 +107,7 @@ public sealed class HelperTests
             return !messages.IsAvailable();
         }));
         push.Availability = 0;
-        Surroundings.Phone.HasPlayServices = false;
+        PlatformServices.Phone.HasPlayServices = false;
         Assert.False(messages.IsAvailable());
     }
 

@@ -15,9 +15,9 @@ public sealed class FirebaseTests : IDisposable
 {
     private const string Start = "Looked for its dependencies";
     private readonly HeadlessHost _host = new();
-    private readonly PracticeFirebase _firebase = new();
+    private readonly SimulatedFirebase _firebase = new();
 
-    public FirebaseTests() => Surroundings.Firebase = _firebase;
+    public FirebaseTests() => PlatformServices.Firebase = _firebase;
 
     public void Dispose() => _host.Dispose();
 
@@ -52,7 +52,7 @@ public sealed class FirebaseTests : IDisposable
     public void AFailureIsToldOnce(string how)
     {
         _firebase.Status = FirebaseDependencyStatus.UnavailableUpdaterequired;
-        Surroundings.Firebase = how == "lacks something" ? _firebase : new Faulty(how == "fails"
+        PlatformServices.Firebase = how == "lacks something" ? _firebase : new Faulty(how == "fails"
             ? Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))
             : Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(true)));
         var errors = new List<string>();

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Backend;
 using Newtonsoft.Json.Linq;
 using Nexo;
 using Vrelworks.Framework.Core.Context;
@@ -132,7 +131,7 @@ public sealed class GiftsTests : StudioClientTest
     [InlineData("""[]""")]
     public void AnAnswerThatTheStudioHasNotSignedIsRefused(string answer)
     {
-        WebDoor.Handler = new OneAnswer(answer);
+        WebGateway.Handler = new OneAnswer(answer);
         Collect("MR_PROMO");
         Assert.Equal("failed", NextEnd());
         Assert.Empty(_hands.Taken);
@@ -142,7 +141,7 @@ public sealed class GiftsTests : StudioClientTest
     public void AChangedGiftDoesNotFitItsSignature()
     {
         Give("full", new { product = "basket", amount = 1, sourceType = "MR_PROMO", payload = new[] { new { id = "hay", amount = 2, target = "barn" } } });
-        WebDoor.Handler = new Forger(World.CreateHandler(), "\"amount\":2", "\"amount\":2000");
+        WebGateway.Handler = new Forger(World.CreateHandler(), "\"amount\":2", "\"amount\":2000");
         Collect("MR_PROMO");
         Assert.Equal("failed", NextEnd());
     }
@@ -181,7 +180,7 @@ public sealed class GiftsTests : StudioClientTest
     {
         ApplicationInfo.Use(new Program(environment));
         var door = new OneAnswer("{}");
-        WebDoor.Handler = door;
+        WebGateway.Handler = door;
         Collect("MR_PROMO");
         NextEnd();
         Assert.Equal(address, door.Address);

@@ -44,7 +44,7 @@ public sealed class InstrumentsTests : StudioClientTest
     [InlineData("""{"ipAddress":"","country":"NZ"}""", "0")]
     public void AnAnswerThatSaysNothingIsAFailure(string answer, string time)
     {
-        WebDoor.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
+        WebGateway.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
         Ask();
         Await(() => _ends.Count == 3);
         Assert.Equal([time, "failed", "failed"], _ends.Order());

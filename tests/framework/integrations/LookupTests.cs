@@ -18,13 +18,13 @@ namespace Framework.Tests.Integrations;
 /// <summary>Values of the studio's backend, which signs and checks with code of its own.</summary>
 public sealed class LookupTests : NetworkTest
 {
-    private readonly World _world = new(new WorldSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
+    private readonly BackendState _world = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
     private readonly List<string> _ends = [];
 
     public LookupTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        WebDoor.Handler = _world.CreateHandler();
+        WebGateway.Handler = _world.CreateHandler();
         _world.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });
         _world.Records<object>("lookup").Set("farm/a b/straw", new { price = "dear" });
         ServiceUtils.LoadMissing(

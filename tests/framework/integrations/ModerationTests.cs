@@ -148,7 +148,7 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("""{"responseTimestamp":"soon"}""")]
     public void AnswersThatNobodyUnderstandsAreFailures(string answer)
     {
-        WebDoor.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
+        WebGateway.Handler = new Fixed(System.Net.HttpStatusCode.OK, answer);
         var failures = 0;
         var report = new ReportUserData("fox", "other", null, null, null);
         _service.ReportUser(report, static () => Assert.Fail("Nothing was reported."), _ => failures++);

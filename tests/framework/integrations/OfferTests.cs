@@ -73,7 +73,7 @@ public sealed class OfferTests : StudioClientTest
             : QuenzaPallixFactory.Create(App, "3", null);
         if (!isThroughSdk)
         {
-            WebDoor.Handler = new Fixed(expected == "{}" ? System.Net.HttpStatusCode.Forbidden : System.Net.HttpStatusCode.OK, expected == "{}" ? "{}" : "moo");
+            WebGateway.Handler = new Fixed(expected == "{}" ? System.Net.HttpStatusCode.Forbidden : System.Net.HttpStatusCode.OK, expected == "{}" ? "{}" : "moo");
         }
 
         way.GetAssignments("id", player, new PallixGetAssignmentsRequest(), (_, _, _) => _seen.Add("done"), (_, error, _) => _seen.Add($"{error.errorCode} {error.errorMessage}"));

@@ -18,12 +18,12 @@ namespace Framework.Tests.Integrations;
 /// <summary>A client of the studio before the studio's own servers.</summary>
 public abstract class StudioClientTest : NetworkTest
 {
-    private WorldServer? _server;
+    private BackendServer? _server;
 
     protected StudioClientTest()
     {
-        World = new World(new WorldSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
-        WebDoor.Handler = World.CreateHandler();
+        World = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], Secret = Secrets.Get, HasControls = true });
+        WebGateway.Handler = World.CreateHandler();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
@@ -31,7 +31,7 @@ public abstract class StudioClientTest : NetworkTest
             (typeof(IAnalyticsService), () => new Ear(Events)));
     }
 
-    protected World World { get; }
+    protected BackendState World { get; }
 
     /// <summary>Events with their values.</summary>
     protected List<string> Events { get; } = [];
@@ -48,8 +48,8 @@ public abstract class StudioClientTest : NetworkTest
     /// <summary>Puts a real connection between the clients and the servers.</summary>
     protected void Connect()
     {
-        _server = WorldServer.Start(World).Result;
-        WebDoor.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
+        _server = BackendServer.Start(World).Result;
+        WebGateway.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Answers everybody with the same text.</summary>

@@ -91,7 +91,7 @@ public sealed class HttpAdapterTests : NetworkTest
         Answer = (404, "none");
         using var answer = await adapter.Post(Address, [65], headers);
         Assert.Equal((404, "none"), ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken)));
-        Assert.True(answer.RequestMessage!.Options.TryGetValue(WebDoor.ChecksRevocation, out var checksRevocation) && checksRevocation);
+        Assert.True(answer.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
         using var other = await adapter.Put(Address, "ä", "text/plain");
         Assert.Equal([$"POST {Address}|Authorization=Bearer x app=1 Content-Language=de|A", $"PUT {Address}|app=1 Content-Type=text/plain; charset=utf-8|ä"], Asked);
 
@@ -102,7 +102,7 @@ public sealed class HttpAdapterTests : NetworkTest
             () => adapter.Post(Address, [], headers),
             () =>
             {
-                Answer = (200, new string(' ', WebDoor.LargestAnswer + 1));
+                Answer = (200, new string(' ', WebGateway.MaxResponseSize + 1));
                 return adapter.Get(Address);
             },
             () =>

@@ -15,7 +15,7 @@ public abstract class NetworkTest : IDisposable
     protected NetworkTest()
     {
         Console = new ConsoleLines();
-        WebDoor.Handler = new Server(this);
+        WebGateway.Handler = new Server(this);
     }
 
     protected HeadlessHost Host { get; } = new();

@@ -19,15 +19,15 @@ namespace Framework.Tests.Network;
 public sealed class SignedAdapterTests : NetworkTest
 {
     private const string Player = "hen&cock #1+50%";
-    private readonly World _world;
-    private WorldServer? _server;
+    private readonly BackendState _world;
+    private BackendServer? _server;
 
     public SignedAdapterTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        _world = new World(new WorldSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        _world = new BackendState(new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
         _world.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
-        WebDoor.Handler = _world.CreateHandler();
+        WebGateway.Handler = _world.CreateHandler();
     }
 
     public override void Dispose()
@@ -44,8 +44,8 @@ public sealed class SignedAdapterTests : NetworkTest
     {
         if (isConnected)
         {
-            _server = WorldServer.Start(_world).Result;
-            WebDoor.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
+            _server = BackendServer.Start(_world).Result;
+            WebGateway.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
         }
 
         foreach (var isSignedAddress in new[] { false, true })

@@ -107,7 +107,7 @@ public sealed class AppleSignInTests : TransferTest
 
     private void Offer(Action<bool, string, Action<AppleCredential>, Action<AppleError>> answer)
     {
-        Surroundings.AppleSignIn = Scripted<IAppleSignInPlatform>.As((operation, arguments) =>
+        PlatformServices.AppleSignIn = Scripted<IAppleSignInPlatform>.As((operation, arguments) =>
         {
             if (operation == "SetRevokedCallback")
             {

@@ -25,14 +25,14 @@ public sealed class FacebookServiceTests : SocialTest
         foreach (var days in (int[])[0, 70])
         {
             Host.Now += TimeSpan.FromDays(days);
-            Surroundings.SocialNetwork = new PracticeNetwork { Answer = PracticeAnswer.Asks };
+            PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Asks };
             service = Begin("email", "user_friends");
             Await(() => service.GetMe() != null);
             Assert.True(service.IsLoggedIn());
         }
 
         service.Logout();
-        Surroundings.SocialNetwork = new PracticeNetwork { Answer = PracticeAnswer.Silent };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Silent };
         service = Begin();
         Host.Frame(5);
         Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
@@ -44,7 +44,7 @@ public sealed class FacebookServiceTests : SocialTest
         Begin();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
-        Surroundings.SocialNetwork = new PracticeNetwork { Answer = PracticeAnswer.Silent };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Silent };
         Reachability.IsCut = true;
         var service = Begin();
         Host.Frame(5);
@@ -57,7 +57,7 @@ public sealed class FacebookServiceTests : SocialTest
         Begin();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
-        Surroundings.SocialNetwork = new PracticeNetwork();
+        PlatformServices.SocialNetwork = new SimulatedNetwork();
         var answer = new TaskCompletionSource();
         Delay = _ => answer.Task;
         var (service, ends) = (Begin(), 0);
@@ -125,7 +125,7 @@ public sealed class FacebookServiceTests : SocialTest
     [InlineData(false, null, true, "", LoginFailureReason.None)]
     public void OnlyTheAnswerToThisVeryLoginSignsIn(bool isCancelled, string? error, bool isLoggedIn, string? nonce, LoginFailureReason expected)
     {
-        Surroundings.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
+        PlatformServices.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.LogInLimited))
             {

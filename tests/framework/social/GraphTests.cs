@@ -20,7 +20,7 @@ public sealed class GraphTests : SocialTest
     public void AnAnswerOfAnotherShapeIsAFailure(string raw)
     {
         var service = Begin();
-        Surroundings.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
+        PlatformServices.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.Ask))
             {
@@ -41,7 +41,7 @@ public sealed class GraphTests : SocialTest
     public void EvenWithoutANetworkTheAnswerComesLater()
     {
         Begin();
-        WebDoor.Handler = new NoNetwork();
+        WebGateway.Handler = new NoNetwork();
         var answers = new List<string?>();
         Practice.Ask(HttpMethod.Get, "/me", null, answer => answers.Add(answer.Error));
         Practice.LogInWithReadPermissions([], login => answers.Add(login.Error));
@@ -120,7 +120,7 @@ public sealed class GraphTests : SocialTest
         SignIn();
         using var bitmap = new SKBitmap(size, size);
         var bytes = format == null ? "no picture"u8.ToArray() : bitmap.Encode(format.Value, 90).ToArray();
-        WebDoor.Handler = new PictureServer(bytes);
+        WebGateway.Handler = new PictureServer(bytes);
         Assert.Equal(isThere ? (size, size) : null, Load(service, "1002"));
     }
 

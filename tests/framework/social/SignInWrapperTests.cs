@@ -26,9 +26,9 @@ public sealed class SignInWrapperTests : SocialTest
     }
 
     [Theory]
-    [InlineData(PracticeAnswer.Cancelled)]
-    [InlineData(PracticeAnswer.Failed)]
-    public void WhoIsNotLetInIsNotKnown(PracticeAnswer answer)
+    [InlineData(SimulatedChoice.Cancelled)]
+    [InlineData(SimulatedChoice.Failed)]
+    public void WhoIsNotLetInIsNotKnown(SimulatedChoice answer)
     {
         Service<IPersistencyService>().SetBool("facebookBound", true, true);
         Practice.Answer = answer;
@@ -65,7 +65,7 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Equal((null, null, null), (service.GetFriends(), service.Score, service.Picture));
 
         service.Logout();
-        Practice.Answer = PracticeAnswer.Cancelled;
+        Practice.Answer = SimulatedChoice.Cancelled;
         service.Login(() => end = "signed in", reason => end = $"{reason}");
         Await(() => end == "RequestError");
     }

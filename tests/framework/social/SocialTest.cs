@@ -12,9 +12,9 @@ namespace Framework.Tests.Social;
 /// <summary>The social network of the game, with the practice network and its servers behind it.</summary>
 public abstract class SocialTest : BridgeTest
 {
-    protected SocialTest() => Practice.Answer = PracticeAnswer.Silent;
+    protected SocialTest() => Practice.Answer = SimulatedChoice.Silent;
 
-    protected static PracticeNetwork Practice => (PracticeNetwork)Surroundings.SocialNetwork;
+    protected static SimulatedNetwork Practice => (SimulatedNetwork)PlatformServices.SocialNetwork;
 
     protected static IFacebookService Facebook => Service<IFacebookService>();
 
@@ -31,7 +31,7 @@ public abstract class SocialTest : BridgeTest
         ServiceUtils.LoadMissing((typeof(IKRVNCoreComplianceService), () => new Compliance(this)));
         ServiceUtils.LoadMissing((typeof(IFacebookService), () => new FacebookService(permissions, null, false)));
         Facebook.Initialize();
-        Await(() => Surroundings.SocialNetwork.IsInitialized);
+        Await(() => PlatformServices.SocialNetwork.IsInitialized);
         return Facebook;
     }
 

@@ -37,7 +37,7 @@ public sealed class TransferTests : TransferTest
         Assert.DoesNotContain(Console.All, line => line.Contains(token, StringComparison.Ordinal));
         Assert.Contains(Console.All, static line => line.Contains("Response received from service SocialNetworkService", StringComparison.Ordinal));
         Assert.All(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file =>
-            Assert.DoesNotContain(token, Encoding.Latin1.GetString(WholeFile.ReadBytes(file)), StringComparison.Ordinal));
+            Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
 
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal("a b COMPLETED, c d FAILED", Ask());
@@ -66,7 +66,7 @@ public sealed class TransferTests : TransferTest
     [InlineData("[{", "{")]
     public void AnAnswerWithOneChangedValueIsAFailure(string value, string changed)
     {
-        WebDoor.Handler = new Changer(WebDoor.Handler!, value, changed);
+        WebGateway.Handler = new Changer(WebGateway.Handler!, value, changed);
         Assert.Equal("failed", Ask());
     }
 

@@ -69,7 +69,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         Assert.Equal(("s3cr3t", "pr1vate"), (_store.GetString("token", ""), _store.GetString("letter", "")));
         Assert.DoesNotContain(_lines.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
         Preferences.Save();
-        Assert.All(Directory.GetFiles(_folder), static file => Assert.False(WholeFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
+        Assert.All(Directory.GetFiles(_folder), static file => Assert.False(AtomicFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
 
         using var other = new SqlitePrefsAdapter();
         Assert.Equal(["farm.letter", "farm.token"], other.GetKeys().Order());

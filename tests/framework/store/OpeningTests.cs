@@ -101,7 +101,7 @@ public sealed class OpeningTests : StoreTest
         Host.Frame(5);
         ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData("NexoGamingServiceEnvironmentOverride", "staging");
         var services = new AwayServices();
-        Surroundings.OnlineServices = services;
+        PlatformServices.OnlineServices = services;
         Restart();
         Assert.True(Store.didFetchProducts);
 

@@ -70,7 +70,7 @@ public abstract class StoreTest : IDisposable
 
     private void Begin()
     {
-        Surroundings.Shop = Shop;
+        PlatformServices.Shop = Shop;
         ServiceUtils.LoadMissing(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IAnalyticsService), () => new Reports(this)),

@@ -10,7 +10,7 @@ namespace Game.Tests.Binding;
 /// <summary>Small interfaces that show what a tree holds.</summary>
 public sealed class BindingTests : IDisposable
 {
-    private static readonly TextLook Plain = TextLook.Plain;
+    private static readonly TextStyle Plain = TextStyle.Plain;
     private readonly HeadlessHost _host = new();
     private readonly Context _tree = new() { contextName = "ui" };
 
@@ -50,7 +50,7 @@ public sealed class BindingTests : IDisposable
     public void AStateSwitchesObjectsAndItsButton()
     {
         var (on, off) = (Ui.Box("on"), Ui.Box("off"));
-        var button = Show(Ui.Button("buy", new BoxLook("")).With(new ButtonStateBinding
+        var button = Show(Ui.Button("buy", new BoxStyle("")).With(new ButtonStateBinding
         {
             path = "state",
             buttonStates =
@@ -70,7 +70,7 @@ public sealed class BindingTests : IDisposable
     public void AButtonDoesTheLatestThingOnly()
     {
         var done = new List<string>();
-        var button = Show(Ui.Button("go", new BoxLook("")).Size(200, 100).BindText("caption").BindClick("listener"));
+        var button = Show(Ui.Button("go", new BoxStyle("")).Size(200, 100).BindText("caption").BindClick("listener"));
         _tree.SetValue<Action>("listener", () => done.Add("first"));
         _tree.SetValue<Action>("listener", () => done.Add("second"));
         _tree.SetValue("caption", "Okay");
@@ -121,7 +121,7 @@ public sealed class BindingTests : IDisposable
         _host.Frame();
         Assert.Empty(Labels(list));
 
-        static UiPart Item() => Ui.Button("", new BoxLook("")).Size(200, 80).BindText("name");
+        static UiBuilder Item() => Ui.Button("", new BoxStyle("")).Size(200, 80).BindText("name");
     }
 
     [Fact]

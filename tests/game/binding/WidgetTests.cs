@@ -14,7 +14,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void ANumberNeverCountsAwayFromItsLatestGoal()
     {
-        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextLook.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
+        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
         number.SetInt(100);
         _host.Run(0.3);
         var shown = Shown();
@@ -35,7 +35,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void ANumberEndsExactlyAtItsGoalHoweverLargeItIs()
     {
-        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextLook.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
+        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
         number.SetInt(123_456_789);
         _host.Run(1);
         Assert.Equal("123456789", number.Object.Get<Label>()!.Text);

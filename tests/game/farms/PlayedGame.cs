@@ -27,7 +27,7 @@ internal sealed class PlayedGame : Farm
     private const double LongestStart = 30;
     private readonly bool _hasLessons;
     private readonly AdOutcome _loading;
-    private Road? _road;
+    private PendingRequestTracker? _road;
 
     /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
     /// <param name="prepare">Changes the surroundings before the game starts, such as the shop, which does not open by itself.</param>
@@ -43,7 +43,7 @@ internal sealed class PlayedGame : Farm
     public List<string> Errors { get; } = [];
 
     /// <summary>The servers, which outlive a restart.</summary>
-    public World World { get; } = new(new WorldSettings
+    public BackendState World { get; } = new(new BackendSettings
     {
         Clock = new GameClock(),
         AppIds = ["5120347"],
@@ -175,9 +175,9 @@ internal sealed class PlayedGame : Farm
             {
                 EngineConsole.PrintFilter = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
                 EngineConsole.MessageLogged += Note;
-                WebDoor.Handler = _road = new Road(World.CreateHandler());
-                Surroundings.Shop = new SilentShop();
-                Surroundings.Ads.Manners = new AdManners { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.Patient };
+                WebGateway.Handler = _road = new PendingRequestTracker(World.CreateHandler());
+                PlatformServices.Shop = new SilentShop();
+                PlatformServices.Ads.Manners = new AdSimulationSettings { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.Patient };
                 prepare?.Invoke();
                 FirstScene.Build();
                 if (!_hasLessons)
@@ -223,7 +223,7 @@ internal sealed class PlayedGame : Farm
         Host.Step = step;
     }
 
-    private static bool AdsHaveStarted() => Surroundings.Ads.Manners.Start != AdOutcome.Good
+    private static bool AdsHaveStarted() => PlatformServices.Ads.Manners.Start != AdOutcome.Good
         || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReported);
 
     private void Note(string message, string details, MessageKind kind)

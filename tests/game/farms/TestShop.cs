@@ -53,7 +53,7 @@ internal sealed class TestShop : IShop, IShopCounter
     /// <summary>Takes the place of the device's shop, before the game starts.</summary>
     public void Install()
     {
-        Surroundings.Shop = this;
+        PlatformServices.Shop = this;
         LetEverybodyBuy();
     }
 

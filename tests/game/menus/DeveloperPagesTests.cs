@@ -105,7 +105,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Its question");
         _game.Host.Run(0.5);
         Tap("Refuse all");
-        Assert.False(Outside.Surroundings.ConsentPlatform.IsInitialized);
+        Assert.False(Outside.PlatformServices.ConsentPlatform.IsInitialized);
     }
 
     [Fact]
@@ -253,14 +253,14 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("In 10 seconds");
         Tap("In an hour");
         GameLoop.Pause();
-        Assert.Equal(2, Outside.Surroundings.Notifications.Scheduled.Count(static each => each.Text == "A developer wants to see a reminder."));
+        Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "A developer wants to see a reminder."));
     }
 
     /// <summary>The servers keep it from run to run, and nobody takes back what his page does not show.</summary>
     [Fact]
     public void WhatAnEarlierRunHasToldTheServersIsShown()
     {
-        Outside.Surroundings.Shop = new Outside.Shop.PracticeShop();
+        Outside.PlatformServices.Shop = new Outside.Shop.SimulatedShop();
         Keep("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
         Keep("card gate", "here", """{"Authorization":"no"}""");
         Tap("Shop");
@@ -304,7 +304,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void NothingIsForgottenWhileTheServersAreSilent()
     {
-        WebDoor.Handler = new SilentDoor();
+        WebGateway.Handler = new SilentDoor();
         Tap("Session");
         Tap("Everything");
         Tap("Forget it");
@@ -317,8 +317,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
     {
-        var door = new ListeningDoor(WebDoor.Handler);
-        WebDoor.Handler = door;
+        var door = new ListeningDoor(WebGateway.Handler);
+        WebGateway.Handler = door;
         Config.Current = Config.Load(["/enable/trace/.*/console"]).Config;
         Tap("Session");
         Tap("Sign in");

@@ -107,7 +107,7 @@ public sealed class ItemMenuTests : IDisposable
         // Who leaves a video early goes on waiting.
         foreach (var (viewer, fruit) in new[] { (AdViewer.Hasty, 0), (AdViewer.Patient, _game.Config.crops["tomato"].capacity[1]) })
         {
-            Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = viewer };
+            PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = viewer };
             _game.AwaitVideo();
             _game.Host.Run(1.5);
             _game.Tap(button);
@@ -151,7 +151,7 @@ public sealed class ItemMenuTests : IDisposable
     public void AVideoFillsAPenWhoseFoodRunsOutMeanwhile()
     {
         _game.AwaitVideo();
-        Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
         var (pen, config) = (Put("cow").Item, _game.Config.animals["cow"]);
         (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, config.activeInterval[0] - 5);
         Open(pen);

@@ -178,7 +178,7 @@ public sealed class MenuStackTests : IDisposable
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
 
         // What lies over the menus has to be answered first.
-        Ui.Canvas("question").Children(Ui.Box("paper", new BoxLook("ui/panel")).Fill()).Wake();
+        Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).Wake();
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
 

@@ -28,7 +28,7 @@ public sealed class AdRoadTests : IDisposable
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    private static PracticeConsentPlatform Platform => (PracticeConsentPlatform)Surroundings.ConsentPlatform;
+    private static SimulatedConsentPlatform Platform => (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
 
     public void Dispose() => _game.Dispose();
 
@@ -116,7 +116,7 @@ public sealed class AdRoadTests : IDisposable
         {
             Context.GetInstance().CreateContext(AdsConsts.Context.Name);
             Context.GetInstance().PutData(AdsConsts.Context.Name, AdsConsts.Context.KeyAdSlotPickBehavior, "by the moon");
-            Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Start = AdOutcome.Silent };
+            PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Start = AdOutcome.Silent };
         });
         Ads.ShowBanner();
         Ads.ShowInterstitialFromOrder();
@@ -130,19 +130,19 @@ public sealed class AdRoadTests : IDisposable
     [Fact]
     public void TheNetworksLearnWhatAEuropeanHasDecided()
     {
-        Assert.Equal(("{}", false), (Surroundings.Ads.Consent, Surroundings.Ads.IsSubjectToGdpr));
+        Assert.Equal(("{}", false), (PlatformServices.Ads.Consent, PlatformServices.Ads.IsSubjectToGdpr));
         Answer("Refuse all");
         MoveToEurope();
         _game.Restart();
         _game.Host.Run(12);
-        Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
-        Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+        Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
+        Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
 
         // Some companies are allowed before and after the second change.
         Change("Firebase", "AppLovin");
-        Assert.Contains("\"applovin\":true", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Change("AppLovin");
-        Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
     /// <summary>The player has agreed before, but the platform does not start. His answers count again as soon as it does.</summary>
@@ -154,13 +154,13 @@ public sealed class AdRoadTests : IDisposable
         Platform.Outcome = ConsentPlatformOutcome.Failed;
         _game.Restart();
         AwaitConsents();
-        Assert.Contains("\"applovin\":false", Surroundings.Ads.Consent, StringComparison.Ordinal);
-        Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+        Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
+        Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
 
         Platform.Outcome = ConsentPlatformOutcome.Ready;
         ServiceLocator.Instance.GetService<ICMPService>().Initialize(null);
         _game.Host.Run(1);
-        Assert.Contains("\"applovin\":true", Surroundings.Ads.Consent, StringComparison.Ordinal);
+        Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
     /// <summary>Without any server, no company is known by name.</summary>
@@ -172,17 +172,17 @@ public sealed class AdRoadTests : IDisposable
         _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = lost });
         _game.Restart(prepare: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
         AwaitConsents();
-        Assert.Contains(told, Surroundings.Ads.Consent, StringComparison.Ordinal);
-        Assert.True(Surroundings.Ads.IsSubjectToGdpr);
+        Assert.Contains(told, PlatformServices.Ads.Consent, StringComparison.Ordinal);
+        Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
         _game.World.Faults.Clear();
         _game.Restart();
-        Assert.False(Surroundings.Ads.IsSubjectToGdpr);
+        Assert.False(PlatformServices.Ads.IsSubjectToGdpr);
     }
 
     [Fact]
     public void AdvertisersForgetWhoHasSignedOutOfTheSocialNetwork()
     {
-        ((PracticeNetwork)Surroundings.SocialNetwork).Answer = PracticeAnswer.Silent;
+        ((SimulatedNetwork)PlatformServices.SocialNetwork).Answer = SimulatedChoice.Silent;
         var network = ServiceLocator.Instance.GetService<IFacebookService>();
         network.Login(null, null);
         _game.Await(network.IsLoggedIn);
@@ -212,7 +212,7 @@ public sealed class AdRoadTests : IDisposable
         string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));
 
     /// <summary>Both the game and the servers take their time. Were the game much faster, it would give up servers that only are busy.</summary>
-    private void AwaitConsents() => _game.AwaitServers(static () => Surroundings.Ads.Consent != null);
+    private void AwaitConsents() => _game.AwaitServers(static () => PlatformServices.Ads.Consent != null);
 
     private void MoveToEurope()
     {
@@ -225,7 +225,7 @@ public sealed class AdRoadTests : IDisposable
 
     private void Answer(string answer)
     {
-        Surroundings.ConsentPlatform.ShowFirstLayer(static _ => { });
+        PlatformServices.ConsentPlatform.ShowFirstLayer(static _ => { });
         _game.Host.Run(0.5);
         Touch(answer);
     }
@@ -252,6 +252,6 @@ public sealed class AdRoadTests : IDisposable
         Ads.PrepareRewardedVideo();
         _game.Host.Frame(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
-        Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
     }
 }

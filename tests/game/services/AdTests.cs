@@ -50,7 +50,7 @@ public sealed class AdTests : IDisposable
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    private static PracticeAds Neighbours => Surroundings.Ads;
+    private static SimulatedAds Neighbours => PlatformServices.Ads;
 
     private static IEnumerable<string> Shown => Neighbours.Shown.Select(static ad => ad.Slot);
 
@@ -405,7 +405,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([expected], heard);
     }
 
-    private static void Behave(Func<AdManners, AdManners> change) => Neighbours.Manners = change(Neighbours.Manners);
+    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Neighbours.Manners = change(Neighbours.Manners);
 
     private void LoadVideo()
     {

@@ -32,7 +32,7 @@ public sealed class ForgottenPlayerTests : IDisposable
 
         // What fails from now on, and what companies are told, is not written down either.
         EngineConsole.LogException(new InvalidOperationException($"The hens miss {_player}."));
-        Outside.Surroundings.Attribution.SetCustomerUserId(_player);
+        Outside.PlatformServices.Attribution.SetCustomerUserId(_player);
         AssertForgotten();
         Answer("OK");
         _game.RunUntil(() => _game.Host.HasQuit);
@@ -44,7 +44,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     public void TheNextStartEndsWhatAKilledProgramHasBegun()
     {
         LeaveTraces();
-        Erasure.Begin();
+        DataDeletion.Begin();
         Assert.NotEmpty(Traces());
         AssertNew();
     }
@@ -55,7 +55,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     {
         _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = "events.vrelworks.example" });
         GameServices.GetAnalytics().TrackEvent("moo");
-        Erasure.Begin();
+        DataDeletion.Begin();
         _game.World.Faults.Clear();
         _game.Restart();
         _game.Host.Run(20);
@@ -70,7 +70,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     public void NoFarmBeginsBesideWhatAnotherProgramKeepsOfHim()
     {
         var kept = Path.Combine(Folder, "VCache");
-        Erasure.Begin();
+        DataDeletion.Begin();
         _game.Host.Dispose();
         Directory.Delete(kept, recursive: true);
         using (OperatingSystem.IsWindows() ? File.Create(kept) : (IDisposable)new SmallDisk(kept))
@@ -105,7 +105,7 @@ public sealed class ForgottenPlayerTests : IDisposable
 
     private static void BeginImpatiently()
     {
-        BusyFile.Wait = static _ => { };
+        LockedFile.Wait = static _ => { };
         FirstScene.Build();
     }
 
@@ -130,7 +130,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         try
         {
             // An empty one may belong to the running game alone.
-            return new FileInfo(file).Length == 0 ? "" : WholeFile.ReadText(file);
+            return new FileInfo(file).Length == 0 ? "" : AtomicFile.ReadText(file);
         }
         catch (FileNotFoundException)
         {

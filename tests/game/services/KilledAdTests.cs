@@ -24,7 +24,7 @@ public sealed class KilledAdTests
                 using var game = new PlayedGame(folder, hasAds: true);
                 game.Host.Run(1);
                 Assert.Equal((moment, moment == "Paid" ? Before + Reward : Before), (moment, game.Player.softCurrency));
-                var isOwed = Surroundings.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
+                var isOwed = PlatformServices.Ads.Events.Any(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal));
                 Assert.Equal((moment, start == 1 && moment != "Shown"), (moment, isOwed));
             }
         }
@@ -43,7 +43,7 @@ public sealed class KilledAdTests
         game.Player.softCurrency = Before;
         GameServices.GetAdManager().PrepareRewardedVideo();
         game.Host.Frame(8);
-        Surroundings.Ads.Manners = Surroundings.Ads.Manners with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
         GameServices.GetAdManager().ShowRewardedVideo(() =>
         {
             game.Player.softCurrency += Reward;

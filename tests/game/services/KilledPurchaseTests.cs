@@ -21,8 +21,8 @@ public sealed class KilledPurchaseTests
         {
             for (var start = 1; start <= 2; start++)
             {
-                var shop = new PracticeShop();
-                using var game = new PlayedGame(folder, () => Surroundings.Shop = shop);
+                var shop = new SimulatedShop();
+                using var game = new PlayedGame(folder, () => PlatformServices.Shop = shop);
                 game.Host.Run(1);
                 var isPaid = moment != "Asked";
                 Assert.Equal(isPaid ? [ShopPurchaseState.Closed] : [], shop.Purchases.Select(static purchase => purchase.State));
@@ -42,7 +42,7 @@ public sealed class KilledPurchaseTests
 
         using var game = new PlayedGame(folder, static () =>
         {
-            Surroundings.Shop = new PracticeShop();
+            PlatformServices.Shop = new SimulatedShop();
             TestShop.LetEverybodyBuy();
         });
         (game.Player.softCurrency, game.Player.xpLevel) = (BeginnersGold, 3);

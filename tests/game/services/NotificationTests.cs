@@ -10,7 +10,7 @@ public sealed class NotificationTests : IDisposable
 {
     private readonly PlayedGame _game = new();
 
-    private static Dictionary<int, DateTime> Reminders => Surroundings.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
+    private static Dictionary<int, DateTime> Reminders => PlatformServices.Notifications.Scheduled.ToDictionary(static r => r.Id, static r => r.ShownAt);
 
     public void Dispose() => _game.Dispose();
 
@@ -57,6 +57,7 @@ public sealed class NotificationTests : IDisposable
         GameLoop.Resume();
         _game.Restart();
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
+        Assert.False(GameServices.GetDB().GetBool("NOTIFICATIONS_ENABLED", true));
 
         // Who wants them again gets them from the next run on.
         GameServices.GetNotificationProvider().isEnabled = true;

@@ -42,7 +42,7 @@ public sealed class ServerTests
         game.Restart(prepare: static () =>
         {
             Reachability.IsCut = true;
-            WebDoor.Handler = new NoServer();
+            WebGateway.Handler = new NoServer();
         });
         Assert.False(SignInWhilePlaying(game));
     }

@@ -53,7 +53,7 @@ public sealed class StartTests
         using var host = new HeadlessHost(FirstScene.Build);
         Drawing.SetWindow(1280, 800);
         host.Run(1);
-        Surroundings.Browser.Open("https://www.quenza.example/");
+        PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);
         var sheet = Scene.All<Rectangle>().Single(static part => part.Object.Name == "sheet");
         Assert.True(sheet.OnScreen(sheet.Area).X > Screen.Width / 2);
@@ -230,7 +230,7 @@ public sealed class StartTests
 
     private static HeadlessHost StartOnASilentDevice() => new(static () =>
     {
-        Surroundings.AppSetId = new SilentAppSetId();
+        PlatformServices.AppSetId = new SilentAppSetId();
         FirstScene.Build();
     });
 

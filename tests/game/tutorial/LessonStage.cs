@@ -16,7 +16,7 @@ internal sealed class LessonStage : IDisposable
         var display = new Display(MenuType.InGame);
         var canvas = Ui.Canvas("interface").With(new MenuManager { rootMenu = display }).Children(
             Ui.Box("display").Fill().With(display).Children(
-                Ui.Button("below the hole", new BoxLook("ui/panel")).Size(60, 60).OnClick(() => Clicks++)),
+                Ui.Button("below the hole", new BoxStyle("ui/panel")).Size(60, 60).OnClick(() => Clicks++)),
             Ui.Box("shop").Fill().With(new Display(MenuType.Shop))).Wake();
         Main.GetInstance().menuManager.Object.DestroyNow();
         Menus = canvas.Get<MenuManager>()!;

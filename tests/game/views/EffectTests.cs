@@ -30,7 +30,7 @@ public sealed class EffectTests : IDisposable
     [Fact]
     public void ProductsFlyToTheStorageButtonEvenWhileTheViewMoves()
     {
-        var button = Ui.Box("storage", new BoxLook("")).Size(160, 160).BottomLeft(20, 20).Wake(SceneObject.Find("interface"));
+        var button = Ui.Box("storage", new BoxStyle("")).Size(160, 160).BottomLeft(20, 20).Wake(SceneObject.Find("interface"));
         ContextManager.Inst["ui"]!.SetValue("tutorialref.storageButton", button);
         AnimationUtils.CreateProductCollectionAnimation(_farm[3, 3]!, "wheat", 2);
         _farm.Host.Run(0.2);

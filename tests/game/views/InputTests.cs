@@ -149,7 +149,7 @@ public sealed class InputTests : IDisposable
 
         _farm.Plant("tomato", 2, 9, 3);
         Assert.True(_farm.PointOf(9, 3).X > Screen.Width);
-        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxLook("") { Color = Color.Black, Spills = true }).Fill()).Wake();
+        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, Spills = true }).Fill()).Wake();
         _farm.Host.Frame(2);
         _farm.Drag(9, 3, 9, 4);
         Assert.NotNull(_farm[9, 3]);
@@ -507,7 +507,7 @@ public sealed class InputTests : IDisposable
         var menus = Main.GetInstance().menuManager;
         menus.PresentMenu(MenuType.InGame);
         _farm.Host.Frame(3);
-        var tool = Ui.Box("harvester", new BoxLook("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static button => button.collectorImage = SceneObject.Create("tool"));
+        var tool = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static button => button.collectorImage = SceneObject.Create("tool"));
         tool.Object.SetParent(menus.activeMenu!.Object);
         _farm.Host.Frame();
         return Camera.Main.WorldToScreen(Vector2.Transform(tool.Rectangle.Area.Center, tool.Object.World));

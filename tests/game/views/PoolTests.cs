@@ -19,7 +19,7 @@ public sealed class PoolTests : IDisposable
         Templates.Add("Thing", () =>
         {
             _built++;
-            return Thing.Empty("thing");
+            return WorldObject.Empty("thing");
         });
     }
 

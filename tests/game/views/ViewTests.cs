@@ -55,9 +55,9 @@ public sealed class ViewTests : IDisposable
     [InlineData(false, "Default")]
     public void TextsAreLiftedWithThePicturesTheyBelongTo(bool hasPicture, string layer)
     {
-        var view = Thing.Empty("view").With<ViewController>().Children(
-            hasPicture ? Thing.Sprite("world/tile") : null,
-            Thing.Text("5", TextLook.Plain).Out(out WorldLabel text)).Wake();
+        var view = WorldObject.Empty("view").With<ViewController>().Children(
+            hasPicture ? WorldObject.Sprite("world/tile") : null,
+            WorldObject.Text("5", TextStyle.Plain).Out(out WorldLabel text)).Wake();
         view.Get<ViewController>()!.MoveToSortingLayer("Foreground");
         Assert.Equal(layer, text.SortingLayer);
     }

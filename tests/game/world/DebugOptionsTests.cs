@@ -68,7 +68,7 @@ public sealed class DebugOptionsTests : IDisposable
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
         _farm.Host.Frame();
         Run("NotificationTest");
-        var times = Surroundings.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
+        var times = PlatformServices.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
         Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));
         Run("LastRespondedNotificationTest");
         Assert.Equal("Notification is NULL", _farm.Log.Last());

@@ -44,7 +44,7 @@ public sealed class LeavingTests : IDisposable
     [InlineData(false)]
     public void TheChangeToSummerTimeIsNoHourOfGrowth(bool closed)
     {
-        using var berlin = new Abroad("Europe/Berlin");
+        using var berlin = new TemporaryTimeZone("Europe/Berlin");
         _farm.Host.Now = new DateTimeOffset(2026, 3, 29, 0, 59, 55, TimeSpan.Zero);
         _farm.Plant(Seed, 1, 4, 4);
         Leave(TimeSpan.FromSeconds(10), closed);

@@ -13,12 +13,12 @@ public abstract class AdEngineTest : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    private readonly Road _road;
+    private readonly PendingRequestTracker _road;
 
     protected AdEngineTest()
     {
-        World = new World(new WorldSettings { Clock = Clock.Source });
-        WebDoor.Handler = _road = new Road(World.CreateHandler());
+        World = new BackendState(new BackendSettings { Clock = Clock.Source });
+        WebGateway.Handler = _road = new PendingRequestTracker(World.CreateHandler());
         Behave(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.Patient });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
@@ -33,7 +33,7 @@ public abstract class AdEngineTest : IDisposable
 
     protected HeadlessHost Host { get; } = new();
 
-    protected World World { get; }
+    protected BackendState World { get; }
 
     protected QADEManager Facade { get; }
 
@@ -42,7 +42,7 @@ public abstract class AdEngineTest : IDisposable
 
     protected List<string> Failures { get; } = [];
 
-    protected static PracticeAds Ads => Surroundings.Ads;
+    protected static SimulatedAds Ads => PlatformServices.Ads;
 
     /// <summary>The paths of all requests, in their order.</summary>
     protected IEnumerable<string> Asked => _road.Asked;
@@ -56,7 +56,7 @@ public abstract class AdEngineTest : IDisposable
         Assert.Empty(Failures);
     }
 
-    protected static void Behave(Func<AdManners, AdManners> change) => Ads.Manners = change(Ads.Manners);
+    protected static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Ads.Manners = change(Ads.Manners);
 
     protected void Refuse(string path, string category = "", int? times = null) => World.Faults.Add(new Fault(FaultKind.Refusing)
     {

@@ -35,9 +35,9 @@ namespace Publisher.Tests.Ads
             Begin();
             var (warnings, codes) = (new ConcurrentQueue<string>(), new List<int>());
             EngineConsole.MessageLogged += (message, _, kind) => warnings.Enqueue($"{kind}: {message}");
-            var plugin = Surroundings.Java.Bind("com.quenza.sdk.mobileads.nexo.NexoHelper");
+            var plugin = PlatformServices.Java.Bind("com.quenza.sdk.mobileads.nexo.NexoHelper");
             var recorder = new Recorder(plugin, codes);
-            Surroundings.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", recorder);
+            PlatformServices.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", recorder);
             NativeInterface.Initialize();
             Lose();
             GC.Collect();

@@ -70,7 +70,7 @@ public sealed class PlacementTests : AdEngineTest
     public void TheIconIsSeenWhileNothingCoversItsElement()
     {
         Begin();
-        var cover = Ui.Box("cover", new BoxLook("")).Fill().Hidden().Wake();
+        var cover = Ui.Box("cover", new BoxStyle("")).Fill().Hidden().Wake();
         BuildFrame(cover);
         Host.Frame(8);
         Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _told);
@@ -118,7 +118,7 @@ public sealed class PlacementTests : AdEngineTest
 
     private static void BuildFrame(SceneObject? cover)
     {
-        Ui.Box("element", new BoxLook("")).TopLeft(140, 700).Size(300, 200).Out(out Rectangle element);
+        Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).Out(out Rectangle element);
         Ui.Box("room").Fill(20, 30, 40).Out(out Rectangle room);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(new DAPRectFrame

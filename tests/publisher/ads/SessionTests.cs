@@ -113,7 +113,7 @@ public sealed class SessionTests : AdEngineTest
         }
         else
         {
-            Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed.Value);
+            PlatformServices.ConsentPlatform = new DecidedPlatform(isAllowed.Value);
             Facade.ReadyToApplyConsent();
             Host.Run(11);
         }
@@ -133,7 +133,7 @@ public sealed class SessionTests : AdEngineTest
             ["cmp_mapping_AppLovin Ltd"] = "applovin",
         });
         Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
-        Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: true)
+        PlatformServices.ConsentPlatform = new DecidedPlatform(isAllowed: true)
         {
             Data = new TCFData(new Dictionary<int, bool>(), "") { Names = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
         };
@@ -145,7 +145,7 @@ public sealed class SessionTests : AdEngineTest
     [Fact]
     public void WhoIsStillToBeAskedHasAllowedNothing()
     {
-        Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: true) { Data = new TCFData(new Dictionary<int, bool>(), "") };
+        PlatformServices.ConsentPlatform = new DecidedPlatform(isAllowed: true) { Data = new TCFData(new Dictionary<int, bool>(), "") };
         Begin();
         Assert.Contains("\"applovin\":false", Ads.Consent, StringComparison.Ordinal);
         Assert.True(Ads.IsSubjectToGdpr);
@@ -167,7 +167,7 @@ public sealed class SessionTests : AdEngineTest
         Facade.SetUserPlayerId("456");
         Await(() => players.Count > 0);
         Assert.Null(Ads.Consent);
-        Assert.DoesNotContain(Surroundings.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
+        Assert.DoesNotContain(PlatformServices.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
     }
 
     [Theory]
@@ -209,7 +209,7 @@ public sealed class SessionTests : AdEngineTest
     [Fact]
     public void ASilentConsentPlatformRefusesForAll()
     {
-        Surroundings.ConsentPlatform = new SilentPlatform();
+        PlatformServices.ConsentPlatform = new SilentPlatform();
         Begin();
         Assert.Equal(["applovin True"], Finished);
         Assert.Contains("\"applovin\":false", Ads.Consent, StringComparison.Ordinal);
@@ -222,7 +222,7 @@ public sealed class SessionTests : AdEngineTest
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (text, _, kind) => errors.AddRange(kind == MessageKind.Error ? [text] : []);
-        Surroundings.Java.Register(Plugin, new SpeechlessPlugin(Surroundings.Java.Bind(Plugin)));
+        PlatformServices.Java.Register(Plugin, new SpeechlessPlugin(PlatformServices.Java.Bind(Plugin)));
         Begin();
         Assert.Equal(["applovin True"], Finished);
         Assert.Equal(["Error occured while making a /getInitConfig call \"Nobody knows.\""], errors);
@@ -252,12 +252,12 @@ public sealed class SessionTests : AdEngineTest
     public void ALateAnswerBringsNoOldDecisionBack(bool isSubjectStill)
     {
         Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
-        Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: true);
+        PlatformServices.ConsentPlatform = new DecidedPlatform(isAllowed: true);
         Facade.ReadyToApplyConsent();
         Host.Run(5);
         if (isSubjectStill)
         {
-            Surroundings.ConsentPlatform = new DecidedPlatform(isAllowed: false) { Data = new TCFData(new Dictionary<int, bool>(), "") };
+            PlatformServices.ConsentPlatform = new DecidedPlatform(isAllowed: false) { Data = new TCFData(new Dictionary<int, bool>(), "") };
             Facade.ReadyToApplyConsent();
         }
         else

@@ -43,14 +43,14 @@ public class PhoneTests : KernelTest
     [Fact]
     public void ADeveloperCanChooseAnotherDevice()
     {
-        Surroundings.Phone.Profile = PhoneProfile.Tablet;
+        PlatformServices.Phone.Profile = PhoneProfile.Tablet;
         Assert.Equal((ClientId.AndroidTablet, Platform.Android), (Describe().ClientId, Describe().Platform));
 
-        Surroundings.Phone.Profile = PhoneProfile.AmazonTablet;
+        PlatformServices.Phone.Profile = PhoneProfile.AmazonTablet;
         var amazon = Describe();
         Host.Frame(2);
         Assert.Equal((ClientId.Kindle, Platform.Amazon), (amazon.ClientId, amazon.Platform));
-        Assert.Equal((Surroundings.AdvertisingId.Value, "Unknown"), (amazon.AmazonAdvertisingId, amazon.GoogleAdvertisingId));
+        Assert.Equal((PlatformServices.AdvertisingId.Value, "Unknown"), (amazon.AmazonAdvertisingId, amazon.GoogleAdvertisingId));
     }
 
     [Theory]
@@ -59,13 +59,13 @@ public class PhoneTests : KernelTest
     [InlineData(false, false)]
     public void TheAdvertisingIdComesLaterOrNever(bool isAnswering, bool isLimited)
     {
-        (Surroundings.AdvertisingId.IsAnswering, Surroundings.AdvertisingId.IsTrackingLimited) = (isAnswering, isLimited);
+        (PlatformServices.AdvertisingId.IsAnswering, PlatformServices.AdvertisingId.IsTrackingLimited) = (isAnswering, isLimited);
         var device = Describe();
         Assert.Equal(("Unknown", TriState.False), (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
 
         Host.Frame(2);
         Assert.Equal(
-            isAnswering && !isLimited ? (Surroundings.AdvertisingId.Value, TriState.True) : ("Unknown", TriState.False),
+            isAnswering && !isLimited ? (PlatformServices.AdvertisingId.Value, TriState.True) : ("Unknown", TriState.False),
             (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
     }
 
@@ -78,9 +78,9 @@ public class PhoneTests : KernelTest
         var asked = Task.Run(() => device.GoogleAppSetId);
         Host.Frame(2);
         Finish(asked);
-        Assert.Equal((Surroundings.AppSetId.Value, Surroundings.AppSetId.Value), (asked.Result, device.GoogleAppSetId));
+        Assert.Equal((PlatformServices.AppSetId.Value, PlatformServices.AppSetId.Value), (asked.Result, device.GoogleAppSetId));
 
-        Surroundings.Phone.HasPlayServices = false;
+        PlatformServices.Phone.HasPlayServices = false;
         Assert.Equal("Unknown", device.GoogleAppSetId);
         Assert.Empty(Logged);
     }

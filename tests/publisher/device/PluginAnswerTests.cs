@@ -64,7 +64,7 @@ public class PluginAnswerTests : KernelTest
 
     private static DeviceInfoNexoAndroid Describe(object answer, string exception = "")
     {
-        Surroundings.Java.Register("com.quenza.core.platform.DeviceInfo", new Plugin(answer, exception));
+        PlatformServices.Java.Register("com.quenza.core.platform.DeviceInfo", new Plugin(answer, exception));
         return new DeviceInfoNexoAndroid();
     }
 

@@ -66,7 +66,7 @@ public class PreferencesTests : KernelTest
 
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
         Assert.NotEmpty(files);
-        Assert.DoesNotContain(files, file => WholeFile.ReadText(file).Contains("secret-token"));
+        Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains("secret-token"));
     }
 
     [Fact]

@@ -68,7 +68,7 @@ public class LocaleTests : KernelTest
     [Fact]
     public void ThePhoneTellsItsLanguages()
     {
-        Surroundings.Phone.Locales = ["fr_CA", "de"];
+        PlatformServices.Phone.Locales = ["fr_CA", "de"];
 
         Assert.Equal("fr_CA", DeviceLocale.GetDeviceLocaleCode());
         Assert.Equal("de_DE", DeviceLocale.GetBestDeviceLocale([new Locale("en_US"), new Locale("de_DE")], false));

@@ -20,7 +20,7 @@ public class EngineRequestTests : KernelTest
     [Fact]
     public void MethodHeadersAndBodyReachTheServerAndItsAnswerComesBack()
     {
-        WebDoor.Handler = new Door(async asked =>
+        WebGateway.Handler = new Door(async asked =>
         {
             var text = $"{asked.Method} {asked.RequestUri!.AbsoluteUri} {asked.Headers.GetValues("x").Single()} {await asked.Content!.ReadAsStringAsync()}";
             return new HttpResponseMessage(HttpStatusCode.Conflict) { Content = new StringContent(text), Headers = { { "y", "z" } } };
@@ -40,7 +40,7 @@ public class EngineRequestTests : KernelTest
     public void TheEnginesFailuresAreUnderstood(HttpRequestError failure, WebError expected, string message, int attempts)
     {
         var asked = 0;
-        WebDoor.Handler = new Door(_ =>
+        WebGateway.Handler = new Door(_ =>
         {
             asked++;
             throw new HttpRequestException(failure);
@@ -54,7 +54,7 @@ public class EngineRequestTests : KernelTest
     [Fact]
     public void ASilentServerIsGivenUp()
     {
-        WebDoor.Handler = new Door(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
+        WebGateway.Handler = new Door(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!;
         var sent = request.Send();
         Host.Run(14.9);
@@ -67,7 +67,7 @@ public class EngineRequestTests : KernelTest
     public void OpenRequestsTakeNoMemoryInAFrame()
     {
         using var arrived = new CountdownEvent(50);
-        WebDoor.Handler = new Door(_ =>
+        WebGateway.Handler = new Door(_ =>
         {
             arrived.Signal();
             return new TaskCompletionSource<HttpResponseMessage>().Task;

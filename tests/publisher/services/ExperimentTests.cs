@@ -9,7 +9,7 @@ using Xunit;
 namespace Publisher.Tests.Services;
 
 /// <summary>Experiments as the backend gives them out.</summary>
-public class ExperimentTests : WorldTest
+public class ExperimentTests : BackendTest
 {
     private readonly PallixService _pallix;
 

@@ -169,7 +169,7 @@ public class MessagingOperationTests : ServiceClientTest
 }
 
 /// <summary>Messages as the backend delivers them.</summary>
-public class MessagingInTheWorldTests : WorldTest
+public class MessagingInTheWorldTests : BackendTest
 {
     private readonly MessagingService _messaging;
 

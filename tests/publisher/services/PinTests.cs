@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-public class PinTests : WorldTest
+public class PinTests : BackendTest
 {
     [Fact]
     public void APinIsUsedForSevenDaysByItsPlayerAlone()
@@ -20,7 +20,7 @@ public class PinTests : WorldTest
         CompliancePinCache Open() => new(preferences, new ComplianceService(Services), Services);
         var pin = Await(Open().Get()).SuccessValue;
         Assert.Equal(8, pin.Length);
-        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => WholeFile.ReadText(file).Contains(pin));
+        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => AtomicFile.ReadText(file).Contains(pin));
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
         Assert.Equal(pin, Await(Open().Get()).SuccessValue);

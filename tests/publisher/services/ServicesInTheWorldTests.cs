@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-public class ServicesInTheWorldTests : WorldTest
+public class ServicesInTheWorldTests : BackendTest
 {
     [Theory]
     [InlineData(false)]

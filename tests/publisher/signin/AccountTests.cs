@@ -9,15 +9,15 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Players with several logins, several accounts and several devices.</summary>
-public class AccountTests : SignInWorldTest
+public class AccountTests : SignInBackendTest
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
 
-    private readonly PracticeChannel _network;
+    private readonly SimulatedLoginChannel _network;
 
     public AccountTests()
     {
-        _network = new PracticeChannel(Facebook, () => SignInAt());
+        _network = new SimulatedLoginChannel(Facebook, () => SignInAt());
         Channels.Add(_network);
         Start();
     }

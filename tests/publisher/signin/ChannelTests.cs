@@ -13,7 +13,7 @@ using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredenti
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Ways outside of the publisher in which players show who they are.</summary>
-public sealed class ChannelTests : WorldTest
+public sealed class ChannelTests : BackendTest
 {
     private const string AppleKey = "quenza_siwa_token_v2_" + App;
 
@@ -46,7 +46,7 @@ public sealed class ChannelTests : WorldTest
         var stored = new NexoPreferences();
         var apple = new Apple();
         using var door = new TokenDoor();
-        WebDoor.Handler = door;
+        WebGateway.Handler = door;
         var channel = new LoginChannelSignInWithApple(apple, Services, stored, LoginChannelSignInWithApple.DefaultPreferencesKey, null);
         foreach (var damaged in new[] { "{\"loginInfo\":", "{\"loginInfo\":n" })
         {

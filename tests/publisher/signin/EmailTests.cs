@@ -8,7 +8,7 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Players who are known by an e-mail address.</summary>
-public class EmailTests : SignInWorldTest
+public class EmailTests : SignInBackendTest
 {
     private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
 

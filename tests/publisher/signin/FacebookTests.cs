@@ -13,18 +13,18 @@ public sealed class FacebookTests : IdentityWorldTest
 {
     private LoginChannelFacebook _channel = CreateChannel();
 
-    private static PracticeNetwork Network => (PracticeNetwork)Surroundings.SocialNetwork;
+    private static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
 
     [Fact]
     public void TheServiceKnowsWhoSignsInAndTheLoginHoldsOverARestart()
     {
-        Network.Answer = PracticeAnswer.Silent;
+        Network.Answer = SimulatedChoice.Silent;
         Assert.Equal(LoginChannelFailure.Canceled, WhyNot(_channel.LoginFrictionless()));
 
         var login = Await(_channel.Login()).SuccessValue;
         Assert.Equal("Ada Appleyard", Create(login).UserAccount!.Facebook!.Name);
 
-        Surroundings.SocialNetwork = new PracticeNetwork { Answer = PracticeAnswer.Failed };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Failed };
         _channel = CreateChannel();
         Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
         Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
@@ -34,9 +34,9 @@ public sealed class FacebookTests : IdentityWorldTest
     }
 
     [Theory]
-    [InlineData(PracticeAnswer.Cancelled, LoginChannelFailure.Canceled)]
-    [InlineData(PracticeAnswer.Failed, LoginChannelFailure.Unknown)]
-    public void WhoIsNotLetInIsNotSignedIn(PracticeAnswer answer, LoginChannelFailure failure)
+    [InlineData(SimulatedChoice.Cancelled, LoginChannelFailure.Canceled)]
+    [InlineData(SimulatedChoice.Failed, LoginChannelFailure.Unknown)]
+    public void WhoIsNotLetInIsNotSignedIn(SimulatedChoice answer, LoginChannelFailure failure)
     {
         Network.Answer = answer;
         Assert.Equal(failure, WhyNot(_channel.Login()));
@@ -46,7 +46,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void WhoDoesNotWantToBeFollowedSignsInWithAProof()
     {
-        Network.Answer = PracticeAnswer.Silent;
+        Network.Answer = SimulatedChoice.Silent;
         var channel = new LoginChannelFacebook(new ShyWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
         Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentProof!.Text);
         Assert.Null(Network.CurrentAccessToken);
@@ -64,7 +64,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void ANetworkThatNeverGetsReadyHoldsNobodyUp()
     {
-        Network.Answer = PracticeAnswer.Never;
+        Network.Answer = SimulatedChoice.Never;
         var first = _channel.LoginFrictionless();
         Host.Run(9);
         Assert.False(first.IsCompleted);
@@ -72,7 +72,7 @@ public sealed class FacebookTests : IdentityWorldTest
         Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
         Assert.True(_channel.LoginFrictionless().IsCompleted);
 
-        Network.Answer = PracticeAnswer.Silent;
+        Network.Answer = SimulatedChoice.Silent;
         Network.Init(new SocialNetworkSettings("", ""), static () => { });
         Host.Frame(2);
         Assert.True(Await(_channel.Login()).IsSuccessful);
@@ -84,7 +84,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [InlineData(1.5f, false)]
     public void ALogoutMayTakeASecond(float seconds, bool succeeds)
     {
-        (Network.Answer, Network.LogoutSeconds) = (PracticeAnswer.Silent, seconds);
+        (Network.Answer, Network.LogoutSeconds) = (SimulatedChoice.Silent, seconds);
         Assert.True(Await(_channel.Login()).IsSuccessful);
         var logout = _channel.Logout();
         Host.Run(1.4);

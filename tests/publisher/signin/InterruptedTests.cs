@@ -7,14 +7,14 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Programs that die on the way to an account, at each of their requests in turn: before the servers get it, or before they have answered.</summary>
-public sealed class InterruptedTests : SignInWorldTest
+public sealed class InterruptedTests : SignInBackendTest
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
     private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
 
     public InterruptedTests()
     {
-        Channels.Add(new PracticeChannel(Facebook, () => SignInAt()));
+        Channels.Add(new SimulatedLoginChannel(Facebook, () => SignInAt()));
         Player.Address = Ada;
     }
 
@@ -31,12 +31,12 @@ public sealed class InterruptedTests : SignInWorldTest
         {
             var (mine, other) = Prepare(road);
             using var door = new DyingDoor(World.CreateHandler(), requests, isAnswerLost);
-            WebDoor.Handler = door;
+            WebGateway.Handler = door;
             var walk = Walk(road);
             Await(() => walk.IsCompleted || door.IsDead);
             isDead = door.IsDead;
 
-            WebDoor.Handler = World.CreateHandler();
+            WebGateway.Handler = World.CreateHandler();
             var next = IdOf(SignInAgain());
             Assert.True(next == mine || next == other, $"After {requests} requests of '{road}' the player is somebody new.");
 
@@ -63,7 +63,7 @@ public sealed class InterruptedTests : SignInWorldTest
         }
 
         using var door = new SlowDoor(World.CreateHandler(), path);
-        WebDoor.Handler = door;
+        WebGateway.Handler = door;
         var late = path switch
         {
             "token/refresh" => Flow.RefreshLogin(),

@@ -7,14 +7,14 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Logins that the program begins by itself while the player makes up his own mind.</summary>
-public sealed class LateLoginTests : SignInWorldTest
+public sealed class LateLoginTests : SignInBackendTest
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
     private readonly long _other;
 
     public LateLoginTests()
     {
-        Channels.Add(new PracticeChannel(Facebook, () => SignInAt()));
+        Channels.Add(new SimulatedLoginChannel(Facebook, () => SignInAt()));
         _other = IdOf(SignIn(Start().LoginWith(Facebook, true)));
         StartElsewhere();
     }
@@ -70,7 +70,7 @@ public sealed class LateLoginTests : SignInWorldTest
         SignIn(Flow.Login(true));
         using var door = new SlowDoor(World.CreateHandler(), "account/recover");
         using var ownDoor = new SlowDoor(door, "token/refresh");
-        WebDoor.Handler = ownDoor;
+        WebGateway.Handler = ownDoor;
         var wish = Flow.Attach(Facebook);
         Await(() => door.IsReached);
         var own = LoginOrigin.RunForProgram(() => Flow.Login(true));
@@ -90,7 +90,7 @@ public sealed class LateLoginTests : SignInWorldTest
     {
         using var door = new SlowDoor(World.CreateHandler(), "account/recover");
         using var ownDoor = new SlowDoor(door, path);
-        WebDoor.Handler = ownDoor;
+        WebGateway.Handler = ownDoor;
         var own = LoginOrigin.RunForProgram(() => Flow.Login(true));
         Await(() => ownDoor.IsReached);
         var wish = choose();
@@ -106,6 +106,6 @@ public sealed class LateLoginTests : SignInWorldTest
         Await(() => first.Item2.IsCompleted);
         next.Item1.Answers.SetResult();
         Await(() => next.Item2.IsCompleted);
-        WebDoor.Handler = World.CreateHandler();
+        WebGateway.Handler = World.CreateHandler();
     }
 }

@@ -10,14 +10,14 @@ using Older = Quenza.Authentication.AuthenticationFlow;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Games that still speak the older language of signing in, and players who come from older accounts.</summary>
-public sealed class OlderFlowTests : SignInWorldTest
+public sealed class OlderFlowTests : SignInBackendTest
 {
     private readonly OlderPlayer _older;
     private readonly Older _flow;
 
     public OlderFlowTests()
     {
-        Channels.Add(new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()));
+        Channels.Add(new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => SignInAt()));
         _older = new OlderPlayer(LastCode);
         _flow = new Older(
             new AuthenticationFlowSettings.Builder(Player, _older).Build(),

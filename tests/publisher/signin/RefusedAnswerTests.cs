@@ -10,19 +10,19 @@ using QuenzaAccountAuthCodeFlowBase = Quenza.Authentication.V2.QuenzaAccountAuth
 namespace Publisher.Tests.SignIn;
 
 /// <summary>Servers that refuse one request, whichever it is, or answer it with something odd.</summary>
-public sealed class RefusedAnswerTests : SignInWorldTest
+public sealed class RefusedAnswerTests : SignInBackendTest
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
     private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
 
-    private readonly PracticeChannel _network;
+    private readonly SimulatedLoginChannel _network;
     private readonly StubbornPlayer _player;
 
     public RefusedAnswerTests()
     {
         _player = new StubbornPlayer { ReadCode = LastCode, SolveCaptcha = Player.SolveCaptcha, Address = Ada };
         Settings.AuthenticationFlowCallbacks = _player;
-        Channels.Add(_network = new PracticeChannel(Facebook, () => SignInAt()));
+        Channels.Add(_network = new SimulatedLoginChannel(Facebook, () => SignInAt()));
     }
 
     public static TheoryData<string, string> Roads { get; } = new MatrixTheoryData<string, string>(
@@ -43,9 +43,9 @@ public sealed class RefusedAnswerTests : SignInWorldTest
         {
             Prepare(road);
             using var door = new OddDoor(World.CreateHandler(), requests, answer);
-            WebDoor.Handler = door;
+            WebGateway.Handler = door;
             var result = Await(Walk(road));
-            WebDoor.Handler = World.CreateHandler();
+            WebGateway.Handler = World.CreateHandler();
             isRefused = door.HasRefused;
             if (!result.IsSuccessful)
             {

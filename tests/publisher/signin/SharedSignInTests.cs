@@ -15,7 +15,7 @@ public sealed class SharedSignInTests : KernelTest
 {
     private readonly PlugIn _plugIn = new();
 
-    public SharedSignInTests() => Surroundings.Java.Register("com.quenza.sso.SsoControllerNexo", _plugIn);
+    public SharedSignInTests() => PlatformServices.Java.Register("com.quenza.sso.SsoControllerNexo", _plugIn);
 
     [Fact]
     public void TokensLieWithThePhoneAndItsFaultsReachNobody()

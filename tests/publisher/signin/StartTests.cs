@@ -7,7 +7,7 @@ using Xunit;
 namespace Publisher.Tests.SignIn;
 
 /// <summary>How a start of the program finds its player.</summary>
-public class StartTests : SignInWorldTest
+public class StartTests : SignInBackendTest
 {
     [Fact]
     public void ThePlayerOfTheFirstStartIsThatOfTheNext()
@@ -27,7 +27,7 @@ public class StartTests : SignInWorldTest
     [Fact]
     public void TakesUpTheAccountOfASilentLogin()
     {
-        var channel = new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()) { IsSilent = true };
+        var channel = new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => SignInAt()) { IsSilent = true };
         Channels.Add(channel);
         Start();
         var known = IdOf(SignIn(Flow.Login(true)));
@@ -47,7 +47,7 @@ public class StartTests : SignInWorldTest
     [Fact]
     public void WhoHasSignedOutIsNotSignedInAgainByTheNextStart()
     {
-        var channel = new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt())
+        var channel = new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => SignInAt())
         {
             IsSilent = true,
             SigningOut = Task.FromException(new TimeoutException()),
@@ -71,7 +71,7 @@ public class StartTests : SignInWorldTest
     [InlineData("unreadable", false)]
     public void WhoseInstallationIsRefusedBeginsAnew(string how, bool isForgotten)
     {
-        Channels.Add(new PracticeChannel(AuthenticationMethod.Facebook, () => SignInAt()));
+        Channels.Add(new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => SignInAt()));
         var player = IdOf(SignIn(Start().Login(true)));
         if (how == "challenged")
         {

@@ -91,6 +91,17 @@ public sealed class StoreTests : IDisposable
         Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_stored, "app", disableSso: false));
     }
 
+    /// <summary>The name of the login method is part of a stored key.</summary>
+    [Theory]
+    [InlineData("Facebook", AuthenticationMethod.Facebook)]
+    [InlineData("SignInWithApple", AuthenticationMethod.SignInWithApple)]
+    [InlineData("SignInWithGoogle", AuthenticationMethod.SignInWithGoogle)]
+    public void APlayerWhoHasSignedOutStaysSignedOut(string storedName, AuthenticationMethod method)
+    {
+        _stored.SetBool($"{Key}_left_{storedName}", true);
+        Assert.True(_accounts.HasLeft(method));
+    }
+
     private static AccountDetails Account(long installation, DateTime issued) => new()
     {
         InstallCredentials = new InstallCredentials(installation, "secret"),

@@ -179,7 +179,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
         {
-            BusyFile.Outlast(() => Disk.Delete(bufferFilePath + ending));
+            LockedFile.RetryWhileLocked(() => Disk.Delete(bufferFilePath + ending));
         }
     }
 

@@ -8,18 +8,18 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// </summary>
 internal sealed class NarrowDoor : DelegatingHandler
 {
-    private readonly HttpMessageHandler _before = WebDoor.Handler;
+    private readonly HttpMessageHandler _before = WebGateway.Handler;
     private readonly string _path;
 
     /// <param name="path">With which the addresses end that are let out.</param>
     public NarrowDoor(string path)
     {
         (_path, InnerHandler) = (path, _before);
-        WebDoor.Handler = this;
+        WebGateway.Handler = this;
     }
 
     /// <summary>Lets out everything again.</summary>
-    public void Open() => WebDoor.Handler = _before;
+    public void Open() => WebGateway.Handler = _before;
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
         request.RequestUri!.AbsolutePath.EndsWith(_path, StringComparison.Ordinal)

@@ -135,11 +135,11 @@ public sealed partial class PrivacySettingsAdapter
     private void EraseDevice()
     {
         logger.Warn("Deleting all data and caches...");
-        if (Try("Stored data deletion", Erasure.Begin)
+        if (Try("Stored data deletion", DataDeletion.Begin)
             & Try("Cache deletion", Cache.DeleteAll)
             & Try("CMP data deletion", ServiceProvider.CMPService.DeleteAll)
             & Try("Deletion", () => deleteDataCallback?.Invoke())
-            && Try("Completion", Erasure.End))
+            && Try("Completion", DataDeletion.End))
         {
             logger.Warn("Deletion got completed");
         }

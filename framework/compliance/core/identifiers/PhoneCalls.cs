@@ -8,5 +8,5 @@ internal static class PhoneCalls
 {
     public static JavaObject Activity => Class("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static JavaClass Class(string name) => Surroundings.Java.Bind(name);
+    public static JavaClass Class(string name) => PlatformServices.Java.Bind(name);
 }

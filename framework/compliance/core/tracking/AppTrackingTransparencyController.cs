@@ -25,7 +25,7 @@ public sealed class AppTrackingTransparencyController
 
         _sceneObject = SceneObject.Create(SceneObjectName);
         _sceneObject.KeepAcrossScenes();
-        var script = _script = Surroundings.TrackingQuestion.IsWanted
+        var script = _script = PlatformServices.TrackingQuestion.IsWanted
             ? _sceneObject.Add<PhoneAppTrackingTransparencyScript>()
             : _sceneObject.Add<EmptyAppTrackingTransparencyScript>();
         script.OnInitialized += Handle;

@@ -12,11 +12,11 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
     public bool IsInitialized { get; private set; }
 
     public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback) =>
-        Surroundings.TrackingQuestion.Ask(answer => responseCallback(Translate(answer)));
+        PlatformServices.TrackingQuestion.Ask(answer => responseCallback(Translate(answer)));
 
-    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => Translate(Surroundings.TrackingQuestion.Answer);
+    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => Translate(PlatformServices.TrackingQuestion.Answer);
 
-    public void OpenTrackingPreferences() => Surroundings.TrackingQuestion.OpenSettings();
+    public void OpenTrackingPreferences() => PlatformServices.TrackingQuestion.OpenSettings();
 
     public bool IsSupported() => true;
 

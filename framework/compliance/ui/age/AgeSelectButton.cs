@@ -41,7 +41,7 @@ public class AgeSelectButtonView : Component
     private void Show(bool isSelected)
     {
         _isSelected = isSelected;
-        Object.Get<Image>()!.Sprite = Ui.Picture((isSelected ? Looks.Orange : Looks.Cream).Sprite);
+        Object.Get<Image>()!.Sprite = Ui.Picture((isSelected ? Styles.Orange : Styles.Cream).Sprite);
     }
 }
 

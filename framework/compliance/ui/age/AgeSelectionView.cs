@@ -27,9 +27,9 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
     public void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption) =>
         (_options, _selectedOption) = (options, options.Contains(selectedOption) ? selectedOption : null);
 
-    protected override UiPart Build()
+    protected override UiBuilder Build()
     {
-        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Looks.Green).OnClick(OnContinue).Out(out _continue));
+        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).Out(out _continue));
         _continue.IsInteractable = false;
         _selectedButton = null;
         return Welcome(
@@ -46,7 +46,7 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
         var button = new AgeSelectButton();
         button.SetIndex(index);
         button.OnSelected += () => Select(button);
-        var part = Ui.Button(option, Looks.Cream).Named($"AgeButton-{index}").With(button).OnClick(button.Select);
+        var part = Ui.Button(option, Styles.Cream).Named($"AgeButton-{index}").With(button).OnClick(button.Select);
         if (option == _selectedOption)
         {
             button.Select();

@@ -32,9 +32,9 @@ internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogVi
 
     public void SetCooldownTimeLeftInSeconds(long? expireAt) => _expireAt = expireAt;
 
-    protected override UiPart Build()
+    protected override UiBuilder Build()
     {
-        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Looks.Green)
+        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
             .OnClick(() => _updateAsked?.Invoke(this, EventArgs.Empty))).Out(out _answers);
         _answers.SetActive(_expireAt == null);
         return Welcome(

@@ -25,7 +25,7 @@ internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
 
     public void SetConsentSelected(bool value) => _isConsentSelected = value;
 
-    protected override UiPart Build()
+    protected override UiBuilder Build()
     {
         var option = SwitchButton.Build(Markup.ForPaper(Text(LocalizationKeys.CCPA_Data_Toggle_Text)), _isConsentSelected, out var button);
         button.OnToggle += isOn => _isConsentSelected = isOn;

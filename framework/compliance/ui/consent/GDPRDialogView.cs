@@ -27,21 +27,21 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     public void SetAllowDeny(bool value) => _allowDeny = value;
 
-    protected override UiPart Build() => _allowDeny
+    protected override UiBuilder Build() => _allowDeny
         ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
             Answer(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny),
             Answer(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept)))
         : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.Answers(
             Answer(LocalizationKeys.Consent_Ok, () => _consent)));
 
-    private UiPart Answer(string key, Func<ConsentStatus> answer) =>
-        Ui.Button(Text(key), Looks.Green).OnClick(() => OnConsent?.Invoke(this, answer()));
+    private UiBuilder Answer(string key, Func<ConsentStatus> answer) =>
+        Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, answer()));
 
-    private UiPart Switch()
+    private UiBuilder Switch()
     {
         var part = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var button).Out(out Label caption);
         caption.Alignment = TextAlignment.Right;
-        SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Looks.Body);
+        SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
         name.SetParent(part);
         name.MoveTo(0);
 

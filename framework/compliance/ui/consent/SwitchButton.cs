@@ -28,7 +28,7 @@ public sealed class SwitchButton : Component
         set => _toggle.IsOn = value;
     }
 
-    public static UiPart Build(string caption, bool isChecked, out SwitchButton button)
+    public static UiBuilder Build(string caption, bool isChecked, out SwitchButton button)
     {
         var part = Ui.Switch(caption, out var toggle);
         button = new SwitchButton(toggle) { InitiallyChecked = isChecked };

@@ -27,21 +27,21 @@ internal abstract class DeletionView : ViewAbstract
 
     protected void Leave() => OnDismissed?.Invoke(this, EventArgs.Empty);
 
-    protected UiPart Question(string title, string body, string question, string yes, string cancel, Action agree) => Window(
+    protected UiBuilder Question(string title, string body, string question, string yes, string cancel, Action agree) => Window(
         Text(title),
         Leave,
         Reading(Text(body)),
         Headline(Text(question)),
         Ui.Answers(
-            Ui.Button(Text(yes), Looks.Orange).OnClick(agree),
-            Ui.Button(Text(cancel), Looks.Green).OnClick(Leave)));
+            Ui.Button(Text(yes), Styles.Orange).OnClick(agree),
+            Ui.Button(Text(cancel), Styles.Green).OnClick(Leave)));
 }
 
 internal sealed class DeletePersonalDataDialogView : DeletionView, IDeletePersonalDataDialogView
 {
     public event EventHandler? OnDeleteRequested;
 
-    protected override UiPart Build() => Question(
+    protected override UiBuilder Build() => Question(
         LocalizationKeys.DeletePersonalData_Title,
         LocalizationKeys.DeletePersonalData_Body,
         LocalizationKeys.DeletePersonalData_ConfirmationBody,
@@ -54,7 +54,7 @@ internal sealed class DeletePersonalDataConfirmationDialogView : DeletionView, I
 {
     public event EventHandler? OnConfirmed;
 
-    protected override UiPart Build() => Question(
+    protected override UiBuilder Build() => Question(
         LocalizationKeys.DeletePersonalDataConfirmation_Title,
         LocalizationKeys.DeletePersonalDataConfirmation_Body,
         LocalizationKeys.DeletePersonalDataConfirmation_ConfirmationBody,
@@ -65,7 +65,7 @@ internal sealed class DeletePersonalDataConfirmationDialogView : DeletionView, I
 
 internal sealed class DeletePersonalDataSuccessDialogView : DeletionView, IDeletePersonalDataDialogView
 {
-    protected override UiPart Build() => Message(
+    protected override UiBuilder Build() => Message(
         Text(LocalizationKeys.DeletePersonalDataSuccess_Title),
         Text(LocalizationKeys.DeletePersonalDataSuccess_Body),
         Text(LocalizationKeys.DeletePersonalDataSuccess_Ok),

@@ -16,12 +16,12 @@ internal abstract class PersonalDataView : ViewAbstract
     protected bool IsWrong { get; set; }
 
     /// <param name="beside">Helps to write it.</param>
-    protected UiPart Line(string name, string mistake, UiPart? beside = null)
+    protected UiBuilder Line(string name, string mistake, UiBuilder? beside = null)
     {
         var line = Ui.Column(gap: 8).Stretch().Wide().Children(
-            Ui.Text(name, Looks.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
+            Ui.Text(name, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
             Ui.Row(gap: 16).Wide().Children(Ui.Field("", out _field).Grow(), beside),
-            Ui.Text(mistake, Looks.Small).Tint(Color.Parse("#c0392b")).Out(out _mistake));
+            Ui.Text(mistake, Styles.Small).Tint(Color.Parse("#c0392b")).Out(out _mistake));
         _field.Text = Written;
         _field.Changed += text =>
         {

@@ -17,18 +17,18 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
 
     public void SetEmail(string? email, bool isRefused) => (_email, IsWrong) = (email, isRefused);
 
-    protected override UiPart Build() => Window(
+    protected override UiBuilder Build() => Window(
         Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         Reading(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
         Line(
             Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
             Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
-            Envelope(() => Surroundings.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, Write))),
+            Envelope(() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, Write))),
         Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Looks.Wood)
+            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
                 .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty)),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Looks.Green).OnClick(OnSubmit)));
+            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Styles.Green).OnClick(OnSubmit)));
 
     private void OnSubmit()
     {

@@ -18,14 +18,14 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
 
     public void SetEmail(string? email, bool isRefused) => IsWrong = isRefused;
 
-    protected override UiPart Build() => Window(
+    protected override UiBuilder Build() => Window(
         Text(LocalizationKeys.ShowPersonalData_Title),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         Reading(Text(LocalizationKeys.ShowPersonalData_Body)),
         Line(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
         Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Looks.Wood).OnClick(OnEnterCodeClicked),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Looks.Green).OnClick(OnSubmit)));
+            Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked),
+            Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit)));
 
     private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasAddress ? Written : null);
 

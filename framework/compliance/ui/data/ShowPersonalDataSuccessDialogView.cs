@@ -12,10 +12,10 @@ internal sealed class ShowPersonalDataSuccessDialogView : ViewAbstract, IShowPer
     {
     }
 
-    protected override UiPart Build() => Message(
+    protected override UiBuilder Build() => Message(
         Text(LocalizationKeys.ShowPersonalDataSuccess_Title),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Body),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Ok),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Envelope(static () => Surroundings.Mailbox.Open()));
+        Envelope(static () => PlatformServices.Mailbox.Open()));
 }

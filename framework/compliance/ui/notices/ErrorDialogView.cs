@@ -17,7 +17,7 @@ internal sealed class ErrorDialogView : ViewAbstract, IErrorDialogView
 
     public void SetErrorType(ErrorType errorType) => _errorType = errorType;
 
-    protected override UiPart Build()
+    protected override UiBuilder Build()
     {
         var (title, body, ok) = _errorType == ErrorType.ConnectionError
             ? (LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)

@@ -16,10 +16,10 @@ internal abstract class LinkedNoticeView : ViewAbstract, ILinkedNoticeView
 
     public event EventHandler? OnTapLink;
 
-    protected UiPart Notice(string? header, string? subheader, string? body, string? link) => Window(
+    protected UiBuilder Notice(string? header, string? subheader, string? body, string? link) => Window(
         header ?? "",
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         string.IsNullOrEmpty(subheader) ? null : Headline(subheader),
         Reading(body ?? ""),
-        Ui.Answers(Ui.Button(link ?? "", Looks.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty))));
+        Ui.Answers(Ui.Button(link ?? "", Styles.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty))));
 }

@@ -19,12 +19,12 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
 
     public void SetIsLegalAmendedSinceClientAccepts(bool value) => _isLegalAmendedSinceClientAccepts = value;
 
-    protected override UiPart Build()
+    protected override UiBuilder Build()
     {
         var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
         return Welcome(
             Text(LocalizationKeys.Notice_Title),
             Reading(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
-            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
     }
 }

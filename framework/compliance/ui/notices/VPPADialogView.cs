@@ -13,8 +13,8 @@ internal sealed class VPPADialogView : ViewAbstract, IVPPADialogView
 {
     public event EventHandler? OnDismiss;
 
-    protected override UiPart Build() => Welcome(
+    protected override UiBuilder Build() => Welcome(
         Text(LocalizationKeys.VPPA_Consent_Title),
         Reading(Text(LocalizationKeys.VPPA_Consent_Body)),
-        Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Looks.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+        Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
 }

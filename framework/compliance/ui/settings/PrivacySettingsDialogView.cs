@@ -32,7 +32,7 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
     {
     }
 
-    protected override UiPart Build() => Window(
+    protected override UiBuilder Build() => Window(
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
         Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
             _isCCPAEnabled ? Route(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
@@ -42,8 +42,8 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
             Route(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
             Route(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
 
-    private UiPart Route(string key, DialogRouteNames route) =>
-        Ui.Box(key, Looks.Cream with { Padding = default }).Wide().Height(RowHeight)
+    private UiBuilder Route(string key, DialogRouteNames route) =>
+        Ui.Box(key, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))
-            .Children(Ui.Text(Text(key), Looks.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+            .Children(Ui.Text(Text(key), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
 }

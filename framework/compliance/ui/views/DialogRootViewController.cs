@@ -73,7 +73,7 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
     public void DestroyAll() => Object.Destroy();
 
     /// <summary>Shows a window in place of the one before. Without one, that goes, unless another takes its place by the next frame.</summary>
-    public void SetActiveCanvas(UiPart? canvas)
+    public void SetActiveCanvas(UiBuilder? canvas)
     {
         if (canvas == null)
         {

@@ -8,9 +8,9 @@ internal static class DialogWindow
 {
     public const float TextWidth = 780;
 
-    public static UiPart Build(string title, Action? leave)
+    public static UiBuilder Build(string title, Action? leave)
     {
-        UiPart window;
+        UiBuilder window;
         if (leave == null)
         {
             window = Ui.Window(title, Dialog.Width);
@@ -25,7 +25,7 @@ internal static class DialogWindow
     }
 
     /// <summary>Puts the name of the game, if there is one to show, over a sheet.</summary>
-    public static UiPart WithLogo(this UiPart window, string? logo, float above = 118)
+    public static UiBuilder WithLogo(this UiBuilder window, string? logo, float above = 118)
     {
         if (logo != null)
         {
@@ -37,11 +37,11 @@ internal static class DialogWindow
     }
 
     /// <summary>Leaves what lies behind the window as bright as it is, and as much of it as possible in sight.</summary>
-    public static UiPart AtFoot(this UiPart window)
+    public static UiBuilder AtFoot(this UiBuilder window)
     {
         window.With<FootOfPicture>();
-        return window.Tint(Looks.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
+        return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
     }
 
-    private static SceneObject Sheet(UiPart window) => window.Object.Child(0);
+    private static SceneObject Sheet(UiBuilder window) => window.Object.Child(0);
 }

@@ -39,39 +39,39 @@ internal abstract class ViewAbstract : Component, IDialogView
     }
 
     /// <summary>The window, in the language of <see cref="Text"/> and with all that the player has done so far.</summary>
-    protected abstract UiPart Build();
+    protected abstract UiBuilder Build();
 
     protected string Text(string key) => _localization.GetDefault(key);
 
     /// <summary>A window over the dimmed game.</summary>
     /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
-    protected static UiPart Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
+    protected static UiBuilder Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, leave).With<BesidePicture>().Children(parts);
 
     /// <summary>A window that bears the name of the game in place of one of its own.</summary>
-    protected UiPart Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
+    protected UiBuilder Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
 
     /// <summary>A window beside or below the first picture that a player sees of the game. Only an answer closes it.</summary>
-    protected static UiPart Welcome(string title, params ReadOnlySpan<SceneObject?> parts) =>
+    protected static UiBuilder Welcome(string title, params ReadOnlySpan<SceneObject?> parts) =>
         DialogWindow.Build(title, null).Children(parts).AtFoot();
 
     /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
-    protected static UiPart Message(string title, string body, string ok, Action close, UiPart? beside = null) =>
-        Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Looks.Green).OnClick(close)));
+    protected static UiBuilder Message(string title, string body, string ok, Action close, UiBuilder? beside = null) =>
+        Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Styles.Green).OnClick(close)));
 
     /// <summary>A long text. A wide window has room for letters as large as those of other dialogs.</summary>
-    protected static UiPart Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Looks.Body.Size);
+    protected static UiBuilder Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Styles.Body.Size);
 
     /// <summary>What matters most on a sheet.</summary>
-    protected static UiPart Headline(string text) => Ui.Text(Markup.ForPaper(text), Looks.Body).Wrap(DialogWindow.TextWidth);
+    protected static UiBuilder Headline(string text) => Ui.Text(Markup.ForPaper(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Something small beside the matter.</summary>
-    protected static UiPart Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Looks.Small, null).Wrap(DialogWindow.TextWidth));
+    protected static UiBuilder Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
     /// <summary>Leads to the e-mail that was sent to the player.</summary>
-    protected static UiPart Envelope(Action open) => Ui.IconButton("ui/mail", Looks.Tool).OnClick(open);
+    protected static UiBuilder Envelope(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
 
-    private static UiPart Linked(UiPart part)
+    private static UiBuilder Linked(UiBuilder part)
     {
         part.Out(out Label text);
 

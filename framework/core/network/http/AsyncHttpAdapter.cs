@@ -22,7 +22,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     {
         if (!SunsetActivation.IsPhase2)
         {
-            _client = WebDoor.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
+            _client = WebGateway.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
             _checksRevocation = manualCertificateValidation;
         }
     }
@@ -67,7 +67,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
             }
 
             using var request = new HttpRequestMessage(method, url) { Content = createContent() };
-            request.Options.Set(WebDoor.ChecksRevocation, _checksRevocation);
+            request.Options.Set(WebGateway.ChecksRevocation, _checksRevocation);
             foreach (var (name, value) in headers ?? ReadOnlyDictionary<string, string>.Empty)
             {
                 request.AddHeader(name, value);

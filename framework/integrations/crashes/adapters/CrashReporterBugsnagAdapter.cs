@@ -37,7 +37,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public static string GetApiCompatibility() => "net10.0";
 
-    public void Initialize() => _sdk = Surroundings.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
+    public void Initialize() => _sdk = PlatformServices.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
     {
         DetectsErrors = _options.AutoNotify,
         Errors = (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : 0)

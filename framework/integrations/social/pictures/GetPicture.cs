@@ -40,11 +40,11 @@ public class GetPicture
 
     /// <summary>The address of the player's own picture; none for anybody else, whose picture cannot be known unless he is followed.</summary>
     private static string? FindOwnAddress(string facebookId) =>
-        Surroundings.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
+        PlatformServices.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
 
     private static string CreateAddress(string facebookId)
     {
-        var network = Surroundings.SocialNetwork;
+        var network = PlatformServices.SocialNetwork;
         var token = network.IsLoggedIn ? network.CurrentAccessToken?.Text : null;
         return $"{FacebookServiceConsts.GraphAddress}{Uri.EscapeDataString(facebookId)}/picture?width={PicSize}&height={PicSize}"
             + $"&access_token={Uri.EscapeDataString(token ?? "")}";

@@ -35,7 +35,7 @@ public abstract class AbstractLogin
         }
     }
 
-    protected static ISocialNetwork Network => Surroundings.SocialNetwork;
+    protected static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
     protected Logger logger { get; }
 

@@ -24,7 +24,7 @@ public class GetMe
         }
 
         Logger.Debug("Getting user profile with limited login.");
-        var network = Surroundings.SocialNetwork;
+        var network = PlatformServices.SocialNetwork;
         if (network.CurrentProfile is { } profile)
         {
             success?.Invoke(FBUser.Of(profile));

@@ -22,7 +22,7 @@ public class GetScores
         else
         {
             GraphAnswer.GetList<Entry, Entry>(
-                Surroundings.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
+                PlatformServices.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
                 static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
                 entries => successCallback?.Invoke(ByPlayer(entries)),
                 Fail);

@@ -15,13 +15,13 @@ public class SetScore
             return;
         }
 
-        if (!Surroundings.SocialNetwork.IsInitialized)
+        if (!PlatformServices.SocialNetwork.IsInitialized)
         {
             return;
         }
 
         var form = new Dictionary<string, string> { ["score"] = score.ToString(CultureInfo.InvariantCulture) };
-        Surroundings.SocialNetwork.Ask(
+        PlatformServices.SocialNetwork.Ask(
             HttpMethod.Post, "/me/scores", form, answer => (string.IsNullOrEmpty(answer.Error) ? successCallback : failureCallback)?.Invoke());
     }
 }

@@ -55,7 +55,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public override FacebookAuthenticationToken? CurrentAuthenticationToken => _inner.CurrentAuthenticationToken;
 
-    private static ISocialNetwork Network => Surroundings.SocialNetwork;
+    private static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
     public override Task Init(string? appId, string? clientToken)
     {

@@ -98,7 +98,7 @@ public partial class IapService
         using var linkedSource = CancellationTokenSource.CreateLinkedTokenSource(timeoutSource.Token, cancellationToken);
         using (request)
         {
-            return await WebDoor.Client.SendAsync(request, linkedSource.Token);
+            return await WebGateway.Client.SendAsync(request, linkedSource.Token);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
     public bool OpenURL(string url)
     {
         _logger.Debug("Opening the URL: " + SecretMask.Address(url));
-        return Surroundings.Browser.Open(url);
+        return PlatformServices.Browser.Open(url);
     }
 
     public void Dispose()

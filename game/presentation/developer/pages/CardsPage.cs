@@ -101,7 +101,7 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
     /// <summary>What the server says may be older than this run.</summary>
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, Gates) is { } gates)
+        if (await BackendControl.Ask(HttpMethod.Get, Gates) is { } gates)
         {
             _verdict = Math.Max(0, Array.FindIndex(Checks, check => gates.Any(gate => gate["value"]![check] != null)));
         }
@@ -111,8 +111,8 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
     {
         _verdict = verdict;
         _ = verdict == 0
-            ? WorldLevers.Ask(HttpMethod.Delete, Gate)
-            : WorldLevers.Ask(HttpMethod.Put, Gate, new Dictionary<string, string> { [Checks[verdict]] = "a developer says no" });
+            ? BackendControl.Ask(HttpMethod.Delete, Gate)
+            : BackendControl.Ask(HttpMethod.Put, Gate, new Dictionary<string, string> { [Checks[verdict]] = "a developer says no" });
     }
 
     private void Hear(string news)

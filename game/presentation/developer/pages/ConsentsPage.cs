@@ -26,7 +26,7 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildPlatform()
     {
-        if (Surroundings.ConsentPlatform is not PracticeConsentPlatform platform)
+        if (PlatformServices.ConsentPlatform is not SimulatedConsentPlatform platform)
         {
             yield break;
         }
@@ -56,7 +56,7 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildTracking()
     {
-        var question = Surroundings.TrackingQuestion;
+        var question = PlatformServices.TrackingQuestion;
         yield return Ui.Heading("Tracking");
         yield return Ui.Setting("The phone wants its owner asked", () => question.IsWanted, isWanted => question.IsWanted = isWanted);
         yield return Ui.Plain("Start the game again after a change.");
@@ -71,7 +71,7 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildFirebase()
     {
-        if (Surroundings.Firebase is not PracticeFirebase firebase)
+        if (PlatformServices.Firebase is not SimulatedFirebase firebase)
         {
             yield break;
         }

@@ -14,7 +14,7 @@ internal sealed class CrashPage : DeveloperPage
 
     public override string Name => "Crash reports";
 
-    private static CrashFolder? Folder => Surroundings.CrashCollector as CrashFolder;
+    private static CrashFolder? Folder => PlatformServices.CrashCollector as CrashFolder;
 
     private static bool IsWatching =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();
@@ -38,7 +38,7 @@ internal sealed class CrashPage : DeveloperPage
         }));
         foreach (var report in reports)
         {
-            yield return Ui.Box(report, Looks.Chip).Wide().Height(70).OnClick(() => Open(report)).Children(
+            yield return Ui.Box(report, Styles.Chip).Wide().Height(70).OnClick(() => Open(report)).Children(
                 Ui.Plain(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).Shrinks());
         }
     }

@@ -43,7 +43,7 @@ internal sealed class EventsPage : DeveloperPage
 
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, "records/game-events") is not JArray records)
+        if (await BackendControl.Ask(HttpMethod.Get, "records/game-events") is not JArray records)
         {
             return;
         }

@@ -23,7 +23,7 @@ internal sealed class FarmPage : DeveloperPage
         }
     }
 
-    private static UiPart Number(DebugOption option)
+    private static UiBuilder Number(DebugOption option)
     {
         var part = Ui.Setting(option.Name, "", static _ => { });
         var field = part.Object.GetInChildren<TextField>(true)!;

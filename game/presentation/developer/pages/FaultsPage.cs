@@ -73,18 +73,18 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Ui.Actions(3, ("All is well again", () => Guard.FireAndForget(Change(HttpMethod.Delete, null))));
     }
 
-    private UiPart Actions((string Kind, string Caption)[] faults) => Ui.Actions(
+    private UiBuilder Actions((string Kind, string Caption)[] faults) => Ui.Actions(
         3, [.. faults.Select(fault => (fault.Caption, (Action)(() => Guard.FireAndForget(Change(HttpMethod.Post, fault.Kind)))))]);
 
     private async Task Change(HttpMethod method, string? kind)
     {
-        await WorldLevers.Ask(method, "faults", kind == null ? null : new { kind, address = Requests[_requests].Address, times = Times[_times] });
+        await BackendControl.Ask(method, "faults", kind == null ? null : new { kind, address = Requests[_requests].Address, times = Times[_times] });
         await Read();
     }
 
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, "faults") is { } faults)
+        if (await BackendControl.Ask(HttpMethod.Get, "faults") is { } faults)
         {
             _present = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "The servers do what they should.";
         }

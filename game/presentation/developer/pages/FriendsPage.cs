@@ -36,11 +36,11 @@ internal sealed class FriendsPage : DeveloperPage
         yield return Ui.Actions(
             3,
             ("Sign in", () => Leave(() => service.Login(static () => DeveloperPanel.Say("Signed in."), static reason => DeveloperPanel.Say($"{reason}")))),
-            ("Sign in with friends", () => Leave(() => Surroundings.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
+            ("Sign in with friends", () => Leave(() => PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
             ("Sign out", service.Logout));
-        if (Surroundings.SocialNetwork is PracticeNetwork network)
+        if (PlatformServices.SocialNetwork is SimulatedNetwork network)
         {
-            yield return Ui.Setting("Who signs in", Enum.GetNames<PracticeAnswer>(), (int)network.Answer, chosen => network.Answer = (PracticeAnswer)chosen);
+            yield return Ui.Setting("Who signs in", Enum.GetNames<SimulatedChoice>(), (int)network.Answer, chosen => network.Answer = (SimulatedChoice)chosen);
             yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
             foreach (var permission in Permissions)
             {
@@ -82,7 +82,7 @@ internal sealed class FriendsPage : DeveloperPage
 
     private static string Describe()
     {
-        var network = Surroundings.SocialNetwork;
+        var network = PlatformServices.SocialNetwork;
         if (!network.IsLoggedIn || network.CurrentProfile is not { } self)
         {
             return Network?.IsBound() == true ? "Nobody is signed in, but somebody was and has not signed out." : "Nobody is signed in.";
@@ -101,7 +101,7 @@ internal sealed class FriendsPage : DeveloperPage
     private static Task Transfer()
     {
         var player = ServiceLocator.Instance.GetService<IUserService>().GetUserId();
-        return WorldLevers.Move(
+        return BackendControl.Move(
             HttpMethod.Put,
             $"records/transfers/{player}?owner={player}",
             new[] { new { oldSIWAId = Old, newSIWAId = Old.Replace("old", "new", StringComparison.Ordinal), status = "GENERATED" } },

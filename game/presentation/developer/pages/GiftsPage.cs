@@ -79,7 +79,7 @@ internal sealed class GiftsPage : DeveloperPage
         {
             var id = Guid.NewGuid().ToString("n");
             var gift = new { id, product = Products[_product], amount, sourceType = Source, status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting };
-            await WorldLevers.Move(HttpMethod.Put, $"records/gifts/{id}?owner={Player}", gift, "The gift waits for the player.");
+            await BackendControl.Move(HttpMethod.Put, $"records/gifts/{id}?owner={Player}", gift, "The gift waits for the player.");
             await Read();
         }
     }
@@ -88,7 +88,7 @@ internal sealed class GiftsPage : DeveloperPage
     {
         if (TryReadAmount(out var amount))
         {
-            await WorldLevers.Move(
+            await BackendControl.Move(
                 HttpMethod.Put,
                 $"records/codes/{Uri.EscapeDataString(_code)}",
                 new { product = Products[_product], amount, sourceType = Source },
@@ -126,7 +126,7 @@ internal sealed class GiftsPage : DeveloperPage
 
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, "records/gifts") is { } gifts)
+        if (await BackendControl.Ask(HttpMethod.Get, "records/gifts") is { } gifts)
         {
             var waiting = gifts.Where(static gift => (string?)gift["owner"] == Player && (string?)gift["value"]!["status"] != CRMServiceConsts.Api.RedeemGiftStatus.Redeemed);
             _waiting = string.Join('\n', waiting.Select(static gift => gift["value"]!).Select(Describe).DefaultIfEmpty("No gift waits."));

@@ -37,6 +37,6 @@ internal sealed class NetworkPage : DeveloperPage
     {
         var then = Clock.Source.GetUtcNow() + time;
         GameLoop.SkipTime(time);
-        _ = WorldLevers.Move(HttpMethod.Put, "clock", new { now = then }, "The clocks of the servers are set as well.");
+        _ = BackendControl.Move(HttpMethod.Put, "clock", new { now = then }, "The clocks of the servers are set as well.");
     }
 }

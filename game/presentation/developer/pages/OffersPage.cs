@@ -52,7 +52,7 @@ internal sealed class OffersPage : DeveloperPage
 
     private static string Describe(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
 
-    private Task Make() => WorldLevers.Move(
+    private Task Make() => BackendControl.Move(
         HttpMethod.Put,
         $"records/experiments/{Uri.EscapeDataString(_experiment)}",
         new
@@ -62,7 +62,7 @@ internal sealed class OffersPage : DeveloperPage
         },
         "Players get the offer from now on.");
 
-    private Task Remove() => WorldLevers.Move(
+    private Task Remove() => BackendControl.Move(
         HttpMethod.Delete, $"records/experiments/{Uri.EscapeDataString(_experiment)}", null, "Nobody gets the offer any more.");
 
     private void AskVariant()

@@ -18,7 +18,7 @@ internal sealed class PhonePage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        var (phone, advertising) = (Surroundings.Phone, Surroundings.AdvertisingId);
+        var (phone, advertising) = (PlatformServices.Phone, PlatformServices.AdvertisingId);
         yield return Ui.Heading("Device");
         yield return Ui.Setting(
             "Model",
@@ -26,7 +26,7 @@ internal sealed class PhonePage : DeveloperPage
             PhoneProfile.All.ToList().IndexOf(phone.Profile),
             chosen => phone.Profile = PhoneProfile.All[chosen]);
         yield return Ui.Setting("Languages", string.Join(',', phone.Locales), written => phone.Locales = written.Split(','), "de_AT,en_US");
-        if (Surroundings.Push is DesktopPushService push)
+        if (PlatformServices.Push is DesktopPushService push)
         {
             yield return Ui.Setting(
                 "Google's services",
@@ -44,7 +44,7 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.Setting("The phone tells it", () => advertising.IsAnswering, isTold => advertising.IsAnswering = isTold);
         yield return Ui.Actions(3, ("A new id", advertising.Renew));
 
-        if (Surroundings.AppSetId is DesktopAppSetId appSetId)
+        if (PlatformServices.AppSetId is DesktopAppSetId appSetId)
         {
             yield return Ui.Heading("App set id");
             yield return Ui.Live(() => appSetId.Value ?? $"{appSetId.State}");
@@ -55,7 +55,7 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.Actions(3, ("Letter box", static () =>
         {
             DeveloperPanel.Close();
-            Surroundings.Mailbox.Open();
+            PlatformServices.Mailbox.Open();
         }));
     }
 }

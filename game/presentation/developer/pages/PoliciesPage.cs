@@ -51,7 +51,7 @@ internal sealed class PoliciesPage : DeveloperPage
         DeveloperPanel.Say("The player has said that he is 12 at most. In the United Kingdom he is held now.");
     }
 
-    private static Task ChangeTerms() => WorldLevers.Move(
+    private static Task ChangeTerms() => BackendControl.Move(
         HttpMethod.Put, "records/terms/changed", new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), "The terms have changed. Who has accepted them before is asked again.");
 
     /// <summary>What the servers have to keep for such a player: each experiment that makes a difference, as it is or as this kind wants it.</summary>
@@ -65,7 +65,7 @@ internal sealed class PoliciesPage : DeveloperPage
     /// <summary>Finds out what the servers keep, which may be older than this run. None of the kinds when somebody has mixed them.</summary>
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, "records/experiments") is JArray records)
+        if (await BackendControl.Ask(HttpMethod.Get, "records/experiments") is JArray records)
         {
             var (kept, usual) = (records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!), Experiments);
             _kind = Kinds.Properties().ToList().FindIndex(kind => WishesOf(kind).All(
@@ -80,7 +80,7 @@ internal sealed class PoliciesPage : DeveloperPage
         var kind = Kinds.Properties().ElementAt(chosen);
         foreach (var (experiment, variants) in WishesOf(kind))
         {
-            if (await WorldLevers.Ask(HttpMethod.Put, $"records/experiments/{experiment}", variants) == null)
+            if (await BackendControl.Ask(HttpMethod.Put, $"records/experiments/{experiment}", variants) == null)
             {
                 _kind = before;
                 return;

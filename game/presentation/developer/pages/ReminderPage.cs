@@ -13,7 +13,7 @@ internal sealed class ReminderPage : DeveloperPage
 
     public override string Name => "Reminders";
 
-    private static DesktopNotificationCentre? Centre => Surroundings.Notifications as DesktopNotificationCentre;
+    private static DesktopNotificationCentre? Centre => PlatformServices.Notifications as DesktopNotificationCentre;
 
     public override IEnumerable<SceneObject?> Build()
     {
@@ -25,7 +25,7 @@ internal sealed class ReminderPage : DeveloperPage
             ("Take them back", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
         yield return Ui.Heading("To come");
-        yield return Ui.Live(static () => Describe(Surroundings.Notifications.Scheduled));
+        yield return Ui.Live(static () => Describe(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
         yield return Ui.Live(static () => Describe(Centre?.Shown ?? []));
         yield return Ui.Actions(3, ("Answer the last", static () =>
@@ -36,7 +36,7 @@ internal sealed class ReminderPage : DeveloperPage
             }
         }));
         yield return Ui.Heading("The player came by");
-        yield return Ui.Live(static () => Surroundings.Notifications.Answered is { } answered ? Describe([answered]) : "None");
+        yield return Ui.Live(static () => PlatformServices.Notifications.Answered is { } answered ? Describe([answered]) : "None");
     }
 
     private void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()

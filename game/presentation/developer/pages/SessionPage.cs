@@ -39,7 +39,7 @@ internal sealed class SessionPage : DeveloperPage
                 ("This device", () => Ask("This device forgets the farm, the player and all its ids?", Nothing)),
                 ("Everything", () => Ask(
                     "This device forgets the farm, and the servers forget everybody?",
-                    static async () => await WorldLevers.Ask(HttpMethod.Delete, "players") != null)));
+                    static async () => await BackendControl.Ask(HttpMethod.Delete, "players") != null)));
         }
         else
         {
@@ -62,7 +62,7 @@ internal sealed class SessionPage : DeveloperPage
     {
         if (Player is { } player)
         {
-            await WorldLevers.Move(method, $"players/{player}{path}", null, done);
+            await BackendControl.Move(method, $"players/{player}{path}", null, done);
         }
     }
 
@@ -86,7 +86,7 @@ internal sealed class SessionPage : DeveloperPage
     /// <summary>Signs a player in, or somebody new.</summary>
     internal static async Task SignIn(long? player)
     {
-        if (Client is not { } client || await WorldLevers.Ask(HttpMethod.Post, "tokens", new { player }) is not { } issued)
+        if (Client is not { } client || await BackendControl.Ask(HttpMethod.Post, "tokens", new { player }) is not { } issued)
         {
             return;
         }

@@ -31,7 +31,7 @@ internal sealed class ShopPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        if (Surroundings.Shop is not PracticeShop shop)
+        if (PlatformServices.Shop is not SimulatedShop shop)
         {
             yield return Ui.Plain("This device has a shop of its own.");
             yield break;
@@ -40,7 +40,7 @@ internal sealed class ShopPage : DeveloperPage
         Guard.FireAndForget(Read());
         yield return Ui.Heading("Practice shop");
         yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
-        if (Surroundings.OnlineServices is PracticeOnlineServices services)
+        if (PlatformServices.OnlineServices is SimulatedOnlineServices services)
         {
             yield return Ui.Setting("Its online services answer", () => !services.AreAway, areThere => services.AreAway = !areThere);
         }
@@ -72,7 +72,7 @@ internal sealed class ShopPage : DeveloperPage
         _ => "bought",
     };
 
-    private IEnumerable<(string Caption, Action Run)> ActionsFor(PracticeShop shop, ShopPurchase purchase)
+    private IEnumerable<(string Caption, Action Run)> ActionsFor(SimulatedShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
         {
@@ -104,7 +104,7 @@ internal sealed class ShopPage : DeveloperPage
     /// <summary>What was decided about the player may be older than this run.</summary>
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, "faults") is { } faults && await WorldLevers.Ask(HttpMethod.Get, "records/screenings") is { } screenings)
+        if (await BackendControl.Ask(HttpMethod.Get, "faults") is { } faults && await BackendControl.Ask(HttpMethod.Get, "records/screenings") is { } screenings)
         {
             _verdict = faults.Any(static fault => (string?)fault["Address"] == Screening) ? 2
                 : screenings.Any(static screening => (string?)screening["id"] == Player && (string?)screening["value"]!["Result"] == "blocked") ? 1
@@ -116,18 +116,18 @@ internal sealed class ShopPage : DeveloperPage
     {
         var wasSilent = _verdict == 2;
         _verdict = chosen;
-        _ = WorldLevers.Ask(HttpMethod.Put, $"records/screenings/{Player}?owner={Player}", new
+        _ = BackendControl.Ask(HttpMethod.Put, $"records/screenings/{Player}?owner={Player}", new
         {
             Result = chosen == 1 ? "blocked" : "allowed",
             Blocked = Array.Empty<string>(),
         });
         if (chosen == 2)
         {
-            _ = WorldLevers.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = Screening });
+            _ = BackendControl.Ask(HttpMethod.Post, "faults", new { kind = "Silent", address = Screening });
         }
         else if (wasSilent)
         {
-            _ = WorldLevers.Ask(HttpMethod.Delete, "faults");
+            _ = BackendControl.Ask(HttpMethod.Delete, "faults");
         }
     }
 }

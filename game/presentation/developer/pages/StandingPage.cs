@@ -33,7 +33,7 @@ internal sealed class StandingPage : DeveloperPage
         Ui.Actions(3, ("About the player", () => _ = Decide($"user/{Player}")), ("About the group", () => _ = Decide($"group/{_group}"))),
     ];
 
-    private static Task Put(string kind, string id, object? value) => WorldLevers.Move(
+    private static Task Put(string kind, string id, object? value) => BackendControl.Move(
         HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={Player}", value, "The studio has noted that.");
 
     private static void Fetch()

@@ -14,7 +14,7 @@ internal sealed class StylePage : DeveloperPage
         yield return Ui.Heading("Over the running farm");
         yield return Ui.Actions(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => Show(page.Show))))]);
         yield return Ui.Heading("Over the waiting farm");
-        yield return Ui.Actions(1, ("Practice cover", PracticeCover.Open));
+        yield return Ui.Actions(1, ("Practice cover", SimulatorOverlay.Open));
     }
 
     /// <summary>The panel would lie over it.</summary>

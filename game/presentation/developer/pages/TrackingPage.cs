@@ -64,7 +64,7 @@ internal sealed class TrackingPage : DeveloperPage
             yield return Ui.Setting(caption, () => _variables.GetValueOrDefault(key) == "true", isOn => _variables[key] = isOn ? "true" : "false");
         }
 
-        yield return Ui.Actions(3, ("Say so", () => _ = WorldLevers.Move(
+        yield return Ui.Actions(3, ("Say so", () => _ = BackendControl.Move(
             HttpMethod.Put,
             Unwanted,
             new { variants = new[] { new { name = "developer", variables = _variables } } },
@@ -102,12 +102,12 @@ internal sealed class TrackingPage : DeveloperPage
         return body.Length > LongestAnswer ? $"{body[..LongestAnswer]}..." : body;
     }
 
-    private UiPart Variable(string caption, string key) =>
+    private UiBuilder Variable(string caption, string key) =>
         Ui.Setting(caption, _variables.GetValueOrDefault(key, ""), written => _variables[key] = written, "names with commas between");
 
     private async Task Read()
     {
-        if (await WorldLevers.Ask(HttpMethod.Get, "records") is { } counts)
+        if (await BackendControl.Ask(HttpMethod.Get, "records") is { } counts)
         {
             _arrived = $"{(long?)counts["events"] ?? 0} events have arrived, and {(long?)counts["repeated events"] ?? 0} of them more than once.";
         }

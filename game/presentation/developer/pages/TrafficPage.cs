@@ -35,7 +35,7 @@ internal sealed class TrafficPage : DeveloperPage
         }));
         foreach (var record in records.Reverse())
         {
-            yield return Ui.Box(record.Address, record.Error == null ? Looks.Chip : Looks.ChosenLine).Wide().Height(70).OnClick(() => Open(record)).Children(
+            yield return Ui.Box(record.Address, record.Error == null ? Styles.Chip : Styles.ChosenLine).Wide().Height(70).OnClick(() => Open(record)).Children(
                 Ui.Plain(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).Shrinks());
         }
     }

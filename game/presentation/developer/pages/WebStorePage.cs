@@ -108,7 +108,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
     private void BuyHere()
     {
         DeveloperPanel.Close();
-        var waiting = static SceneObject () => Ui.Box("loading", Looks.Shade).Fill().Children(Ui.Wait());
+        var waiting = static SceneObject () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.Wait());
         Store.DirectCheckoutWebview(Product, null, waiting);
     }
 

@@ -13,31 +13,31 @@ internal static class DeveloperParts
     extension(Ui)
     {
         /// <summary>The name of what follows.</summary>
-        public static UiPart Heading(string text) => Ui.Text(text, Looks.Headline with { Size = 42 }).Wide().Height(74)
+        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 }).Wide().Height(74)
             .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).Shrinks();
 
         /// <summary>A text that is read anew again and again, as it is written.</summary>
-        public static UiPart Live(Func<string> read) =>
-            Ui.Text("", Looks.Small).Wide().Out(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
+        public static UiBuilder Live(Func<string> read) =>
+            Ui.Text("", Styles.Small).Wide().Out(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
 
         /// <summary>A longer text that does not change, as it is written.</summary>
-        public static UiPart Plain(string text) => Ui.Text(text, Looks.Small).Wide().With<Label>(AsWritten);
+        public static UiBuilder Plain(string text) => Ui.Text(text, Styles.Small).Wide().With<Label>(AsWritten);
 
         /// <summary>Buttons of equal size, some to a line.</summary>
-        public static UiPart Actions(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
+        public static UiBuilder Actions(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
         {
             var buttons = new SceneObject?[actions.Length];
             for (var i = 0; i < actions.Length; i++)
             {
-                buttons[i] = Ui.Box(actions[i].Caption, Looks.Cream).OnClick(actions[i].Run).Children(
-                    Ui.Text(actions[i].Caption, Looks.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).Shrinks());
+                buttons[i] = Ui.Box(actions[i].Caption, Styles.Cream).OnClick(actions[i].Run).Children(
+                    Ui.Text(actions[i].Caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).Shrinks());
             }
 
             return Ui.Box("actions").Wide().Grid(columns, RowHeight, 10).Children(buttons);
         }
 
         /// <summary>Something that is on or off.</summary>
-        public static UiPart Setting(string caption, Func<bool> read, Action<bool> write)
+        public static UiBuilder Setting(string caption, Func<bool> read, Action<bool> write)
         {
             var part = Ui.Switch(caption, out var toggle);
             toggle.IsOn = read();
@@ -46,7 +46,7 @@ internal static class DeveloperParts
         }
 
         /// <summary>One of several choices, with a caption before it.</summary>
-        public static UiPart Setting(string caption, IReadOnlyList<string> choices, int chosen, Action<int> write)
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int chosen, Action<int> write)
         {
             var part = Ui.DropDown("", choices, out var list);
             list.Chosen = chosen;
@@ -55,7 +55,7 @@ internal static class DeveloperParts
         }
 
         /// <summary>One of several choices that may also change without the page, with a caption before it.</summary>
-        public static UiPart Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
         {
             var part = Ui.DropDown("", choices, out var list);
             list.Changed += write;
@@ -64,7 +64,7 @@ internal static class DeveloperParts
 
         /// <summary>A line to write, with a caption before it.</summary>
         /// <param name="write">Told the text with every letter.</param>
-        public static UiPart Setting(string caption, string text, Action<string> write, string hint = "")
+        public static UiBuilder Setting(string caption, string text, Action<string> write, string hint = "")
         {
             var part = Ui.Field(hint, out var field);
             field.Text = text;
@@ -74,9 +74,9 @@ internal static class DeveloperParts
     }
 
     /// <summary>What has no room beside its caption stands below it.</summary>
-    private static UiPart Captioned(string caption, UiPart part, params IEnumerable<string> choices)
+    private static UiBuilder Captioned(string caption, UiBuilder part, params IEnumerable<string> choices)
     {
-        var text = Ui.Text(caption, Looks.Body with { Size = 34 }).With<Label>(ToLeft).Shrinks();
+        var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(ToLeft).Shrinks();
         return choices.Prepend(caption).Any(static line => line.Length > LongestBeside)
             ? Ui.Box(caption).Wide().Column(gap: 6).Children(text.Wide(), part.Wide().Height(RowHeight))
             : Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(text.Width(390).Height(RowHeight), part.Height(RowHeight).Grow());

@@ -38,25 +38,25 @@ public sealed partial class InGameMenu
         var menu = new InGameMenu();
         var display = Ui.Box("farm display").Fill();
         var (orders, boosts, shelf) = (menu.Orders(), menu.Boosts(), menu.Shelf());
-        var counter = Ui.Box("counter", Looks.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
+        var counter = Ui.Box("counter", Styles.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
         var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._board, seeds, boosts.Rectangle);
         return display.With(menu).ByWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
-            Ui.Box("gold", Looks.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse")
+            Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse")
                 .ByWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Children(
                 Ui.Image("ui/coin").Size(66, 66),
-                Ui.Text("0", Looks.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
+                Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
             Ui.Box("level").Size(334, 120).With<Button>().Out(out menu.LevelButton)
                 .ByWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).Children(
-                Ui.Box("pill", Looks.Pill).Size(300, 104).TopRight(0, 12).Children(
-                    Ui.Box("progress", Looks.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
-                        Ui.Box("done", Looks.GreenBar).Fill().BindFill("player.xpProgress"))),
+                Ui.Box("pill", Styles.Pill).Size(300, 104).TopRight(0, 12).Children(
+                    Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
+                        Ui.Box("done", Styles.GreenBar).Fill().BindFill("player.xpProgress"))),
                 Ui.Image("ui/star").Size(120, 120).Left(0).Children(
-                    Ui.BoundText("player.xpLevel", Looks.Strong).Shift(0, -4))),
+                    Ui.BoundText("player.xpLevel", Styles.Strong).Shift(0, -4))),
             Ui.Row(gap: 14).ByWindow(static tools => tools.TopRight(20 - WideDisplay.Reach, 16)).Children(
-                Ui.IconButton("ui/shop", Looks.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
-                Ui.IconButton("ui/camera", Looks.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
-                Ui.IconButton("ui/settings", Looks.Tool).Size(112, 114).Out(out menu.SettingsButton)),
+                Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
+                Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
+                Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).Out(out menu.SettingsButton)),
             counter,
             orders,
             menu.Goodbye(),
@@ -77,55 +77,55 @@ public sealed partial class InGameMenu
     };
 
     /// <summary>The customers in a row, the challenge of the day before them, and the time until the next one behind.</summary>
-    private UiPart Orders() =>
+    private UiBuilder Orders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
             .List("order.list.content", Order).Out(out OrderScrollRect).With<ReadyBeyond>().ForLessons("orders").Children(
-                Ui.Box("starter pack", Looks.PurpleCard).Size(206, 190).With<Button>().Hidden()
+                Ui.Box("starter pack", Styles.PurpleCard).Size(206, 190).With<Button>().Hidden()
                     .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
                     Countdown(out StarterPackOfferItemTimer)),
                 Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").Out(out DailyChallengeItem).Children(
                     Ui.Row(gap: 2).Top(62).List("dailychallenge.list", Wanted),
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
-                        Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
+                        Ui.Text("", Styles.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
                 Ui.Row().Out(out OrderTimer).Children(
-                    Ui.Box("next order", Looks.Wood).Size(160, 190).ShownIf("order.timer.active").With<Button>().OnClick(TellOfNextOrder).Children(
+                    Ui.Box("next order", Styles.Wood).Size(160, 190).ShownIf("order.timer.active").With<Button>().OnClick(TellOfNextOrder).Children(
                         Ui.Image("ui/clock").Size(72, 72).Top(28),
-                        Ui.BoundText("order.timer.text", Looks.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
+                        Ui.BoundText("order.timer.text", Styles.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
                 Ui.Row().With<Button>().Out(out OrderRewarded).Children(
-                    Ui.Box("more orders", Looks.Video).Size(190, 190).ShownIf("order.rewarded.active").Children(
+                    Ui.Box("more orders", Styles.Video).Size(190, 190).ShownIf("order.rewarded.active").Children(
                         Ui.Image("ui/more-orders").Size(120, 120).Top(16),
                         Ui.Image("ui/video").Size(60, 60).Bottom(24))));
 
     /// <summary>A customer, what they want and what they pay. Who wants a single thing has room to say how much of it.</summary>
-    private static UiPart Order() =>
-        Ui.Box("order", Looks.Card).Size(206, 190).With<Button>().Children(
-            Ui.Box("ready", Looks.GreenCard).Fill().ShownIn("state", "ready"),
-            Ui.Box("chosen", Looks.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
+    private static UiBuilder Order() =>
+        Ui.Box("order", Styles.Card).Size(206, 190).With<Button>().Children(
+            Ui.Box("ready", Styles.GreenCard).Fill().ShownIn("state", "ready"),
+            Ui.Box("chosen", Styles.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
             Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
             Ui.Column(gap: 2).Align(Anchor.Top)
                 .ByWindow(static wishes => wishes.TopRight(9, 9), static wishes => wishes.TopRight(13, 13)).Children(
                 Wish(0),
                 Wish(1),
                 Wish(2),
-                Ui.BoundText("amount", Looks.Small).Size(60, 36).Shrinks().ShownIn("state", "notReady", "notReadyActive"),
-                Ui.BoundText("amount", Looks.Tag).Size(60, 36).Shrinks().ShownIn("state", "ready")),
-            Pay(Looks.Small).ShownIn("state", "notReady", "notReadyActive"),
-            Pay(Looks.Tag).ShownIn("state", "ready"));
+                Ui.BoundText("amount", Styles.Small).Size(60, 36).Shrinks().ShownIn("state", "notReady", "notReadyActive"),
+                Ui.BoundText("amount", Styles.Tag).Size(60, 36).Shrinks().ShownIn("state", "ready")),
+            Pay(Styles.Small).ShownIn("state", "notReady", "notReadyActive"),
+            Pay(Styles.Tag).ShownIn("state", "ready"));
 
-    private static UiPart Pay(TextLook look) =>
+    private static UiBuilder Pay(TextStyle look) =>
         Ui.Text("", look).BindText("reward", FarmParts.Gold).Shrinks()
             .ByWindow(static gold => gold.BottomLeft(10, 16).AtMost(132), static gold => gold.BottomLeft(18, 18).AtMost(112));
 
-    private static UiPart Wish(int number) =>
-        Ui.Box("wish", Looks.Chip).ShownIf($"requirement.{number}.active")
+    private static UiBuilder Wish(int number) =>
+        Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{number}.active")
             .ByWindow(static wish => wish.Size(46, 46), static wish => wish.Size(52, 52)).Children(
             Ui.BoundImage($"requirement.{number}.image")
                 .ByWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
-    private static UiPart Wanted() => Ui.Box("wanted", Looks.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
+    private static UiBuilder Wanted() => Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
-    private UiPart Goodbye()
+    private UiBuilder Goodbye()
     {
         var farewell = Farewell = new Farewell();
         return Ui.Box("farewell").Size(190, 190).With(farewell).Hidden().Children(
@@ -134,13 +134,13 @@ public sealed partial class InGameMenu
     }
 
     /// <summary>Signs on the edge of the shelf, each there only while it has something to offer.</summary>
-    private UiPart Boosts() =>
+    private UiBuilder Boosts() =>
         Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
             Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
                 Ui.Image("ui/round-green").Fill(),
                 Ui.Image("ui/seeds").Size(92, 92).Shift(0, 10),
                 Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("catalogue.boostbutton.state", "ready"),
-                Ui.BoundText("catalogue.boostbutton.timer", Looks.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active")),
+                Ui.BoundText("catalogue.boostbutton.timer", Styles.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active")),
             Ui.Box("harvest boost").Size(136, 142).With<Button>().Out(out HarvestAccelerateButton)
                 .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
                 Ui.Image("ui/round-orange").Fill(),
@@ -148,86 +148,86 @@ public sealed partial class InGameMenu
                 Ui.Image("ui/collectX4").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX4"),
                 Ui.BoundImage("harvest.collect.icon").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "activeX2", "activeX4"),
                 Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("harvest.accelerate", "readyX2", "readyX4"),
-                Ui.BoundText("harvest.accelerate.timer", Looks.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
-            Ui.Box("booster pack", Looks.PurpleCard).Size(190, 186).With<Button>().Hidden()
+                Ui.BoundText("harvest.accelerate.timer", Styles.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
+            Ui.Box("booster pack", Styles.PurpleCard).Size(190, 186).With<Button>().Hidden()
                 .Out(out BoosterPackOfferItem).Out(out BoosterPackOfferItemButton).Children(
                 Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
                 Countdown(out BoosterPackOfferItemTimer)));
 
     /// <summary>How long an offer stays, at the foot of its sign.</summary>
-    private static UiPart Countdown(out Label time) =>
+    private static UiBuilder Countdown(out Label time) =>
         Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
-            Ui.Text("", Looks.Tag).Fill(sides: 12).Shrinks().Out(out time));
+            Ui.Text("", Styles.Tag).Fill(sides: 12).Shrinks().Out(out time));
 
     /// <summary>What one needs all the time: storage, seeds and the harvester.</summary>
-    private UiPart Shelf()
+    private UiBuilder Shelf()
     {
         var harvester = new HarvesterButton();
         return Ui.Box("shelf").Bottom(-40).Wide(-20).Height(310).Children(
-            Ui.Box("board", Looks.Shelf).Fill().Out(out _board).Children(
+            Ui.Box("board", Styles.Shelf).Fill().Out(out _board).Children(
 
                 // A very slim window shows what lies below the screen.
-                Ui.Box("foot", Looks.Shelf).Fill(bottom: -600)),
-            Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
+                Ui.Box("foot", Styles.Shelf).Fill(bottom: -600)),
+            Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
                 .ByWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
             Ui.Scroll("seeds").Tall(top: 24, bottom: 54).Row().List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
                 .ByWindow(WideDisplay.PlaceSeeds)
                 .ByWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
-            Ui.Box("harvester", Looks.RoundGreen).Size(164, 174).Shift(0, 20).With(harvester).ForLessons("harvester")
+            Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Shift(0, 20).With(harvester).ForLessons("harvester")
                 .ByWindow(static tool => tool.Right(208), static tool => tool.Right(40)).Children(
                 Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
     }
 
     /// <summary>A seed for sale. In a wide window all of them stand side by side, if a little closer.</summary>
-    private static UiPart Seed() =>
-        Ui.Box("seed", Looks.Card).Height(206).LockedBy("state")
+    private static UiBuilder Seed() =>
+        Ui.Box("seed", Styles.Card).Height(206).LockedBy("state")
             .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
             Ui.BoundImage("image").BindColor("image.color")
                 .ByWindow(static image => image.Size(98, 104).Top(16), static image => image.Size(104, 104).Top(24)),
-            Ui.Text("", Looks.Small).BindText("price", FarmParts.Gold).Shrinks().Bottom(32).With<Gesture>().ShownIn("state", "unlocked")
+            Ui.Text("", Styles.Small).BindText("price", FarmParts.Gold).Shrinks().Bottom(32).With<Gesture>().ShownIn("state", "unlocked")
                 .ByWindow(static price => price.AtMost(108), static price => price.AtMost(118)),
             Ui.LockedUntil("unlockLevel", isSlim: true));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
-    private UiPart Tooltip()
+    private UiBuilder Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Looks.Bubble).Pad(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
+        return Ui.Box("order tooltip", Styles.Bubble).Pad(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
             .With(tooltip).With<Button>().With<PopIn>().Hidden().ForLessons("orderTooltip").Out(out OrderToolTip)
             .ByWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
-                Ui.Box("ready", Looks.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
+                Ui.Box("ready", Styles.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),
 
                 // Always room for three lines, so that what is tapped below stays in one place from customer to customer.
-                Ui.BoundText("order.tooltip.text", Looks.Small).Wrap(412).Height(120).Shrinks(),
+                Ui.BoundText("order.tooltip.text", Styles.Small).Wrap(412).Height(120).Shrinks(),
                 Ui.Row(gap: 26).Children(
                     Need(0),
                     Need(1),
                     Need(2)),
                 Ui.Row(gap: 12).Children(
                     Ui.Image("ui/coin").Size(64, 64).Out(out tooltip.coinImage),
-                    Ui.BoundText("order.tooltip.reward", Looks.Number).Shrinks(290)),
-                Ui.Box("deliver", Looks.Green).Row().ShownIn("order.tooltip.state", "ready").ForLessons("deliverButton").Children(
-                    Ui.Text("Deliver!", Looks.Strong)));
+                    Ui.BoundText("order.tooltip.reward", Styles.Number).Shrinks(290)),
+                Ui.Box("deliver", Styles.Green).Row().ShownIn("order.tooltip.state", "ready").ForLessons("deliverButton").Children(
+                    Ui.Text("Deliver!", Styles.Strong)));
     }
 
     /// <summary>A product with a tick and what the customer takes of it, or with what is still missing.</summary>
-    private static UiPart Need(int number) =>
+    private static UiBuilder Need(int number) =>
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{number}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
-            Ui.BoundText($"order.tooltip.requirement.{number}.need", Looks.Body).BindColor($"order.tooltip.requirement.{number}.text.color")
+            Ui.BoundText($"order.tooltip.requirement.{number}.need", Styles.Body).BindColor($"order.tooltip.requirement.{number}.text.color")
                 .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide)).Shrinks(120));
 
-    private UiPart MoreOrders()
+    private UiBuilder MoreOrders()
     {
         var tooltip = new RewardedTooltip();
-        return Ui.Box("more orders bubble", Looks.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<PopIn>().Hidden()
+        return Ui.Box("more orders bubble", Styles.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<PopIn>().Hidden()
             .With<Image>(static bubble => bubble.IsTouchable = true).Out(out RewardedTooltip).Children(
                 Ui.Image("ui/tooltip-arrow").Free().Top(-36).Out(out tooltip.arrow),
                 Ui.Image("ui/more-orders").Size(130, 130),
-                Ui.Text("Watch a video for\n3 more orders?", Looks.Body),
-                Ui.SignButton("ui/video", "Yes!", Looks.Green).Out(out tooltip.yes));
+                Ui.Text("Watch a video for\n3 more orders?", Styles.Body),
+                Ui.SignButton("ui/video", "Yes!", Styles.Green).Out(out tooltip.yes));
     }
 }

@@ -44,7 +44,7 @@ public sealed class ReadyBeyond : Component
     /// <summary>On the grass below the strip a sign hides nothing that a customer wants.</summary>
     private Rectangle Point(int direction, Action reveal)
     {
-        var sign = Ui.IconButton("ui/onward", Looks.RoundGreen).Size(Size.X, Size.Y).Hidden().OnClick(reveal);
+        var sign = Ui.IconButton("ui/onward", Styles.RoundGreen).Size(Size.X, Size.Y).Hidden().OnClick(reveal);
         sign = direction > 0 ? sign.TopRight(0, 318) : sign.TopLeft(0, 318);
         sign.Wake(Object.Parent);
 

@@ -7,13 +7,13 @@ public sealed class SaveNotice : Component
 {
     private const int AboveMenus = 90;
     private const float GoodNewsTime = 6;
-    private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(30, 26, 34, 20), Text = Looks.Small };
-    private static readonly BoxLook Green = Paper with { Sprite = "ui/panel-green", Text = Looks.Tag };
+    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(30, 26, 34, 20), Text = Styles.Small };
+    private static readonly BoxStyle Green = Paper with { Sprite = "ui/panel-green", Text = Styles.Tag };
     private SceneObject _refusal = null!;
     private SceneObject _goodNews = null!;
     private float _timeLeft;
 
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var notice = new SaveNotice();
         return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)

@@ -84,7 +84,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     }
 
     /// <summary>Lets the seeds fill their list: they stand between the storage and the sickle, and in a wide window before both of them.</summary>
-    public static void PlaceSeeds(UiPart seeds)
+    public static void PlaceSeeds(UiBuilder seeds)
     {
         if (Layout.IsWide)
         {

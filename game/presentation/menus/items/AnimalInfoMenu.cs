@@ -21,45 +21,45 @@ public sealed class AnimalInfoMenu : WindowMenu
     {
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal)).With(menu).Children(
-            Ui.Box("pen", Looks.Stage).Size(640, 320).Children(
+        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal)).With(menu).Children(
+            Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
-            Ui.Line("animalInfoPanel.infotext", Looks.Body),
+            Ui.Line("animalInfoPanel.infotext", Styles.Body),
             Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Row(gap: 18).Children(
                     Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
-                    Ui.BoundText("animalInfoPanel.productAmountText", Looks.Number),
-                    Ui.BoundText("animalInfoPanel.yieldInfo", Looks.Small)),
+                    Ui.BoundText("animalInfoPanel.productAmountText", Styles.Number),
+                    Ui.BoundText("animalInfoPanel.yieldInfo", Styles.Small)),
                 Ui.Row(gap: 18).Children(
                     Ui.Image("ui/feed").Size(84, 84),
-                    Ui.Box("food", Looks.Bar).Size(520, 44).Children(
-                        Ui.Box("left", Looks.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
+                    Ui.Box("food", Styles.Bar).Size(520, 44).Children(
+                        Ui.Box("left", Styles.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter")))),
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
-                Ui.BoundText("animalInfoPanel.harvestableText.text", Looks.Headline)),
+                Ui.BoundText("animalInfoPanel.harvestableText.text", Styles.Headline)),
 
             // All below keeps its place while the animals eat, so that a second tap meets what the first one did.
             Ui.Row(gap: 40).Height(118).Children(
-                Ui.Text("", Looks.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
+                Ui.Text("", Styles.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Box("feed", Looks.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
-                    Ui.Box("enough", Looks.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
-                    Ui.Text("Feed", Looks.Strong),
+                Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
+                    Ui.Box("enough", Styles.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
+                    Ui.Text("Feed", Styles.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
-                    Ui.BoundText("animalInfoPanel.foodCostText", Looks.Strong)),
-                Ui.Text("", Looks.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
+                    Ui.BoundText("animalInfoPanel.foodCostText", Styles.Strong)),
+                Ui.Text("", Styles.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
                 Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
-                    Ui.Text("Lunch is not over yet.", Looks.Small).ShownIf("animalInfoPanel.timerContainer"),
-                    Ui.Text("The pen is full. Sweep the sickle over it!", Looks.Small).HiddenIf("animalInfoPanel.timerContainer"))));
+                    Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
+                    Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer"))));
     }
 
     /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
-    private static UiPart FasterButton(out Button button) =>
-        Ui.Box("faster", Looks.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
+    private static UiBuilder FasterButton(out Button button) =>
+        Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
-            Ui.Text("Speed up", Looks.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
-            Ui.Text("Fill the pen", Looks.Video.Text).ShownIf("animalInfoPanel.productinfo.active"));
+            Ui.Text("Speed up", Styles.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
+            Ui.Text("Fill the pen", Styles.Video.Text).ShownIf("animalInfoPanel.productinfo.active"));
 
     protected override void OnStart()
     {

@@ -20,13 +20,13 @@ public sealed class BuildingMenu : WindowMenu
     {
         var menu = new BuildingMenu();
         var sell = Ui.SellButton("building.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("building.popup.title", Looks.Title), 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top).With(menu).Children(
+        return Ui.Window(Ui.BoundText("building.popup.title", Styles.Title), 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top).With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
-                Ui.Box("site", Looks.Stage).Size(700, 400).Children(
+                Ui.Box("site", Styles.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
-                Ui.Text("Under construction", Looks.Headline),
-                Ui.Box("progress", Looks.Bar).Size(600, 48).Children(
-                    Ui.Box("done", Looks.GreenBar).Fill().BindFill("building.popup.timerProgress")),
+                Ui.Text("Under construction", Styles.Headline),
+                Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
+                    Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
             Ui.Scroll("recipes").WideWithMark().GrowTo(1170).Grid(columns: 1, rowHeight: 206, gap: 14).Spreads(rows: 5)
                 .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
@@ -69,30 +69,30 @@ public sealed class BuildingMenu : WindowMenu
     /// What comes out, what goes in or how much of it is there, and the button that begins it; while it is being made, how far it is. Three of
     /// them stand side by side in a wide window, and are a little closer inside.
     /// </summary>
-    private static UiPart Recipe(BuildingRecipeListController recipes)
+    private static UiBuilder Recipe(BuildingRecipeListController recipes)
     {
-        var line = Ui.Box("recipe", Looks.Card).Height(206).Children(
+        var line = Ui.Box("recipe", Styles.Card).Height(206).Children(
             Ui.BoundImage("outputImage").Size(130, 130).ByWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Shift(0, 6),
-            Ui.Box("awaited by", Looks.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
+            Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
                 Ui.NumberBadge("missing").Bottom(-44)),
             Ui.Column(gap: 10).Align(Anchor.Left).ByWindow(static facts => facts.Left(Layout.IsWide ? 186 : 208)).Shift(0, 6).Children(
-                Ui.BoundText("title", Looks.Body).Shrinks(280),
+                Ui.BoundText("title", Styles.Body).Shrinks(280),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
-                    Ui.Text("", Looks.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
+                    Ui.Text("", Styles.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
                     Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
-                    Ui.BoundText("stock", Looks.Headline).Shrinks(206).ShownIn("craftableState", "false")),
+                    Ui.BoundText("stock", Styles.Headline).Shrinks(206).ShownIn("craftableState", "false")),
                 Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
-                    Ui.Box("progress", Looks.Bar).Size(240, 44).Children(
-                        Ui.Box("done", Looks.GreenBar).Fill().BindFill("progress")),
-                    Ui.BoundText("timer", Looks.Body))),
+                    Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
+                        Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
+                    Ui.BoundText("timer", Styles.Body))),
             Ui.Box("create").Height(118).ByWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
-                Ui.Box("enough", Looks.Green).Fill().ShownIn("craftableState", "true"),
-                Ui.Box("short", Looks.Grey).Fill().ShownIn("craftableState", "false"),
-                Ui.BoundText("createText", Looks.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
+                Ui.Box("enough", Styles.Green).Fill().ShownIn("craftableState", "true"),
+                Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
+                Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
             Ui.Box("faster").Row().Right(22).Shift(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Looks.Video).Size(130, 118).Hidden().Out(out Button faster)));
+                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().Out(out Button faster)));
         var buttons = new ListItemButton { button = create, secondaryButton = faster };
         buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
         return line.With(buttons);

@@ -12,10 +12,10 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
     {
         var menu = new DecorationInfoMenu();
         var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("decoration.popup.title", Looks.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Decoration.GetCurrentDecoration)).With(menu).Children(
-            Ui.Box("decoration", Looks.Stage).Size(640, 320).Children(
+        return Ui.Window(Ui.BoundText("decoration.popup.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Decoration.GetCurrentDecoration)).With(menu).Children(
+            Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
-            Ui.Line("decoration.popup.infotext", Looks.Body));
+            Ui.Line("decoration.popup.infotext", Styles.Body));
     }
 
     protected override void OnStart()

@@ -74,23 +74,23 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
         }
     }
 
-    private static UiPart Card() =>
-        Ui.Box("card", Looks.Card).With<Image>(static paper => paper.IsTouchable = false)
+    private static UiBuilder Card() =>
+        Ui.Box("card", Styles.Card).With<Image>(static paper => paper.IsTouchable = false)
             .Pad(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
             Ui.Image("ui/glow").Size(170, 170).Children(
                 Ui.BoundImage(Picture).Size(150, 150)),
             Ui.Column(gap: 6).Align(Anchor.Left).Children(
-                Ui.Text("Discovered!", Looks.Small),
-                Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(480),
-                Gift(56, Looks.Body)));
+                Ui.Text("Discovered!", Styles.Small),
+                Ui.BoundText("itemdiscovered.text", Styles.Headline).Shrinks(480),
+                Gift(56, Styles.Body)));
 
     /// <summary>What one gets from it.</summary>
-    private static UiPart Gift(float size, TextLook look) =>
+    private static UiBuilder Gift(float size, TextStyle look) =>
         Ui.Row(gap: 12).ShownIf("itemdiscovered.gives").Children(
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
             Ui.BoundText("itemdiscovered.amount", look));
 
-    private UiPart Celebration() =>
+    private UiBuilder Celebration() =>
         Ui.Window("Discovered!", 760, out CloseButton).Beside(StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"))).Children(
             Ui.Box("item").Row().Pad(new Insets(50, 40)).Children(
                 Ui.Rays(560).Free().Out(out AnimatedImage),
@@ -98,8 +98,8 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
 
                 // As large as it was drawn, so that it is sharp in every window.
                 Ui.BoundImage(Picture).With<ImageBinding>(static image => image.setNativeSize = true)),
-            Ui.BoundText("itemdiscovered.text", Looks.Headline).Shrinks(640),
-            Gift(84, Looks.Headline),
-            Ui.Button("Lovely!", Looks.Green).Out(out OkButton),
+            Ui.BoundText("itemdiscovered.text", Styles.Headline).Shrinks(640),
+            Gift(84, Styles.Headline),
+            Ui.Button("Lovely!", Styles.Green).Out(out OkButton),
             Confetti.Build());
 }

@@ -17,11 +17,11 @@ public sealed class ItemInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        var sell = Ui.Box("sell", Looks.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().Out(out menu.SellButton).Children(
-            Ui.Text("", Looks.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
-            Ui.BoundText("itemInfoPanel.sellText", Looks.Strong).HiddenIf("itemInfoPanel.reward"));
-        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Looks.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop)).With(menu).Children(
-            Ui.Box("plant", Looks.Stage).Size(640, 300).Children(
+        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().Out(out menu.SellButton).Children(
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
+            Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
+        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop)).With(menu).Children(
+            Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
                 Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
                     .BindPosition("itemInfoPanel.cropLevels.contentPosition")
@@ -29,12 +29,12 @@ public sealed class ItemInfoMenu : WindowMenu
             Ui.Column(gap: 8).ShownIf("itemInfoPanel.fruit.active").Children(
                 Ui.Row(gap: 18).Children(
                     Ui.BoundImage("itemInfoPanel.fruit.image").Size(84, 84),
-                    Ui.BoundText("itemInfoPanel.fruitInfo", Looks.Number)),
-                Ui.BoundText("itemInfoPanel.yieldInfo", Looks.Small)),
+                    Ui.BoundText("itemInfoPanel.fruitInfo", Styles.Number)),
+                Ui.BoundText("itemInfoPanel.yieldInfo", Styles.Small)),
             Ui.Column(gap: 20).ShownIf("itemInfoPanel.secret.active").Children(
-                Ui.Line("itemInfoPanel.fruitInfo", Looks.Body),
-                Ui.Line("itemInfoPanel.yieldInfo", Looks.Body)),
-            Ui.Text("", Looks.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
+                Ui.Line("itemInfoPanel.fruitInfo", Styles.Body),
+                Ui.Line("itemInfoPanel.yieldInfo", Styles.Body)),
+            Ui.Text("", Styles.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
             Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
             Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }
@@ -53,7 +53,7 @@ public sealed class ItemInfoMenu : WindowMenu
     }
 
     /// <summary>A level in the row of all levels: the present one is larger, those to come are shadows.</summary>
-    private static UiPart Level() =>
+    private static UiBuilder Level() =>
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),

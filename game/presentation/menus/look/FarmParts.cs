@@ -15,47 +15,47 @@ internal static class FarmParts
     extension(Ui)
     {
         /// <summary>Something that is sold for real money, on a card below a sheet.</summary>
-        public static UiPart Offer(params ReadOnlySpan<SceneObject?> parts) =>
-            Ui.Box("offer", Looks.Offer).Row(gap: 26).With<PopIn>().Children(parts);
+        public static UiBuilder Offer(params ReadOnlySpan<SceneObject?> parts) =>
+            Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
         /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
-        public static UiPart FasterButton(string path, out Button button) =>
+        public static UiBuilder FasterButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
-                Ui.SignButton("ui/video", "Speed up", Looks.Video).Hidden().Out(out button));
+                Ui.SignButton("ui/video", "Speed up", Styles.Video).Hidden().Out(out button));
 
         /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
-        public static UiPart SellButton(string path, out Button button) =>
-            Ui.Box("sell", Looks.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Looks.Strong).With(new SaleBinding { path = path }).Shrinks(500));
+        public static UiBuilder SellButton(string path, out Button button) =>
+            Ui.Box("sell", Styles.Wood).Row().With<Button>().Out(out button).Children(
+                Ui.Text("", Styles.Strong).With(new SaleBinding { path = path }).Shrinks(500));
 
         /// <summary>A text of the game that takes no room while it is blank.</summary>
-        public static UiPart Line(string path, TextLook look) =>
+        public static UiBuilder Line(string path, TextStyle look) =>
             Ui.Text("", look).Wrap(700).With<LineBinding>(line => line.path = path);
 
         /// <summary>The name of a thing, which the game may know in small letters.</summary>
-        public static UiPart Name(string path, TextLook look) => Ui.Text("", look).With(new NameBinding { path = path });
+        public static UiBuilder Name(string path, TextStyle look) => Ui.Text("", look).With(new NameBinding { path = path });
 
         /// <summary>The room that a thing takes on the farm.</summary>
         /// <param name="field">The side of the square that stands for one field.</param>
-        public static UiPart Fields(string path, float field) =>
+        public static UiBuilder Fields(string path, float field) =>
             Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
 
         /// <summary>A small number on a picture: the level of a plant, or how many are wanted.</summary>
-        public static UiPart NumberBadge(string path) => Ui.Box("number", Looks.GreenBadge).Row().Children(Ui.BoundText(path, Looks.Tag));
+        public static UiBuilder NumberBadge(string path) => Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
 
         /// <summary>What is left of a time.</summary>
-        public static UiPart Clock(string path) =>
+        public static UiBuilder Clock(string path) =>
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
-                Ui.Text("00:00", Looks.Number).BindText(path));
+                Ui.Text("00:00", Styles.Number).BindText(path));
 
         /// <summary>The level from which on something can be bought, while it is locked.</summary>
         /// <param name="right">How far the lock is from the right edge; by default it hangs on the corner.</param>
         /// <param name="isSlim">Whether the thing has so little room in a wide window that the text takes two lines there.</param>
-        public static UiPart LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
+        public static UiBuilder LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
-                Ui.Text("", Looks.Small).BindText(path, "Level {0}").ByWindow(level =>
+                Ui.Text("", Styles.Small).BindText(path, "Level {0}").ByWindow(level =>
                 {
                     var hasTwoLines = isSlim && Layout.IsWide;
                     level.Wide(hasTwoLines ? 20 : Layout.IsWide ? 10 : 16).Height(hasTwoLines ? 72 : 42).Bottom(hasTwoLines ? 20 : 30)
@@ -63,26 +63,26 @@ internal static class FarmParts
                 }).Shrinks());
     }
 
-    extension(UiPart window)
+    extension(UiBuilder window)
     {
         /// <summary>Has a high sheet between customers and shelf, and not over the customers, where the window of the game is wide.</summary>
-        public UiPart OverFields() => window.ByWindow(static window =>
+        public UiBuilder OverFields() => window.ByWindow(static window =>
         {
             var (column, covered) = (window.Object.Get<Column>()!, WideDisplay.Covered);
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
         /// <summary>Leaves in sight what the window speaks of, where the window of the game is wide.</summary>
-        public UiPart Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
+        public UiBuilder Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
     }
 
-    extension(UiPart part)
+    extension(UiBuilder part)
     {
         /// <summary>Makes a list as wide as its window, with a mark in the margin that shows how far one has scrolled.</summary>
-        public UiPart WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
+        public UiBuilder WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
 
         /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
-        public UiPart LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Looks.Locked).With(new ButtonStateBinding
+        public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding
         {
             path = path,
             buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],

@@ -13,18 +13,18 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var content = Ui.Column(gap: 20).Children(
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Box("room below the ribbon").Height(14).ShownIf("custompopup.speaks"),
-            Ui.Line("custompopup.headline", Looks.Headline),
-            Ui.Line("custompopup.text", Looks.Body with { Size = 37 }).InWide(Looks.Body.Size),
+            Ui.Line("custompopup.headline", Styles.Headline),
+            Ui.Line("custompopup.text", Styles.Body with { Size = 37 }).InWide(Styles.Body.Size),
             Ui.Fields("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
-                Answer("custompopup.button1", Looks.Wood),
-                Answer("custompopup.button2", Looks.Green).BindImage("custompopup.button2.picture")));
+                Answer("custompopup.button1", Styles.Wood),
+                Answer("custompopup.button2", Styles.Green).BindImage("custompopup.button2.picture")));
         return Ui.Shade("popup").With(menu).Children(
-            Ui.Box("sheet", Looks.Sheet).Width(820).Column().With<PopIn>()
+            Ui.Box("sheet", Styles.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,
                     Ui.BoundImage("custompopup.speaker").Free().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),
-                    Ui.Ribbon(Ui.BoundText("custompopup.title", Looks.Title), 560).ShownIf("custompopup.speaks"),
+                    Ui.Ribbon(Ui.BoundText("custompopup.title", Styles.Title), 560).ShownIf("custompopup.speaks"),
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetInWide(Dialog.Width);
     }
 
@@ -52,7 +52,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         static bool HasAnswer(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
     }
 
-    private static UiPart Answer(string path, BoxLook look) =>
+    private static UiBuilder Answer(string path, BoxStyle look) =>
         Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
             Ui.BoundText($"{path}.text", look.Text).Shrinks(330));
 }

@@ -27,14 +27,14 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).Out(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
-            Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Looks.Body).Wrap(740),
+            Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Styles.Body).Wrap(740),
             Ui.Row(gap: 16).List("dailychallenge.list", Plant),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
-                Ui.Text("", Looks.Number).Out(out menu.timer)),
+                Ui.Text("", Styles.Number).Out(out menu.timer)),
             Ui.Box("collect").Size(520, 130).With<Button>().Out(out menu.sellButton).Children(
-                Reward(Looks.Green, out menu.priceText).ShownIf("dailychallenge.button.sellTextEnabled"),
-                Reward(Looks.Grey, out menu.priceTextDisabled).ShownIf("dailychallenge.button.sellTextDisabled")));
+                Reward(Styles.Green, out menu.priceText).ShownIf("dailychallenge.button.sellTextEnabled"),
+                Reward(Styles.Grey, out menu.priceTextDisabled).ShownIf("dailychallenge.button.sellTextDisabled")));
     }
 
     public override void OnMenuWillAppear()
@@ -74,17 +74,17 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         }
     }
 
-    private static UiPart Reward(BoxLook look, out Label price) =>
+    private static UiBuilder Reward(BoxStyle look, out Label price) =>
         Ui.Box("reward", look).Fill().Row(gap: 14).Children(
-            Ui.Text("Collect", Looks.Strong),
+            Ui.Text("Collect", Styles.Strong),
             Ui.Image("ui/coin").Size(56, 56),
-            Ui.Text("", Looks.Strong).Shrinks(210).Out(out price));
+            Ui.Text("", Styles.Strong).Shrinks(210).Out(out price));
 
-    private static UiPart Plant() =>
-        Ui.Box("plant", Looks.Card).Size(246, 320).Children(
+    private static UiBuilder Plant() =>
+        Ui.Box("plant", Styles.Card).Size(246, 320).Children(
             Ui.BoundImage("image").BindMaterial("product.material").Size(166, 166).Top(18),
             Ui.NumberBadge("level").Top(170),
-            Ui.Text("", Looks.Small).BindText("name", "“{0}”").Wide(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
+            Ui.Text("", Styles.Small).BindText("name", "“{0}”").Wide(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
             Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
 
     private void Collect()

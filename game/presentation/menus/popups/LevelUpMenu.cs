@@ -18,18 +18,18 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
             Ui.Box("star").Size(640, 330).Children(
                 Ui.Rays(620).Out(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),
-                Ui.Text("", Looks.Title).BindText("player.xpLevel").Shift(0, -12).Scaled(1.5f)),
+                Ui.Text("", Styles.Title).BindText("player.xpLevel").Shift(0, -12).Scaled(1.5f)),
             Ui.Row(gap: 16).Children(
                 Ui.Image("ui/coin").Size(84, 84),
-                Ui.Text("", Looks.Number).BindText("levelup.goldamount", "+{0}")),
+                Ui.Text("", Styles.Number).BindText("levelup.goldamount", "+{0}")),
             Ui.Column(gap: 16).ShownIf("levelup.unlockedcontainer").Children(
-                Ui.Text("New for your farm", Looks.Body),
+                Ui.Text("New for your farm", Styles.Body),
                 Ui.Row(gap: 16).Children(
                     Unlocked("plant"),
                     Unlocked("building"),
                     Unlocked("animal"),
                     Unlocked("decoration"))),
-            Ui.Button("Great!", Looks.Green).Out(out menu.OkButton),
+            Ui.Button("Great!", Styles.Green).Out(out menu.OkButton),
             Confetti.Build());
     }
 
@@ -62,8 +62,8 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         }
     }
 
-    private static UiPart Unlocked(string kind) =>
-        Ui.Box(kind, Looks.Dent).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
+    private static UiBuilder Unlocked(string kind) =>
+        Ui.Box(kind, Styles.Dent).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.Name($"levelup.{kind}name", Looks.Small with { Size = 29 }).Wide(18).Height(40).Bottom(14).Shrinks());
+            Ui.Name($"levelup.{kind}name", Styles.Small with { Size = 29 }).Wide(18).Height(40).Bottom(14).Shrinks());
 }

@@ -15,17 +15,17 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     internal static SceneObject Build()
     {
         var menu = new RewardedBoostMenu();
-        return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Looks.Title), 900, out menu.CloseButton, ForGood()).OverFields().With(menu).Children(
+        return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Styles.Title), 900, out menu.CloseButton, ForGood()).OverFields().With(menu).Children(
             Ui.Box("boost").Size(720, 300).Children(
                 Ui.Rays(440).Shift(215).Out(out menu.AnimatedImage),
                 Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),
                 Ui.Image("ui/arrow").Size(110, 110).Turned(90),
                 Ui.BoundImage("rewardedboost.rewarded.to.image").Size(290, 290).Right()),
-            Ui.BoundText("rewardedboost.rewarded.description", Looks.Body).Wrap(700),
-            Ui.Box("watch", Looks.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Out(out menu.OkButton).Children(
+            Ui.BoundText("rewardedboost.rewarded.description", Styles.Body).Wrap(700),
+            Ui.Box("watch", Styles.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Out(out menu.OkButton).Children(
                 Ui.Image("ui/video").Size(76, 76),
-                Ui.BoundText("rewardedboost.rewarded.button.text", Looks.Strong)),
-            Ui.Line("rewardedboost.rewarded.notice", Looks.Small));
+                Ui.BoundText("rewardedboost.rewarded.button.text", Styles.Strong)),
+            Ui.Line("rewardedboost.rewarded.notice", Styles.Small));
     }
 
     public override void OnMenuDidDisappear()
@@ -43,10 +43,10 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
         }
     }
 
-    private static UiPart ForGood() =>
+    private static UiBuilder ForGood() =>
         Ui.Offer(
             Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
-            Ui.BoundText("rewardedboost.iap.text", Looks.Headline).InWide(Looks.Strong.Size),
-            Ui.Box("buy", Looks.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
-                Ui.BoundText("rewardedboost.iap.price", Looks.Strong))).ShownIf("rewardedboost.iap.active");
+            Ui.BoundText("rewardedboost.iap.text", Styles.Headline).InWide(Styles.Strong.Size),
+            Ui.Box("buy", Styles.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
+                Ui.BoundText("rewardedboost.iap.price", Styles.Strong))).ShownIf("rewardedboost.iap.active");
 }

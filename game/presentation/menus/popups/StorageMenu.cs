@@ -27,7 +27,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
             Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30).List(Products, Product).Out(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
-                Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Looks.Body)));
+                Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
     }
 
     public override void OnMenuWillAppear()
@@ -62,9 +62,9 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         _removeAds!.Buy();
     }
 
-    private static UiPart Product() =>
-        Ui.Box("product", Looks.Dent).Children(
+    private static UiBuilder Product() =>
+        Ui.Box("product", Styles.Dent).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
-            Ui.BoundText("name", Looks.Small with { Size = 30 }).ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
-            Ui.Text("", Looks.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
+            Ui.BoundText("name", Styles.Small with { Size = 30 }).ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
+            Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
 }

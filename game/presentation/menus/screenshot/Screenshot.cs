@@ -30,7 +30,7 @@ public sealed class Screenshot : Component
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
 
-    public static ThingPart Build()
+    public static WorldObjectBuilder Build()
     {
         var screenshot = new Screenshot();
         var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(
@@ -38,7 +38,7 @@ public sealed class Screenshot : Component
 
         // Cameras that leave out the menus still see this one.
         canvas.Object.Layer = "Default";
-        return Thing.Empty("screenshot").With(screenshot).Children(canvas);
+        return WorldObject.Empty("screenshot").With(screenshot).Children(canvas);
     }
 
     /// <summary>Takes the picture and shows it to the player.</summary>

@@ -16,9 +16,9 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     {
         var menu = new ShareScreenshotMenu();
         return Ui.Shade("share").With(menu).ByWindow(_ => menu.Frame()).Children(
-            Ui.Box("sheet", Looks.Window).With<PopIn>().Out(out menu._sheet).Children(
+            Ui.Box("sheet", Styles.Window).With<PopIn>().Out(out menu._sheet).Children(
                 Ui.BoundImage("screenshotshare.image").Fill(Border, Border, Foot),
-                Ui.SignButton("ui/share", "Share", Looks.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
+                Ui.SignButton("ui/share", "Share", Styles.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
                 Ui.CloseButton(out menu.CloseButton)));
     }
 

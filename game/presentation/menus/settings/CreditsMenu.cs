@@ -32,13 +32,13 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     internal static SceneObject Build()
     {
         var menu = new CreditsMenu();
-        return Ui.Box("credits", Looks.Sea).Fill().With(menu).Children(
+        return Ui.Box("credits", Styles.Sea).Fill().With(menu).Children(
             Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
             Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
-            Ui.Text("", Looks.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
-            Ui.Box("water", Looks.Sea with { Spills = false }).Wide().Bottom().ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
+            Ui.Box("water", Styles.Sea with { Spills = false }).Wide().Bottom().ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
             Ui.Image("title/farm").ByWindow(PlaceFarm),
-            Ui.IconButton("ui/back", Looks.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
+            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
                 .ByWindow(_ => menu.PlaceBackButton()));
     }
 
@@ -69,7 +69,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
 
     /// <summary>The names come out of the farm. In a wide window it has one half and they have the other, as questions have at the start.</summary>
-    private static void PlaceFarm(UiPart farm)
+    private static void PlaceFarm(UiBuilder farm)
     {
         farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
         if (Layout.IsWide)

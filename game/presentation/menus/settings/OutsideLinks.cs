@@ -12,8 +12,8 @@ internal static class OutsideLinks
     /// <summary>Opens the page on which players rate the game, where there is one; false when it is not going to open.</summary>
     public static bool OpenStorePage() => Device.Platform switch
     {
-        DevicePlatform.IPhone => Surroundings.Browser.Open(Known.iPhoneStorePage),
-        DevicePlatform.Android => Surroundings.Browser.Open(Known.androidStorePage + Application.PackageId),
+        DevicePlatform.IPhone => PlatformServices.Browser.Open(Known.iPhoneStorePage),
+        DevicePlatform.Android => PlatformServices.Browser.Open(Known.androidStorePage + Application.PackageId),
         _ => true,
     };
 

@@ -121,17 +121,17 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         });
     }
 
-    private static UiPart Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
+    private static UiBuilder Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
         Ui.Box("switch").Arranged(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
             Ui.Box(name).Size(200, 200).With<Button>().Out(out button).Children(
-                Ui.Box("on", Looks.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
-                Ui.Box("off", Looks.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
-            Ui.Text(name, Looks.Small).InWide(Looks.Body.Size));
+                Ui.Box("on", Styles.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
+                Ui.Box("off", Styles.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
+            Ui.Text(name, Styles.Small).InWide(Styles.Body.Size));
 
-    private static UiPart Way(string name, string icon, out Button button) =>
-        Ui.Box(name, Looks.Wood).Height(116).With<Button>().Out(out button).Children(
+    private static UiBuilder Way(string name, string icon, out Button button) =>
+        Ui.Box(name, Styles.Wood).Height(116).With<Button>().Out(out button).Children(
             Ui.Image(icon).Size(72, 72).Left(36).Shift(0, 5),
-            Ui.Text(name, Looks.Strong).Shift(20, 5));
+            Ui.Text(name, Styles.Strong).Shift(20, 5));
 
     private static void Show(bool isOn, SceneObject on, SceneObject off)
     {

@@ -25,16 +25,16 @@ public sealed class BoosterPackMenu()
         return menu.Sheet(
             "ui/pack-booster",
             Ui.Column(gap: 14).Children(
-                Ui.Box("harvest", Looks.PurpleCard).Size(780, 176).Children(
+                Ui.Box("harvest", Styles.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Shift(0, 4).Out(out menu._quadrupled),
                     Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Shift(0, 4).Out(out menu.harvestBoostX2Image),
-                    Ui.Text("", Looks.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText).Out(out SceneObject promise),
+                    Ui.Text("", Styles.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText).Out(out SceneObject promise),
                     Ui.Row(gap: 20).Shift(RightOfPicture, 4).Out(out SceneObject mark).Children(
                         Ui.Image("ui/check").Size(84, 84),
-                        Ui.Text(OwnedMark.Text, Looks.Strong))).With(new OwnedMark(StoreConfig.PermanentHarvestBoostTier2, promise, mark)),
-                Ui.Box("speed", Looks.PurpleCard).Size(780, 176).Children(
+                        Ui.Text(OwnedMark.Text, Styles.Strong))).With(new OwnedMark(StoreConfig.PermanentHarvestBoostTier2, promise, mark)),
+                Ui.Box("speed", Styles.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
-                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Looks.Tag).Shift(RightOfPicture, 4))));
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Shift(RightOfPicture, 4))));
     }
 
     public override void OnMenuWillAppear()

@@ -32,9 +32,9 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
     {
         var menu = new PurchaseInformationPopup();
         return Ui.Shade("purchase information").With(menu).Children(
-            Ui.Box("sheet", Looks.Sheet).Width(820).Column(gap: 40).With<PopIn>().Children(
-                Ui.Text("", Looks.Headline).Wrap(660).Out(out menu._informationText),
-                Ui.Button("Okay", Looks.Green).Out(out menu._okButton))).SheetInWide(Dialog.Width);
+            Ui.Box("sheet", Styles.Sheet).Width(820).Column(gap: 40).With<PopIn>().Children(
+                Ui.Text("", Styles.Headline).Wrap(660).Out(out menu._informationText),
+                Ui.Button("Okay", Styles.Green).Out(out menu._okButton))).SheetInWide(Dialog.Width);
     }
 
     protected override void OnStart() => _okButton.Clicked += menuManager.Pop;

@@ -15,11 +15,11 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
     /// <param name="inWide">Gives it a place on the sheet of a wide window.</param>
-    public static UiPart Build(Action<UiPart> inWide, out SceneObject offer, out Button button, out Label price) =>
+    public static UiBuilder Build(Action<UiBuilder> inWide, out SceneObject offer, out Button button, out Label price) =>
         Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
-            Ui.Text("Remove Ads", Looks.Headline),
-            Ui.Button("", Looks.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer)
+            Ui.Text("Remove Ads", Styles.Headline),
+            Ui.Button("", Styles.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer)
             .ByWindow(offer => inWide(offer.Scaled(OnSheet)), static offer => offer.Below(24).Scaled(1));
 
     /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>

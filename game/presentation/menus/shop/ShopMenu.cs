@@ -63,7 +63,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Tab("building", "Buildings"),
                     Tab("decoration", "Decorations"),
                     Tab("animal", "Animals")),
-                Ui.Box("shelf", Looks.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
+                Ui.Box("shelf", Styles.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
                     Ui.Scroll("items").ByWindow(static items => _ = Layout.IsWide ? items.Fill(sides: 28, top: 26, bottom: 36) : items.Fill(sides: 16, top: 16, bottom: 26)).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
                         .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
     }
@@ -108,35 +108,35 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         });
     }
 
-    private static UiPart Tab(string id, string name)
+    private static UiBuilder Tab(string id, string name)
     {
         var tab = new UITab { id = id };
         return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
             Ui.Image("ui/tab").Fill().Out(out tab.background),
             Ui.Column().Children(
                 Ui.Image($"ui/tab-{id}").Size(62, 62),
-                Ui.Text(name, Looks.Small).Out(out tab.text)));
+                Ui.Text(name, Styles.Small).Out(out tab.text)));
     }
 
-    private static UiPart Item() => (HasWideCards ? WideItem() : SmallItem()).LockedBy("state");
+    private static UiBuilder Item() => (HasWideCards ? WideItem() : SmallItem()).LockedBy("state");
 
-    private static UiPart SmallItem() =>
-        Ui.Box("item", Looks.Card).Children(
-            Ui.Name("name", Looks.Small).Wide(20).Height(44).Top(18).Shrinks(),
+    private static UiBuilder SmallItem() =>
+        Ui.Box("item", Styles.Card).Children(
+            Ui.Name("name", Styles.Small).Wide(20).Height(44).Top(18).Shrinks(),
             Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Looks.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.Text("", Styles.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel", right: 16, top: 66));
 
     /// <summary>A large picture, and beside it what one gets for the gold.</summary>
-    private static UiPart WideItem() =>
-        Ui.Box("item", Looks.Card).Children(
+    private static UiBuilder WideItem() =>
+        Ui.Box("item", Styles.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Shift(0, 5).Children(
-                Ui.Box("meadow", Looks.Stage).Fill().ShownIn("state", "unlocked"),
-                Ui.Box("not yet", Looks.Dent).Fill().ShownIn("state", "locked"),
+                Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
+                Ui.Box("not yet", Styles.Dent).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).ByWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Shift(0, 5).Children(
-                Ui.Name("name", Looks.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
-                Ui.BoundText("info", Looks.Small).Wrap(390).Top(66),
+                Ui.Name("name", Styles.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
+                Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
                     Product(0),
                     Product(1),
@@ -144,11 +144,11 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     Product(3)),
                 Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
                     Ui.Fields("size", 46),
-                    Ui.Box("price", Looks.Green).Row().Children(
-                        Ui.Text("", Looks.Strong).BindText("price", FarmParts.Gold).Shrinks(220))),
+                    Ui.Box("price", Styles.Green).Row().Children(
+                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.Gold).Shrinks(220))),
                 Ui.LockedUntil("unlockLevel")));
 
-    private static UiPart Product(int number) =>
+    private static UiBuilder Product(int number) =>
         Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
 
     private static int CountOffers(string shelf) => shelf switch

@@ -18,8 +18,8 @@ internal static class AddressWindow
             Ui.Field("name@example.com", out address).Wide(),
             question.Message,
             Ui.Answers(
-                Ui.Button("Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim()))))));
+                Ui.Button("Not now", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Go on", Styles.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim()))))));
         (address.Longest, address.Text) = (LongestAddress, known);
     }
 }

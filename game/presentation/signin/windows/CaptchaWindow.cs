@@ -1,5 +1,5 @@
 using Nexo;
-using Outside.Practice;
+using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
@@ -22,7 +22,7 @@ internal sealed class CaptchaWindow
     /// <param name="fail">The page does not answer, or has another kind of task.</param>
     public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
     {
-        if (await PracticeServer.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)
+        if (await SimulationClient.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)
         {
             new CaptchaWindow(screen, page, solve, fail, giveUp).Show(task);
         }
@@ -41,15 +41,15 @@ internal sealed class CaptchaWindow
     }
 
     private void Draw(Captcha task) => _task.Refill(
-        Ui.Text($"Touch the {task.Wanted}.", Looks.Headline).Wrap(780),
+        Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
         Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
 
     private SceneObject? Card(string thing) =>
-        Ui.Box(thing, Looks.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
+        Ui.Box(thing, Styles.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
 
     private Task Choose(string thing) => _question.Submit(async () =>
     {
-        switch (await PracticeServer.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing }))
+        switch (await SimulationClient.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing }))
         {
             case null:
                 _fail();

@@ -17,12 +17,12 @@ internal static class ChallengeWindow
                 byCaptcha == null ? null : Way("ui/check", "Solve a small task", "It takes a moment.", () => question.Answer(byCaptcha))));
     }
 
-    private static UiPart Way(string sign, string caption, string details, Action choose) =>
-        Ui.Box(caption, Looks.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).Align(Anchor.Left).OnClick(choose).Children(
+    private static UiBuilder Way(string sign, string caption, string details, Action choose) =>
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).Align(Anchor.Left).OnClick(choose).Children(
             Ui.Sign(sign),
             Ui.Column(gap: 4).Grow().Stretch().Children(
-                Ui.Text(caption, Looks.Headline with { Size = 44 }).With<Label>(ToLeft),
-                Ui.Text(details, Looks.Small).With<Label>(ToLeft).Shrinks()));
+                Ui.Text(caption, Styles.Headline with { Size = 44 }).With<Label>(ToLeft),
+                Ui.Text(details, Styles.Small).With<Label>(ToLeft).Shrinks()));
 
     private static void ToLeft(Label label) => (label.Alignment, label.IsPlain) = (TextAlignment.Left, true);
 }

@@ -22,20 +22,20 @@ internal static class CodeWindow
             Ui.Field("Code", out code).Wide(),
             question.Message,
             Ui.Row(gap: 24).Children(
-                Tool("ui/mail", "Letter box", () => Surroundings.Mailbox.Open(address, taken =>
+                Tool("ui/mail", "Letter box", () => PlatformServices.Mailbox.Open(address, taken =>
                 {
                     (code.Text, code.IsWrong) = (taken, false);
                     Focus.Give(code);
                 })),
                 Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "A new letter is on its way.")))),
             Ui.Answers(
-                Ui.Button(isOptional ? "Later" : "Not now", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Looks.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim()))))));
+                Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Go on", Styles.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim()))))));
         code.Longest = LongestCode;
     }
 
-    private static UiPart Tool(string sign, string caption, Action run) =>
-        Ui.Box(caption, Looks.Cream with { Padding = new Insets(28, 18, 36, 28) }).Row(gap: 16).OnClick(run).Children(
+    private static UiBuilder Tool(string sign, string caption, Action run) =>
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(28, 18, 36, 28) }).Row(gap: 16).OnClick(run).Children(
             Ui.Sign(sign),
-            Ui.Text(caption, Looks.Body));
+            Ui.Text(caption, Styles.Body));
 }

@@ -13,14 +13,14 @@ internal static class ConflictWindow
             Ui.LoginName(login),
             Ui.Saying("This login has another account already. With which one do you want to play?"),
             Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
-                Card("This one", "crops/tomato-6", present, "Keep it", Looks.Wood, question.GiveUp),
-                Card("The other", "crops/pumpkin-6", other, "Take it", Looks.Green, () => question.Answer(take))));
+                Card("This one", "crops/tomato-6", present, "Keep it", Styles.Wood, question.GiveUp),
+                Card("The other", "crops/pumpkin-6", other, "Take it", Styles.Green, () => question.Answer(take))));
     }
 
-    private static UiPart Card(string name, string picture, string player, string caption, BoxLook look, Action choose) =>
-        Ui.Box(name, Looks.Card).Column(gap: 18).Children(
-            Ui.Text(name, Looks.Headline),
+    private static UiBuilder Card(string name, string picture, string player, string caption, BoxStyle look, Action choose) =>
+        Ui.Box(name, Styles.Card).Column(gap: 18).Children(
+            Ui.Text(name, Styles.Headline),
             Ui.Image(picture).Size(190, 190),
-            Ui.Text($"Player {player}", Looks.Small).AtMost(340).Shrinks(),
+            Ui.Text($"Player {player}", Styles.Small).AtMost(340).Shrinks(),
             Ui.Button(caption, look).OnClick(choose));
 }

@@ -13,7 +13,7 @@ internal static class LinkWindow
             Ui.LoginName(address),
             Ui.Saying("We have sent you a letter. Open the link in it, and we will know that this address is yours."),
             Ui.Answers(
-                Ui.Button("Letter box", Looks.Wood).OnClick(() => Surroundings.Mailbox.Open(address)),
-                Ui.Button("All right", Looks.Green).OnClick(question.GiveUp)));
+                Ui.Button("Letter box", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
+                Ui.Button("All right", Styles.Green).OnClick(question.GiveUp)));
     }
 }

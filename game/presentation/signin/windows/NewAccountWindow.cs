@@ -17,7 +17,7 @@ internal static class NewAccountWindow
             Ui.Saying("Shall it be your account?"),
             asksAboutNews ? Ui.Switch("Send me letters with news and offers", out wantsNews) : null,
             Ui.Answers(
-                Ui.Button("No, thanks", Looks.Wood).OnClick(question.GiveUp),
-                Ui.Button("Create it", Looks.Green).OnClick(() => question.Answer(() => create(wantsNews?.IsOn == true)))));
+                Ui.Button("No, thanks", Styles.Wood).OnClick(question.GiveUp),
+                Ui.Button("Create it", Styles.Green).OnClick(() => question.Answer(() => create(wantsNews?.IsOn == true)))));
     }
 }

@@ -11,7 +11,7 @@ internal static class NewsWindow
         question.Ask(
             Ui.Saying(text),
             Ui.Answers(
-                Ui.Button("No, thanks", Looks.Wood).OnClick(() => question.Answer(() => answer(false))),
-                Ui.Button("Yes, please", Looks.Green).OnClick(() => question.Answer(() => answer(true)))));
+                Ui.Button("No, thanks", Styles.Wood).OnClick(() => question.Answer(() => answer(false))),
+                Ui.Button("Yes, please", Styles.Green).OnClick(() => question.Answer(() => answer(true)))));
     }
 }

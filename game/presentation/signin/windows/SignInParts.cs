@@ -11,13 +11,13 @@ internal static class SignInParts
     extension(Ui)
     {
         /// <summary>A sign on a light button.</summary>
-        public static UiPart Sign(string sign) => Ui.Image(sign).Size(64, 64).Tint(Brown);
+        public static UiBuilder Sign(string sign) => Ui.Image(sign).Size(64, 64).Tint(Brown);
 
         /// <summary>What the player is told or asked.</summary>
-        public static UiPart Saying(string text) => Ui.Text(text, Looks.Body).Wrap(Widest);
+        public static UiBuilder Saying(string text) => Ui.Text(text, Styles.Body).Wrap(Widest);
 
         /// <summary>With what the player signs in, as he has written it or others know him.</summary>
-        public static UiPart LoginName(string name) =>
-            Ui.Text(name, Looks.Headline with { Size = 44 }).AtMost(Widest).Shrinks().With<Label>(static label => label.IsPlain = true);
+        public static UiBuilder LoginName(string name) =>
+            Ui.Text(name, Styles.Headline with { Size = 44 }).AtMost(Widest).Shrinks().With<Label>(static label => label.IsPlain = true);
     }
 }

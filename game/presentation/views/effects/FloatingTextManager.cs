@@ -14,7 +14,7 @@ public sealed class FloatingTextManager : Component
     private const float AnnouncementSeconds = 3.5f;
     private const float FadeSeconds = 0.3f;
     private const float FromEdge = 12;
-    private static readonly BoxLook Paper = Looks.Card with { Padding = new Insets(28, 20, 28, 16) };
+    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(28, 20, 28, 16) };
     private static SceneObject? _saying;
     private static bool continuous;
     private static float timer;
@@ -79,7 +79,7 @@ public sealed class FloatingTextManager : Component
         TextAlignment alignment = TextAlignment.Center)
     {
         var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
-        var look = new TextLook(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
+        var look = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
         {
             Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME,
             IsBold = true,
@@ -121,7 +121,7 @@ public sealed class FloatingTextManager : Component
     {
         _saying?.Destroy();
         var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
-            .Children(Ui.Text(text, Looks.Body with { IsBold = true }).Out(out Label words)).Wake(CANVAS_TRANSFORM);
+            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).Out(out Label words)).Wake(CANVAS_TRANSFORM);
         var room = MathF.Max(0, edge - (words.GapBefore(text.Length) / 2) - Paper.Padding.Left - FromEdge);
         saying.LocalPosition = place with { X = Math.Clamp(place.X, -room, room) };
         Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).After(seconds).OnComplete(saying.Destroy);

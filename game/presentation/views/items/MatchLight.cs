@@ -17,8 +17,8 @@ public sealed class MatchLight : Component
     public static MatchLight Below(SceneObject item)
     {
         var light = new MatchLight();
-        Thing.Empty("match").With(light).With<Animator>(Shine).Children(
-            Thing.Sprite("world/match").Named("light").Order(BehindPlants).Out(out light._light)).Object.SetParent(item);
+        WorldObject.Empty("match").With(light).With<Animator>(Shine).Children(
+            WorldObject.Sprite("world/match").Named("light").Order(BehindPlants).Out(out light._light)).Object.SetParent(item);
         return light;
     }
 

@@ -12,10 +12,10 @@ internal static class AnimalTemplates
         var path = $"animals/cow-{level}";
         return Animal($"Cow{level}", level, Shadow(0.2f, -0.06f, 1.12f), Marker("cow", 0.1f, 1.1f), CowIdle(), CowAsleep(),
         [
-            Thing.Sprite($"{path}-tail").Named("tail").At(0.78f, 0.72f),
-            Thing.Sprite($"{path}-legs").Named("legs").At(0.16f, 0),
-            Thing.Sprite($"{path}-body").Named("body").At(0.16f, 0),
-            Thing.Sprite($"{path}-legs-folded").Named("legs-folded").At(0.16f, 0),
+            WorldObject.Sprite($"{path}-tail").Named("tail").At(0.78f, 0.72f),
+            WorldObject.Sprite($"{path}-legs").Named("legs").At(0.16f, 0),
+            WorldObject.Sprite($"{path}-body").Named("body").At(0.16f, 0),
+            WorldObject.Sprite($"{path}-legs-folded").Named("legs-folded").At(0.16f, 0),
             Head(path, -0.2f, 0.68f, "animals/cow-eyes"),
         ]);
     }
@@ -25,35 +25,35 @@ internal static class AnimalTemplates
         var path = $"animals/chicken-{level}";
         return Animal($"Chicken{level}", level, Shadow(0.05f, -0.03f, 0.86f), Marker("chicken", 0, 0.95f), ChickenIdle(), ChickenAsleep(),
         [
-            Thing.Sprite($"{path}-legs").Named("legs"),
-            Thing.Sprite($"{path}-body").Named("body"),
-            Thing.Sprite($"{path}-wing").Named("wing").At(0.06f, 0.46f),
+            WorldObject.Sprite($"{path}-legs").Named("legs"),
+            WorldObject.Sprite($"{path}-body").Named("body"),
+            WorldObject.Sprite($"{path}-wing").Named("wing").At(0.06f, 0.46f),
             Head(path, -0.2f, 0.62f, "animals/chicken-eyes"),
         ]);
     }
 
     private static SceneObject Animal(
-        string name, int level, ThingPart shadow, ThingPart marker, Animation idle, Animation asleep, ReadOnlySpan<SceneObject?> parts)
+        string name, int level, WorldObjectBuilder shadow, WorldObjectBuilder marker, Animation idle, Animation asleep, ReadOnlySpan<SceneObject?> parts)
     {
-        var animal = Thing.Empty("animal").Children(parts).Scaled(level == 1 ? FirstLevelSize : 1);
+        var animal = WorldObject.Empty("animal").Children(parts).Scaled(level == 1 ? FirstLevelSize : 1);
         var layers = new AnimalLayerController
         {
             zeroLayer = shadow.Object.GetAllInChildren<SpriteRenderer>(true),
             firstLayer = animal.Object.GetAllInChildren<SpriteRenderer>(true),
             fourthlayer = marker.Object.GetAllInChildren<SpriteRenderer>(true),
         };
-        return Thing.Empty(name).With(layers).With<Animator>(animator => animator.Add("idle", idle).Add("sleep", asleep)).Children(shadow, animal, marker);
+        return WorldObject.Empty(name).With(layers).With<Animator>(animator => animator.Add("idle", idle).Add("sleep", asleep)).Children(shadow, animal, marker);
     }
 
-    private static ThingPart Shadow(float x, float y, float size) => Thing.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
+    private static WorldObjectBuilder Shadow(float x, float y, float size) => WorldObject.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
 
     /// <summary>An animal sleeps until it is fed, and dreams of its fodder.</summary>
-    private static ThingPart Marker(string kind, float x, float y) =>
-        Thing.Empty("marker").At(x, y).Children(Thing.Sprite($"animals/asleep-{kind}").Named("asleep").Hidden());
+    private static WorldObjectBuilder Marker(string kind, float x, float y) =>
+        WorldObject.Empty("marker").At(x, y).Children(WorldObject.Sprite($"animals/asleep-{kind}").Named("asleep").Hidden());
 
-    private static ThingPart Head(string path, float x, float y, string eyes) => Thing.Sprite($"{path}-head").Named("head").At(x, y).Children(
-        Thing.Sprite(eyes).Named("eyes"),
-        Thing.Sprite($"{eyes}-closed").Named("eyes-closed"));
+    private static WorldObjectBuilder Head(string path, float x, float y, string eyes) => WorldObject.Sprite($"{path}-head").Named("head").At(x, y).Children(
+        WorldObject.Sprite(eyes).Named("eyes"),
+        WorldObject.Sprite($"{eyes}-closed").Named("eyes-closed"));
 
     private static Animation CowIdle() => Awake(new Animation(seconds: 4.8f), blink: 2.9f)
         .Fade("legs", (0, 1))

@@ -11,47 +11,47 @@ internal static class BuildingTemplates
     public static SceneObject Building()
     {
         var building = new BuildingViewController();
-        return Thing.Empty("Building").With(building).Children(
-            Thing.Empty("body").At(0, -Foot).With<Swing>().Out(out building.body).Children(
-                Thing.Sprite("buildings/underconstruction").Out(out building.visual),
+        return WorldObject.Empty("Building").With(building).Children(
+            WorldObject.Empty("body").At(0, -Foot).With<Swing>().Out(out building.body).Children(
+                WorldObject.Sprite("buildings/underconstruction").Out(out building.visual),
                 StatusParts.Construction(out building.constructionProgressText, out building.plan, size: 0.27f, height: 0.36f, order: 8).At(0, 0.3f)
                     .Out(out building.constructionProgressContainer),
-                Thing.Empty("progress").Hidden().At(0, -0.1f).Out(out building.progressContainer).Children(
-                    Thing.Sprite("world/progress").Order(8),
-                    Thing.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).Out(out building.progress),
-                    Thing.Text("", FarmLooks.Timer).Order(8).At(0, 0.34f).Out(out building.progressText)).Layer(Screenshot.HiddenLayer),
+                WorldObject.Empty("progress").Hidden().At(0, -0.1f).Out(out building.progressContainer).Children(
+                    WorldObject.Sprite("world/progress").Order(8),
+                    WorldObject.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).Out(out building.progress),
+                    WorldObject.Text("", FarmLooks.Timer).Order(8).At(0, 0.34f).Out(out building.progressText)).Layer(Screenshot.HiddenLayer),
                 StatusParts.Ready(out building.readyProduct, out building.readyParticle, 8).At(-1.15f, 2.2f).Out(out building.readyContainer)));
     }
 
     public static SceneObject Bakery()
     {
         var bakery = new BakeryAnimationController();
-        return Thing.Empty("Bakery").With(bakery).With<Animator>(BakeryStates).Out(out bakery.animator).Children(
-            Thing.Sprite("buildings/ground").At(0, Foot).Out(out bakery.ground),
-            Thing.Sprite("buildings/bakery-1-body").Named("house").Out(out bakery.baseImage),
-            Thing.Sprite("buildings/bakery-fire").Named("fire").At(0, -0.04f).Out(out bakery.body),
-            Thing.Sprite("buildings/bakery-glow").Named("glow").At(0, 1.96f).Out(out bakery.headshadow),
-            Thing.Sprite("buildings/bakery-1-head-bottom").Named("lower roof").At(0, 1.96f).Out(out bakery.headb),
-            Thing.Sprite("buildings/bakery-1-head-top").Named("upper roof").At(0, 1.96f).Out(out bakery.heada),
-            Thing.Empty("smoke").At(0.89f, 3.5f).Children(Thing.Particles("particles/puff", Smoke).Out(out bakery.smoke)));
+        return WorldObject.Empty("Bakery").With(bakery).With<Animator>(BakeryStates).Out(out bakery.animator).Children(
+            WorldObject.Sprite("buildings/ground").At(0, Foot).Out(out bakery.ground),
+            WorldObject.Sprite("buildings/bakery-1-body").Named("house").Out(out bakery.baseImage),
+            WorldObject.Sprite("buildings/bakery-fire").Named("fire").At(0, -0.04f).Out(out bakery.body),
+            WorldObject.Sprite("buildings/bakery-glow").Named("glow").At(0, 1.96f).Out(out bakery.headshadow),
+            WorldObject.Sprite("buildings/bakery-1-head-bottom").Named("lower roof").At(0, 1.96f).Out(out bakery.headb),
+            WorldObject.Sprite("buildings/bakery-1-head-top").Named("upper roof").At(0, 1.96f).Out(out bakery.heada),
+            WorldObject.Empty("smoke").At(0.89f, 3.5f).Children(WorldObject.Particles("particles/puff", Smoke).Out(out bakery.smoke)));
     }
 
     public static SceneObject Juicery()
     {
         var juicery = new JuiceryAnimationController();
-        return Thing.Empty("Juicery").With(juicery).With<Animator>(JuiceryStates).Out(out juicery.animator).Children(
-            Thing.Sprite("buildings/ground").At(0, Foot).Out(out juicery.ground),
-            Thing.Sprite("buildings/juicery-1-body").Named("house").Out(out juicery.baseImage),
-            Thing.Sprite("buildings/juicery-tank-tomato").Named("tank").At(0, 1.7f).Out(out juicery.tank),
+        return WorldObject.Empty("Juicery").With(juicery).With<Animator>(JuiceryStates).Out(out juicery.animator).Children(
+            WorldObject.Sprite("buildings/ground").At(0, Foot).Out(out juicery.ground),
+            WorldObject.Sprite("buildings/juicery-1-body").Named("house").Out(out juicery.baseImage),
+            WorldObject.Sprite("buildings/juicery-tank-tomato").Named("tank").At(0, 1.7f).Out(out juicery.tank),
             Fruit(juicery, 1, -0.5f, 2.22f),
             Fruit(juicery, 2, 0.1f, 2.05f),
             Fruit(juicery, 3, 0.62f, 2.32f),
             Bubble(juicery, 1, -0.6f),
             Bubble(juicery, 2, 0.05f),
             Bubble(juicery, 3, 0.55f),
-            Add(juicery.waves, Thing.Sprite("buildings/juicery-wave").Named("wave").At(0, 2.68f)),
-            Thing.Sprite("buildings/juicery-pipe").Named("pipe").Out(out juicery.pipe),
-            Thing.Sprite("buildings/juicery-1-glass").Named("glass").Out(out juicery.glass));
+            Add(juicery.waves, WorldObject.Sprite("buildings/juicery-wave").Named("wave").At(0, 2.68f)),
+            WorldObject.Sprite("buildings/juicery-pipe").Named("pipe").Out(out juicery.pipe),
+            WorldObject.Sprite("buildings/juicery-1-glass").Named("glass").Out(out juicery.glass));
     }
 
     private static void BakeryStates(Animator animator) => animator
@@ -97,15 +97,15 @@ internal static class BuildingTemplates
         particles.AlphaOverLife = new Curve((0, 0), (0.2f, 0.8f), (1, 0));
     }
 
-    private static ThingPart Fruit(JuiceryAnimationController juicery, int number, float x, float y) =>
-        Thing.Empty($"fruit {number}").At(x, y).Children(
-            Add(juicery.shadows, Thing.Sprite("buildings/juicery-fruit-shadow")),
-            Add(juicery.fruits, Thing.Sprite("fruits/tomato").Scaled(0.5f)));
+    private static WorldObjectBuilder Fruit(JuiceryAnimationController juicery, int number, float x, float y) =>
+        WorldObject.Empty($"fruit {number}").At(x, y).Children(
+            Add(juicery.shadows, WorldObject.Sprite("buildings/juicery-fruit-shadow")),
+            Add(juicery.fruits, WorldObject.Sprite("fruits/tomato").Scaled(0.5f)));
 
-    private static ThingPart Bubble(JuiceryAnimationController juicery, int number, float x) =>
-        Add(juicery.bubbles, Thing.Sprite("buildings/juicery-bubble-tomato").Named($"bubble {number}").At(x, 1.75f));
+    private static WorldObjectBuilder Bubble(JuiceryAnimationController juicery, int number, float x) =>
+        Add(juicery.bubbles, WorldObject.Sprite("buildings/juicery-bubble-tomato").Named($"bubble {number}").At(x, 1.75f));
 
-    private static ThingPart Add(List<SpriteRenderer> parts, ThingPart part)
+    private static WorldObjectBuilder Add(List<SpriteRenderer> parts, WorldObjectBuilder part)
     {
         part.Out(out SpriteRenderer renderer);
         parts.Add(renderer);

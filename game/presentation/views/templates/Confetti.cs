@@ -10,7 +10,7 @@ internal static class Confetti
     /// <summary>Interface units for each unit of the world, in which things fly.</summary>
     private const float InterfaceUnits = 100;
 
-    public static SceneObject Build(float scale = InterfaceUnits) => Thing.Empty("confetti").Scaled(scale).Children(
+    public static SceneObject Build(float scale = InterfaceUnits) => WorldObject.Empty("confetti").Scaled(scale).Children(
         Shower("particles/confetti-1", "#ff7466"),
         Shower("particles/confetti-2", "#66bdf2"),
         Shower("particles/confetti-3", "#fcdb52"),
@@ -18,7 +18,7 @@ internal static class Confetti
         Shower("particles/confetti-1", "#b79bff"),
         Shower("particles/star", "#ffffff"));
 
-    private static ThingPart Shower(string picture, string color) => Thing.Particles(picture, particles =>
+    private static WorldObjectBuilder Shower(string picture, string color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;

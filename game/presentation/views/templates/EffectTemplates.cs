@@ -70,8 +70,8 @@ internal static class EffectTemplates
     public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
 
     /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
-    public static SceneObject FlyingSeed() => Thing.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
-        .Children(Thing.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
+    public static SceneObject FlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
+        .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>Dust that rolls away from under it, and stars.</summary>
     private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>
@@ -99,8 +99,8 @@ internal static class EffectTemplates
         particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
     }).Children(Shower("particles/sparkle", 8, new(1, 2.4f), color));
 
-    private static ThingPart Effect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> set) =>
-        Thing.Particles(picture, particles =>
+    private static WorldObjectBuilder Effect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> set) =>
+        WorldObject.Particles(picture, particles =>
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
@@ -109,7 +109,7 @@ internal static class EffectTemplates
         }).Named(name).Order(AboveAll).With(view);
 
     /// <summary>One picture that grows and fades.</summary>
-    private static ThingPart Flash(string picture, float size, float seconds, Color color) => Thing.Particles(picture, particles =>
+    private static WorldObjectBuilder Flash(string picture, float size, float seconds, Color color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;
@@ -122,7 +122,7 @@ internal static class EffectTemplates
         particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
     }).Order(BehindPlants);
 
-    private static ThingPart Shower(string picture, int count, Between speed, Color color) => Thing.Particles(picture, particles =>
+    private static WorldObjectBuilder Shower(string picture, int count, Between speed, Color color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;
@@ -138,5 +138,5 @@ internal static class EffectTemplates
 
     /// <summary>Flies over the menus.</summary>
     private static SceneObject Flying(string name, string picture, float size) =>
-        Thing.Empty(name).Children(Thing.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
+        WorldObject.Empty(name).Children(WorldObject.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }

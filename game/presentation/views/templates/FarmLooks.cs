@@ -6,10 +6,10 @@ namespace Vrelworks.Orchado;
 internal static class FarmLooks
 {
     /// <summary>On grass.</summary>
-    public static TextLook Price { get; } = new(40, Color.White) { OutlineColor = Color.Parse("#3f7a26"), OutlineWidth = 5, IsBold = true };
+    public static TextStyle Price { get; } = new(40, Color.White) { OutlineColor = Color.Parse("#3f7a26"), OutlineWidth = 5, IsBold = true };
 
-    public static TextLook Offer { get; } = Price with { Size = 46 };
+    public static TextStyle Offer { get; } = Price with { Size = 46 };
 
     /// <summary>On buildings and pens.</summary>
-    public static TextLook Timer { get; } = new(38, Color.White) { OutlineColor = Color.Parse("#5b3617"), OutlineWidth = 5, IsBold = true };
+    public static TextStyle Timer { get; } = new(38, Color.White) { OutlineColor = Color.Parse("#5b3617"), OutlineWidth = 5, IsBold = true };
 }

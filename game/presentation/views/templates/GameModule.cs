@@ -13,11 +13,11 @@ internal static class GameModule
     public static SceneObject Build()
     {
         var marker = new DropMarker();
-        return Thing.Empty("GameModule").With<GameController>().With<InputController>()
+        return WorldObject.Empty("GameModule").With<GameController>().With<InputController>()
             .ByWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.FitWindow()).Children(
-            Thing.Empty("drop marker").With(marker).Children(
-                Thing.Sprite("world/cell").Order(AboveTiles).Hidden().Out(out marker.target),
-                Thing.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().Out(out marker.footprint),
-                Thing.Sprite("world/shadow").Order(AboveTiles).Hidden().Out(out marker.shadow)));
+            WorldObject.Empty("drop marker").With(marker).Children(
+                WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().Out(out marker.target),
+                WorldObject.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().Out(out marker.footprint),
+                WorldObject.Sprite("world/shadow").Order(AboveTiles).Hidden().Out(out marker.shadow)));
     }
 }

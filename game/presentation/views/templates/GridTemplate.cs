@@ -11,24 +11,24 @@ internal static class GridTemplate
     public static SceneObject Build()
     {
         var grid = new GridViewController();
-        return Thing.Empty("Grid").With(grid).Children(
-            Thing.Sprite("world/island").Order(BelowTiles).Out(out grid.island),
-            Thing.Empty("locked").Hidden().Out(out grid.LockedVisual).Children(
-                Thing.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).Out(out grid.lockedText)),
-            Thing.Empty("unlocked").Out(out grid.UnlockedVisual).Children(
+        return WorldObject.Empty("Grid").With(grid).Children(
+            WorldObject.Sprite("world/island").Order(BelowTiles).Out(out grid.island),
+            WorldObject.Empty("locked").Hidden().Out(out grid.LockedVisual).Children(
+                WorldObject.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).Out(out grid.lockedText)),
+            WorldObject.Empty("unlocked").Out(out grid.UnlockedVisual).Children(
                 Shore("right shore", 1),
                 Shore("left shore", -1)));
     }
 
     /// <summary>What swims at one end of the island, to the right (1) or left (-1).</summary>
-    private static ThingPart Shore(string name, int side) => Thing.Empty(name).With<Animator>(Rock).Children(
+    private static WorldObjectBuilder Shore(string name, int side) => WorldObject.Empty(name).With<Animator>(Rock).Children(
         Swimming("boat", side * 3.2f, -3.4f),
         Swimming("reeds", side * 1.9f, 3.6f),
         Swimming("lily", side * 1.7f, 2.9f),
         Swimming("lily", side * 2.4f, 3.8f).Scaled(0.75f));
 
-    private static ThingPart Swimming(string picture, float x, float y) =>
-        Thing.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves, SortingLayers.Background);
+    private static WorldObjectBuilder Swimming(string picture, float x, float y) =>
+        WorldObject.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
     private static void Rock(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
         .Turn("boat", (0, -3), (2.5f, 3), (5, -3))

@@ -11,7 +11,7 @@ internal static class PlantTemplates
     public static SceneObject Crop()
     {
         var crop = new CropViewController();
-        return Item("Crop", crop, Thing.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().Out(out crop.readyParticle));
+        return Item("Crop", crop, WorldObject.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().Out(out crop.readyParticle));
     }
 
     public static SceneObject UnidentifiedCrop() => Item("UnidentifiedCrop", new UnidentifiedCropViewController());
@@ -29,7 +29,7 @@ internal static class PlantTemplates
     }
 
     private static SceneObject Item(string name, PictureViewController view, params ReadOnlySpan<SceneObject?> parts) =>
-        Thing.Empty(name).With(view).Children(
-            Thing.Empty("body").At(0, Ground).With<Swing>().Out(out view.body).Children(
-                Thing.Sprite("crops/tomato-1").Named("picture").Out(out view.visual)).Children(parts));
+        WorldObject.Empty(name).With(view).Children(
+            WorldObject.Empty("body").At(0, Ground).With<Swing>().Out(out view.body).Children(
+                WorldObject.Sprite("crops/tomato-1").Named("picture").Out(out view.visual)).Children(parts));
 }

@@ -15,7 +15,7 @@ public static class PooledTemplates
         ("UnidentifiedCrop", "UnidentifiedCrop", 5, PlantTemplates.UnidentifiedCrop),
         ("Building", "Building", 2, BuildingTemplates.Building),
         ("Decoration", "Decoration", 3, PlantTemplates.Decoration),
-        ("Composter", "Composter", 1, static () => Thing.Empty("Composter")),
+        ("Composter", "Composter", 1, static () => WorldObject.Empty("Composter")),
         ("Particles/MergeFX", "Merge", 2, EffectTemplates.Merge),
         ("Particles/HarvestFX", "HarvestFx", 10, EffectTemplates.Harvest),
         ("Particles/ArrivalFX", "Arrival", 2, EffectTemplates.Arrival),

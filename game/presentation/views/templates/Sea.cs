@@ -9,11 +9,11 @@ internal static class Sea
     private const int BelowWaves = -1;
     private static readonly Vector2 WholeWindow = new(400);
 
-    public static ThingPart Build() => Thing.Empty("sea").Children(
-        Thing.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
+    public static WorldObjectBuilder Build() => WorldObject.Empty("sea").Children(
+        WorldObject.Sprite("world/water").With<SpriteRenderer>(static water => water.Size = WholeWindow)
             .Order(BelowWaves, SortingLayers.Background),
-        Thing.Empty("waves").With(LargeWaves()).Order(0, SortingLayers.Background),
-        Thing.Empty("small waves").With(SmallWaves()).Order(0, SortingLayers.Background));
+        WorldObject.Empty("waves").With(LargeWaves()).Order(0, SortingLayers.Background),
+        WorldObject.Empty("small waves").With(SmallWaves()).Order(0, SortingLayers.Background));
 
     public static DriftingPattern LargeWaves() => Waves("world/ripple", new Vector2(4.2f, 2.6f), 0.16f, 9);
 

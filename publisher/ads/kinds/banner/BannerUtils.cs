@@ -21,7 +21,7 @@ public static class BannerUtils
     static BannerUtils() => ProcessState.OnReset(static () =>
         (_densityFactor, _screenWidthInPoints, _screenHeightInPoints, _safeAreaTopOffset, _safeAreaBottomOffset) = (null, 0, 0, 0, 0));
 
-    private static PhoneProfile Phone => Surroundings.Phone.Profile;
+    private static PhoneProfile Phone => PlatformServices.Phone.Profile;
 
     /// <summary>Pixels for each of the phone's units, as it was when it was first needed.</summary>
     private static float DensityFactor => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();

@@ -68,7 +68,7 @@ public sealed partial class QADEUISettingsManager
         Apply(AnonymousKey, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn);
     }
 
-    internal static UiPart Build(QADEUIManager console)
+    internal static UiBuilder Build(QADEUIManager console)
     {
         var settings = new QADEUISettingsManager();
         return Ui.LongSheet("settings").With(settings).Children(
@@ -78,10 +78,10 @@ public sealed partial class QADEUISettingsManager
                 Ui.Choice("Mediator", Mediators, out settings._mediators),
                 Ui.Choice("Banners go to", [.. Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset))], out settings._bannerPositions),
                 Ui.Box("tools").Wide().Grid(2, 112, 16).Children(
-                    Ui.Action("Privacy", Looks.Orange, console.OnPrivacyDataButtonPressed),
-                    Ui.Action("Ad networks", Looks.Orange, console.OnAdNetworksInfoButtonPressed),
-                    Ui.Action("Mediation debugger", Looks.Orange, console.OnMediationDebuggerButtonPressed),
-                    Ui.Action("Force a crash", Looks.Wood, console.OnForceCrashButtonPressed)),
+                    Ui.Action("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
+                    Ui.Action("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
+                    Ui.Action("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),
+                    Ui.Action("Force a crash", Styles.Wood, console.OnForceCrashButtonPressed)),
                 .. settings._switches.Select(static choice => (SceneObject?)choice.Build()),
             ]);
     }

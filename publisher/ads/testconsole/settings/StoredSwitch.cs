@@ -15,7 +15,7 @@ internal sealed class StoredSwitch(string caption, string key, bool isOnAtFirst,
 
     public bool IsOn => Preferences.GetInt(key, isOnAtFirst ? 1 : 0) != 0;
 
-    public UiPart Build() => Ui.Switch(caption, out _toggle);
+    public UiBuilder Build() => Ui.Switch(caption, out _toggle);
 
     /// <summary>Takes the stored state over, and follows the tester from now on.</summary>
     public void Begin()

@@ -20,16 +20,16 @@ public sealed class QADECell : Component
 
     public void OnCellSelectionButtonPushed() => OnCellSelected?.Invoke(this);
 
-    internal static UiPart Build(string id, string text, Color color)
+    internal static UiBuilder Build(string id, string text, Color color)
     {
         var cell = new QADECell { id = id };
-        return Ui.Box(id, Looks.Cream).Wide(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
-            Ui.Text(text, Looks.Body with { Color = color }).Fill(sides: 70, bottom: 8).Out(out cell.primaryLabel)
+        return Ui.Box(id, Styles.Cream).Wide(Gap).Height(Height).With(cell).OnClick(cell.OnCellSelectionButtonPushed).Children(
+            Ui.Text(text, Styles.Body with { Color = color }).Fill(sides: 70, bottom: 8).Out(out cell.primaryLabel)
                 .With<Label>(static label => (label.IsPlain, label.Alignment) = (true, TextAlignment.Left)).Shrinks(),
             Ui.Image("ui/right").Size(56, 56).Right(30).Shift(0, 4).Tint(Sign).Out(out cell.embellishmentImage));
     }
 
     /// <summary>A list that takes the whole room around it.</summary>
-    internal static UiPart List(string name) =>
+    internal static UiBuilder List(string name) =>
         Ui.Scroll(name).Fill().Column(Gap).Pad(new Insets(0, Height + Gap, 0, Gap)).With<ListEdges>();
 }

@@ -14,15 +14,15 @@ public partial class QADEUIManager
     private const float VersionHeight = 84;
 
     /// <param name="slots">The tree of ad slots as JSON.</param>
-    public static UiPart Build(string? slots)
+    public static UiBuilder Build(string? slots)
     {
         var console = new QADEUIManager { configJSONFile = slots };
         var (toasts, dialogs) = (new UIToastManager(), new UIDialogManager());
         return Ui.Canvas(Commons.ConsoleName).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
             Ui.Box("safe area").Fill().With<SafeAreaPanel>().Children(
-                Ui.Box("layout", Looks.Shade).Fill().Hidden().With<Modal>().Out(out console.layoutPanel),
-                Ui.Box("version", Looks.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Bottom(BannerRoom).Row().Hidden().Out(out console.versionPanel).Children(
-                    Ui.Text("", Looks.Tag).Shrinks(940).With<QADEUIVersionLabel>()),
+                Ui.Box("layout", Styles.Shade).Fill().Hidden().With<Modal>().Out(out console.layoutPanel),
+                Ui.Box("version", Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Bottom(BannerRoom).Row().Hidden().Out(out console.versionPanel).Children(
+                    Ui.Text("", Styles.Tag).Shrinks(940).With<QADEUIVersionLabel>()),
                 console.Bar(),
                 Ui.Box("room").Fill(Sides, BannerRoom + BarHeight, BannerRoom + VersionHeight).Children([.. console.Panels()]),
                 UIDialogManager.Build(dialogs),
@@ -30,23 +30,23 @@ public partial class QADEUIManager
             .With(console).With(toasts).With(dialogs);
     }
 
-    private UiPart Bar()
+    private UiBuilder Bar()
     {
         var bar = navigationPanel;
         (bar.playImage, bar.pauseImage) = (Ui.Picture("ui/play"), Ui.Picture("ui/pause"));
-        return Ui.Box("bar", Looks.Shelf).Wide(Sides).Height(BarHeight).Top(BannerRoom).Out(out bar.backgroundImage).Children(
+        return Ui.Box("bar", Styles.Shelf).Wide(Sides).Height(BarHeight).Top(BannerRoom).Out(out bar.backgroundImage).Children(
             BarButton("ui/back", OnBackButtonPressed).Left(20).Out(out bar.backButton),
-            Ui.Text("", Looks.Strong).Fill(sides: 204, top: 14, bottom: 26).Shift(-56).With<Label>(static label => label.IsPlain = true).Shrinks().Out(out bar.titleLabel),
+            Ui.Text("", Styles.Strong).Fill(sides: 204, top: 14, bottom: 26).Shift(-56).With<Label>(static label => label.IsPlain = true).Shrinks().Out(out bar.titleLabel),
             BarButton("ui/play", OnPauseButtonPressed).Right(140).Out(out bar.managerControlButton).Out(out bar.managerControlImage),
             BarButton("ui/settings", OnSettingsButtonPressed).Right(20).Out(out bar.settingsButton));
     }
 
-    private static UiPart BarButton(string sign, Action run) =>
-        Ui.Box(sign, Looks.Round).Size(108, 112).OnClick(run).Children(Ui.Image(sign).Size(60, 60).Shift(0, 4));
+    private static UiBuilder BarButton(string sign, Action run) =>
+        Ui.Box(sign, Styles.Round).Size(108, 112).OnClick(run).Children(Ui.Image(sign).Size(60, 60).Shift(0, 4));
 
     private IEnumerable<SceneObject?> Panels()
     {
-        yield return Ui.Box("selections", Looks.Card).Fill().Hidden().Out(out selectionsPanel.panel).Children(
+        yield return Ui.Box("selections", Styles.Card).Fill().Hidden().Out(out selectionsPanel.panel).Children(
             Ui.Box("list").Fill(24, 26, 24).Children(QADECell.List("slots").Out(out selectionsPanel.scrollView)));
         yield return Ui.Sheet("rewarded").Out(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
         yield return Ui.LongSheet("rewarded slots").Out(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
@@ -67,14 +67,14 @@ public partial class QADEUIManager
         yield return QADEUIAdNetworksInfoManager.Build().Out(out adNetworksInfoPanel);
     }
 
-    private UiPart CustomSlotForm()
+    private UiBuilder CustomSlotForm()
     {
         var form = Ui.Sheet("custom slot").Out(out customAdSlotsPanel).Children(
             Ui.Heading("A slot of your own"),
             Ui.Choice("Kind", CustomAdSlotTypes, out customAdSlotType),
             Ui.Entry("Name", out customAdSlotName),
             Ui.Fact("Several placements (DAP_DAP) stand in one name, with \";\" between them."),
-            Ui.Answers(Ui.Button("Add", Looks.Green).OnClick(OnCustomAdSlotAddButtonPressed)));
+            Ui.Answers(Ui.Button("Add", Styles.Green).OnClick(OnCustomAdSlotAddButtonPressed)));
         customAdSlotType.Chosen = 0;
         return form;
     }

@@ -45,11 +45,11 @@ public sealed class UIDialogManager : Component
         Hide();
     }
 
-    internal static UiPart Build(UIDialogManager manager)
+    internal static UiBuilder Build(UIDialogManager manager)
     {
         var window = Ui.Window("Ad event", 920).Hidden().Out(out manager.panel).With<Modal>().With(new DialogKeys(manager.Refuse)).Children(
             Ui.Reading("", Highest).Out(out manager.messageLabel),
-            Ui.Button("OK", Looks.Green).Out(out manager.okButton));
+            Ui.Button("OK", Styles.Green).Out(out manager.okButton));
         manager.messageLabel.IsPlain = true;
         return window;
     }

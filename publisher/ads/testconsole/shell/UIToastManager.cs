@@ -9,8 +9,8 @@ public readonly record struct ToastMessage(string message, float duration);
 /// <summary>Shows short messages one after another. They wait while the console is hidden, and begin again with the next one.</summary>
 public sealed class UIToastManager : Component
 {
-    private static readonly BoxLook Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
-    private static readonly TextLook Letters = new(33, Color.Parse("#fff8ea"));
+    private static readonly BoxStyle Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
+    private static readonly TextStyle Letters = new(33, Color.Parse("#fff8ea"));
     private static UIToastManager? _instance;
 
     public SceneObject panel = null!;
@@ -39,7 +39,7 @@ public sealed class UIToastManager : Component
     /// <summary>Only the engine's own editor needs a message of its own.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
-    internal static UiPart Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
+    internal static UiBuilder Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
         .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(
             Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)));
 

@@ -16,7 +16,7 @@ public sealed class QADEUIAdNetworksInfoManager : Component
 
     public void OnClose() => Object.SetActive(false);
 
-    internal static UiPart Build()
+    internal static UiBuilder Build()
     {
         var view = new QADEUIAdNetworksInfoManager();
         return Ui.Sheet("ad networks").With(view).Children(
@@ -28,7 +28,7 @@ public sealed class QADEUIAdNetworksInfoManager : Component
             Ui.Shown("AQ enabled", out view.aqEnabled),
             Ui.Shown("Player", out view._playerId),
             Ui.Shown("Anonymous id", out view._anonymousId),
-            Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)));
+            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnEnabled()

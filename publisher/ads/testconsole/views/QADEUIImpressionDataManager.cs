@@ -110,7 +110,7 @@ public sealed class QADEUIImpressionDataManager : Component
         }
     }
 
-    internal static UiPart Build(QADEUIManager console)
+    internal static UiBuilder Build(QADEUIManager console)
     {
         var view = new QADEUIImpressionDataManager { _versionPanel = console.versionPanel };
         return Ui.LongSheet("impression data").With(view).Children(
@@ -118,7 +118,7 @@ public sealed class QADEUIImpressionDataManager : Component
                 Ui.Heading("The last impression"),
                 .. Enum.GetValues<ImpressionDataField>().Select(view.Section),
                 Section("Surface name", view.surfaceNameSection),
-                Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)),
+                Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
             ]);
     }
 

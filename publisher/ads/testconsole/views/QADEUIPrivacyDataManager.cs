@@ -65,7 +65,7 @@ public sealed class QADEUIPrivacyDataManager : Component
         Toast("Signalled the CMP that the player is not subject to GDPR");
     }
 
-    internal static UiPart Build()
+    internal static UiBuilder Build()
     {
         var view = new QADEUIPrivacyDataManager();
         return Ui.Sheet("privacy data").With(view).Children(
@@ -76,11 +76,11 @@ public sealed class QADEUIPrivacyDataManager : Component
             Ui.Switch("CMP passive mode", out view.passiveModeToggle),
             Ui.Heading("Signals to the consent platform"),
             Ui.Box("signals").Wide().Grid(1, 112, 16).Children(
-                Ui.Action("Show the consent settings", Looks.Orange, view.OnShowConsentSettingsDialog),
-                Ui.Action("Ready to collect consent", Looks.Orange, view.OnSignalReadyToCollectConsent),
-                Ui.Action("Ready to apply consent", Looks.Orange, view.OnSignalReadyToApplyConsent),
-                Ui.Action("Not subject to GDPR", Looks.Orange, view.OnSignalNotSubjectToGdpr)),
-            Ui.Answers(Ui.Button("Close", Looks.Wood).OnClick(view.OnClose)));
+                Ui.Action("Show the consent settings", Styles.Orange, view.OnShowConsentSettingsDialog),
+                Ui.Action("Ready to collect consent", Styles.Orange, view.OnSignalReadyToCollectConsent),
+                Ui.Action("Ready to apply consent", Styles.Orange, view.OnSignalReadyToApplyConsent),
+                Ui.Action("Not subject to GDPR", Styles.Orange, view.OnSignalNotSubjectToGdpr)),
+            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnCreated()

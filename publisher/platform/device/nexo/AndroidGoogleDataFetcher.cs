@@ -20,7 +20,7 @@ internal sealed class AndroidGoogleDataFetcher
     private void DoRequestAdvertisingId(Action<string, bool> callback)
     {
         _callback = callback;
-        Surroundings.Java.Bind("com.quenza.android.AdvertisingIdFetcher").New()
+        PlatformServices.Java.Bind("com.quenza.android.AdvertisingIdFetcher").New()
             .Call("requestAdvertisingId", new AdvertisingIdPluginCallback(OnAdvertisingIdReceived));
     }
 }

@@ -66,7 +66,7 @@ public partial class DeviceInfoNexoAndroid
             return;
         }
 
-        Surroundings.AppSetId.Load();
+        PlatformServices.AppSetId.Load();
         AndroidGoogleDataFetcher.RequestAdvertisingId((id, isLimited) =>
         {
             Log<DeviceInfoNexoAndroid>.Info("DeviceInfoNexoAndroid AdvertisingID: {0}; LAT: {1}", id, isLimited);
@@ -78,15 +78,15 @@ public partial class DeviceInfoNexoAndroid
     }
 
     private static bool HasPlayServices() =>
-        Surroundings.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
+        PlatformServices.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
             .Call<int>("isGooglePlayServicesAvailable", CurrentActivity()) == 0;
 
     private static JavaObject CurrentActivity() =>
-        Surroundings.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+        PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
     private static string ReadAppSetId()
     {
-        var appSetId = Surroundings.AppSetId;
+        var appSetId = PlatformServices.AppSetId;
         var start = Clock.Source.GetTimestamp();
         while (appSetId.State == AppSetIdState.Loading)
         {

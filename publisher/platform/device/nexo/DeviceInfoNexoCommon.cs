@@ -37,7 +37,7 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override string UserAgent => string.Create(
         CultureInfo.InvariantCulture,
-        $"{Application.ProductName}/{Application.Version} @{Device.SystemFamily}; U; {Device.SystemText}; {Surroundings.Phone.Profile.Model}_");
+        $"{Application.ProductName}/{Application.Version} @{Device.SystemFamily}; U; {Device.SystemText}; {PlatformServices.Phone.Profile.Model}_");
 
     public override double RemainingMemoryMB => 0;
 
@@ -108,14 +108,14 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override Size VirtualScreenSize => MainDisplaySize;
 
-    public override Size MainDisplaySize => new(Surroundings.Phone.Profile.Width, Surroundings.Phone.Profile.Height);
+    public override Size MainDisplaySize => new(PlatformServices.Phone.Profile.Width, PlatformServices.Phone.Profile.Height);
 
     public override Size MainDisplayPhysicalSize =>
         MainDisplayDpi is var dpi and not 0 && MainDisplaySize is var size ? new Size(size.Width / dpi, size.Height / dpi) : new Size();
 
     public override Rect MainDisplayNotchFrame => new();
 
-    public override float MainDisplayDpi => Surroundings.Phone.Profile.Density;
+    public override float MainDisplayDpi => PlatformServices.Phone.Profile.Density;
 
     public override int MainDisplayRefreshRate => (int)Device.Displays.RefreshRate;
 

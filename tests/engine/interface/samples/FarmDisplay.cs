@@ -41,13 +41,13 @@ internal sealed class FarmDisplay : Component
                 Ui.IconButton("ui/harvester", Looks.Round with { Sprite = "ui/round-green" }).Size(164, 174).Right(40).Shift(0, 20)));
     }
 
-    private static UiPart Order(string customer, int reward, bool isReady, params string[] fruits) =>
+    private static UiBuilder Order(string customer, int reward, bool isReady, params string[] fruits) =>
         Ui.Box("order", isReady ? Looks.ReadyCard : Looks.Card).Size(206, 180).With<Button>().Children(
             Ui.Image(customer).Size(100, 100).TopLeft(14, 18),
             Ui.Column(gap: 4).TopRight(16, 16).Children([.. fruits.Select(fruit => Ui.Image($"fruits/{fruit}").Size(50, 50))]),
             Ui.Text($"<sprite name=\"coin\"> {reward}", Looks.Small).BottomLeft(20, 20));
 
-    private static UiPart Seed(string fruit, int price) =>
+    private static UiBuilder Seed(string fruit, int price) =>
         Ui.Box(fruit, Looks.Card).Size(160, 196).With<Button>().Children(
             Ui.Image($"fruits/{fruit}").Size(104, 104).Top(20),
             Ui.Text($"<sprite name=\"coin\"> {price}", Looks.Small).Bottom(20));

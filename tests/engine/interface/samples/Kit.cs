@@ -6,7 +6,7 @@ internal static class Kit
     extension(Ui)
     {
         /// <summary>A sheet of paper over the dimmed farm, with a title and a button that closes it; the rest stands in a column.</summary>
-        public static UiPart Window(string title, float width, out Button close)
+        public static UiBuilder Window(string title, float width, out Button close)
         {
             var content = Ui.Column(gap: 44).Wide();
             return Ui.Box(title, Looks.Shade).Fill().Children(

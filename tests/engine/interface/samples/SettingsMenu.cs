@@ -29,7 +29,7 @@ internal sealed class SettingsMenu : Component
 
     protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);
 
-    private static UiPart Switch(string name, out Toggle toggle) =>
+    private static UiBuilder Switch(string name, out Toggle toggle) =>
         Ui.Column(gap: 16).Children(
             Ui.Box(name, Looks.Dent).Size(170, 170).Children(
                 Ui.Image("ui/check").Size(110, 110).Out(out SceneObject mark))

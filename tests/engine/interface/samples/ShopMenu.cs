@@ -12,7 +12,7 @@ internal sealed class ShopMenu : Component
     public static SceneObject Build()
     {
         var menu = new ShopMenu();
-        UiPart Item(string name, string picture, int price) =>
+        UiBuilder Item(string name, string picture, int price) =>
             Ui.Box(name, Looks.Card).Column(gap: 10).OnClick(() => menu.Bought?.Invoke(name)).Children(
                 Ui.Text(name, Looks.Small),
                 Ui.Image(picture).Size(170, 170),

@@ -27,7 +27,7 @@ public sealed class IdentifierTests : IDisposable
     [InlineData(AppSetIdState.Loading, 2.7)]
     public void TheStartWaitsForAnIdentifierButNotForLong(AppSetIdState outcome, double seconds)
     {
-        ((DesktopAppSetId)Surroundings.AppSetId).Outcome = outcome;
+        ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         Start();
         Assert.Equal((true, 0), (_core.Initialized, _ready));
         if (outcome == AppSetIdState.Loading)
@@ -47,7 +47,7 @@ public sealed class IdentifierTests : IDisposable
     [InlineData(AppSetIdState.Failed, false)]
     public void NobodyWaitsForWhatThePhoneKnowsAlready(AppSetIdState outcome, bool isLoaded)
     {
-        ((DesktopAppSetId)Surroundings.AppSetId).Outcome = outcome;
+        ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         PlatformVendorIdAccessProvider.PreLoadAppSetID();
         _host.Frame(2);
         bool? isSuccess = null;
@@ -62,15 +62,15 @@ public sealed class IdentifierTests : IDisposable
         _host.Run(0.1);
         var links = _core.PersonalDataAccessService!.DataLinks;
         Assert.Equal(
-            (Surroundings.Phone.AndroidId, Surroundings.AdvertisingId.Value, Surroundings.AppSetId.Value),
+            (PlatformServices.Phone.AndroidId, PlatformServices.AdvertisingId.Value, PlatformServices.AppSetId.Value),
             (links.DeviceId, links.PlatformAdvertisingId, links.PlatformVendorId));
 
-        Surroundings.AdvertisingId.Renew();
-        Assert.Equal(Surroundings.AdvertisingId.Value, links.PlatformAdvertisingId);
-        Surroundings.AdvertisingId.IsTrackingLimited = true;
+        PlatformServices.AdvertisingId.Renew();
+        Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
+        PlatformServices.AdvertisingId.IsTrackingLimited = true;
         Assert.Equal("", links.PlatformAdvertisingId);
-        Surroundings.AdvertisingId.IsTrackingLimited = false;
-        Surroundings.Phone.HasPlayServices = false;
+        PlatformServices.AdvertisingId.IsTrackingLimited = false;
+        PlatformServices.Phone.HasPlayServices = false;
         Assert.Equal("", links.PlatformAdvertisingId);
     }
 
@@ -83,7 +83,7 @@ public sealed class IdentifierTests : IDisposable
         _host.Run(0.1);
         Assert.Equal(1, _ready);
         Assert.Equal(
-            isAppSetId ? Surroundings.AppSetId.Value : Surroundings.Phone.AndroidId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
+            isAppSetId ? PlatformServices.AppSetId.Value : PlatformServices.Phone.AndroidId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
     }
 
     [Fact]

@@ -36,7 +36,7 @@ public sealed class TrackingTests : IDisposable
         _host.Run(0.1);
     }
 
-    private static TrackingQuestion Question => Surroundings.TrackingQuestion;
+    private static TrackingQuestion Question => PlatformServices.TrackingQuestion;
 
     public void Dispose() => _host.Dispose();
 

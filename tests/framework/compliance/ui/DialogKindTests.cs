@@ -132,7 +132,7 @@ public sealed class DialogKindTests : DialogTest
     [Fact]
     public void TheCodeOutOfTheLetterIsNotCalledWrong()
     {
-        Surroundings.Mailbox = new Postman();
+        PlatformServices.Mailbox = new Postman();
         Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, null, null);
         Host.Run(0.5);
         Assert.True(Sees("Please enter a valid code"));

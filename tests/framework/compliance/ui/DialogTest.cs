@@ -148,7 +148,7 @@ public abstract class DialogAbstract<TResult> : DialogAbstract<NoView, NoOption,
         return default(NoView);
     }
 
-    protected abstract UiPart Build();
+    protected abstract UiBuilder Build();
 }
 
 public static class OwnDialogs

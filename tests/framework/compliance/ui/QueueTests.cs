@@ -164,6 +164,6 @@ public sealed class QueueTests : DialogTest
 
     private sealed class BrokenDialog : DialogAbstract<Result>
     {
-        protected override UiPart Build() => throw new InvalidOperationException("The carpenter is ill.");
+        protected override UiBuilder Build() => throw new InvalidOperationException("The carpenter is ill.");
     }
 }

@@ -212,7 +212,7 @@ public sealed class CardPurchaseTests : CardTest
 
         using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases") { Content = new StringContent(order) };
         message.Headers.TryAddWithoutValidation("authorization", Token);
-        Assert.True(Await(WebDoor.Client.SendAsync(message)).IsSuccessStatusCode);
+        Assert.True(Await(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
         Open();
         Host.Run(1);
         Await(() => Heard.Contains("paid corn") == isTold);
@@ -228,7 +228,7 @@ public sealed class CardPurchaseTests : CardTest
         World.Faults.Add(new Fault(FaultKind.Lost) { Address = "/purchases" });
         Buy("corn", Pay);
         World.Faults.Clear();
-        BusyFile.Wait = static _ => { };
+        LockedFile.Wait = static _ => { };
         using (Hold())
         {
             Buy("leaf");

@@ -83,7 +83,7 @@ public sealed class CardStoreTests : CardTest
 
     private static async Task<string> Ask(string address, string body)
     {
-        using var answer = await WebDoor.Client.PostAsync(address, new StringContent(body));
+        using var answer = await WebGateway.Client.PostAsync(address, new StringContent(body));
         return (string)System.Text.Json.Nodes.JsonNode.Parse(await answer.Content.ReadAsStringAsync())!["token"]!;
     }
 

@@ -18,14 +18,14 @@ public abstract class CardTest : NetworkTest, IShopCustomer
 
     protected CardTest()
     {
-        World = new World(new WorldSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}" });
+        World = new BackendState(new BackendSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}" });
         Token = World.Sessions.Open(7, 47, TimeSpan.FromDays(90));
-        WebDoor.Handler = _listener = new Listener(World.CreateHandler());
+        WebGateway.Handler = _listener = new Listener(World.CreateHandler());
         Sell("corn", Corn, 4.99m);
         Sell("leaf", "leaf", 0);
     }
 
-    protected World World { get; }
+    protected BackendState World { get; }
 
     protected string Token { get; }
 

@@ -115,7 +115,7 @@ public sealed class ServiceClientTests : NetworkTest
 
     private static StripeConfigurationParams.Builder Settings() => new StripeConfigurationParams.Builder().SetToken("JWT.1");
 
-    private void Serve(params int[] answers) => WebDoor.Handler = new Moody(new Queue<int>(answers), _waits);
+    private void Serve(params int[] answers) => WebGateway.Handler = new Moody(new Queue<int>(answers), _waits);
 
     /// <summary>Lets the time pass for which the client waits.</summary>
     private T Finish<T>(Task<T> answer)

@@ -24,7 +24,7 @@ public sealed class CheckoutTests : IDisposable
 
     public CheckoutTests()
     {
-        Surroundings.AddWebView = _ =>
+        PlatformServices.AddWebView = _ =>
         {
             _pages.Add(new ScriptedPage());
             return _pages[^1];

@@ -28,7 +28,7 @@ public sealed class WebStoreRoadTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-store-").FullName;
     private readonly ConcurrentQueue<Uri> _asked = new();
     private HeadlessHost _host = null!;
-    private World _world = null!;
+    private BackendState _world = null!;
     private ConsoleLines _console = null!;
     private Purse _purse = null!;
 
@@ -99,7 +99,7 @@ public sealed class WebStoreRoadTests : IDisposable
     [Fact]
     public void AWrongTokenIsRefusedAndAPaymentThatIsSentAgainCountsOnce()
     {
-        Outside.Surroundings.Browser.Open("https://store.vrelworks.example/connect/gateway?token=JWT.a.b.c");
+        Outside.PlatformServices.Browser.Open("https://store.vrelworks.example/connect/gateway?token=JWT.a.b.c");
         See("Please come in through the game");
         Tap("Back to the farm");
 
@@ -118,11 +118,11 @@ public sealed class WebStoreRoadTests : IDisposable
         _host = new HeadlessHost(dataFolder: _folder);
         _console = new ConsoleLines();
         Vrelworks.Framework.Logging.Logger.GlobalSettings.Level = Vrelworks.Framework.Logging.LogLevel.Debug;
-        _world = new World(new WorldSettings
+        _world = new BackendState(new BackendSettings
         {
             File = Path.Combine(_folder, "world.db"), Clock = Clock.Source, AppIds = [App], Secret = Secrets.Get, Products = Goods,
         });
-        WebDoor.Handler = new Witness(_asked, _world.CreateHandler());
+        WebGateway.Handler = new Witness(_asked, _world.CreateHandler());
         _purse = new Purse();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", App);

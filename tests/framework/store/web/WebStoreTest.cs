@@ -17,7 +17,7 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected WebStoreTest()
     {
-        Surroundings.Browser = new Notebook(this);
+        PlatformServices.Browser = new Notebook(this);
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
         ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());
         Settings

@@ -66,7 +66,7 @@ public class IdentityRecordTests : KernelTest
     public void ARecordReadsLenientlyAndWritesInItsOrder(string record, string text, string? written, int lines)
     {
         // East of Greenwich a missing time that is taken for a local one would not show: there is none before it.
-        using var newYork = new Abroad("America/New_York");
+        using var newYork = new TemporaryTimeZone("America/New_York");
         LoggedFrom = LogLevel.Info;
         Assert.Equal(written, Parsers[record](text)?.ToString());
         Assert.Equal(lines, Logged.Length);

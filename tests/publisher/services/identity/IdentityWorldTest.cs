@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Publisher.Tests.Services;
 
 /// <summary>A player with the identity service, and with what lies outside the game: letters, pages and social networks.</summary>
-public abstract class IdentityWorldTest : WorldTest
+public abstract class IdentityWorldTest : BackendTest
 {
     private readonly HttpClient _browser;
 

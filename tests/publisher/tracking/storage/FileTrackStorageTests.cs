@@ -188,14 +188,14 @@ public class FileTrackStorageTests : TrackStorageTest
         storage.Dispose();
         var file = Assert.Single(Directory.GetFiles(FilesFolder));
         var scanner = Hold(file);
-        BusyFile.Wait = _ => scanner.Dispose();
+        LockedFile.Wait = _ => scanner.Dispose();
         (storage, var loaded) = Start();
         Assert.Equal(5, loaded.Count);
 
         Store(storage, 1);
         using (scanner = Hold(file))
         {
-            BusyFile.Wait = forLong ? static _ => { } : _ => scanner.Dispose();
+            LockedFile.Wait = forLong ? static _ => { } : _ => scanner.Dispose();
             storage.Remove([(TrackEvent)loaded[0]]);
             Finish();
         }

@@ -47,12 +47,12 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         }
     }
 
-    protected UiPart BrandedHud() => Ui.Box("branded hud", Looks.Dent).Wide().Height(230).Hidden().Out(out _hud).Children(
+    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.Dent).Wide().Height(230).Hidden().Out(out _hud).Children(
         Ui.Image(Nexo.Image.Plain).Size(170, 170).Left(28).Out(out brandedHud),
         Ui.Column(gap: 8).Fill(sides: 220).Align(Anchor.Left).Children(
-            Ui.Text("", Looks.Body).AtMost(520).Out(out brandedHudTitle).Shrinks(),
-            Ui.Text("", Looks.Small).AtMost(520).Out(out brandedHudSubtext).Shrinks()),
-        Ui.IconButton("ui/close", Looks.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).Out(out dismissHudButton));
+            Ui.Text("", Styles.Body).AtMost(520).Out(out brandedHudTitle).Shrinks(),
+            Ui.Text("", Styles.Small).AtMost(520).Out(out brandedHudSubtext).Shrinks()),
+        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).Out(out dismissHudButton));
 
     private void Show(BrandedHudIcon icon, Texture picture)
     {

@@ -8,7 +8,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
     /// <summary>By this number testers find their loads among all others.</summary>
     private const long AppLoadId = 123456789;
 
-    public static UiPart Build(bool isShared = false)
+    public static UiBuilder Build(bool isShared = false)
     {
         var panel = new QADEUIInterstitialManager { isShared = isShared };
         return panel.Body(

@@ -5,7 +5,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Tries an ad that comes before the game.</summary>
 public sealed class QADEUIPrestitialManager : QADEAdPanel
 {
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUIPrestitialManager();
         return panel.Body(

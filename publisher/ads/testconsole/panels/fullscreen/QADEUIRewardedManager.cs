@@ -8,7 +8,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
     private const string Nothing = "NULL";
     private readonly EarnedReward _reward = new();
 
-    public static UiPart Build(bool isShared = false)
+    public static UiBuilder Build(bool isShared = false)
     {
         var panel = new QADEUIRewardedManager { isShared = isShared };
         return panel.Body(

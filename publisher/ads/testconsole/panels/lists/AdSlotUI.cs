@@ -17,17 +17,17 @@ internal sealed class AdSlotUI
     /// <summary>The slot's name.</summary>
     public string Slot => adSlotLabel.Text;
 
-    public UiPart Build(string slot, Action create, Action precache, Action show, Action dispose) =>
-        Ui.Box(slot, Looks.Dent).Wide().Column(gap: 16).Children(
+    public UiBuilder Build(string slot, Action create, Action precache, Action show, Action dispose) =>
+        Ui.Box(slot, Styles.Dent).Wide().Column(gap: 16).Children(
             Ui.Row(gap: 20).Wide().Children(
                 Ui.Fact(slot).Grow().Out(out adSlotLabel),
                 Ui.Image(Image.Plain).Size(100, 100).Out(out brandedHud),
-                Ui.IconButton("ui/close", Looks.Round).Size(100, 104).OnClick(DismissHud).Out(out dismissHudButton)),
+                Ui.IconButton("ui/close", Styles.Round).Size(100, 104).OnClick(DismissHud).Out(out dismissHudButton)),
             Ui.Box("steps").Wide().Grid(2, 104, 14).Children(
-                Ui.Action("Create", Looks.Orange, create).Out(out createButton),
-                Ui.Action("Precache", Looks.Orange, precache).Out(out precacheButton),
-                Ui.Action("Show", Looks.Green, show).Out(out showButton),
-                Ui.Action("Dispose", Looks.Wood, dispose).Out(out disposeButton)));
+                Ui.Action("Create", Styles.Orange, create).Out(out createButton),
+                Ui.Action("Precache", Styles.Orange, precache).Out(out precacheButton),
+                Ui.Action("Show", Styles.Green, show).Out(out showButton),
+                Ui.Action("Dispose", Styles.Wood, dispose).Out(out disposeButton)));
 
     public void Offer(PanelSteps steps)
     {

@@ -9,7 +9,7 @@ internal sealed class SlotItemsPanel
     private readonly SelectionsPanel _list = new();
     private Label _back = null!;
 
-    public UiPart Build(Action goBack) => Ui.Box("line items", Looks.Dent).Fill().Hidden().Out(out _list.panel).Children(
+    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().Out(out _list.panel).Children(
         ConsoleParts.BackTo(goBack, out _back),
         Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").Out(out _list.scrollView)));
 
@@ -43,16 +43,16 @@ internal sealed class LineItemJSONPanel
 
     public string Url => urlInputField.Text;
 
-    public UiPart Build(Action goBack, Action handle, Action track)
+    public UiBuilder Build(Action goBack, Action handle, Action track)
     {
-        var panel = Ui.Box("line item", Looks.Dent).Fill().Hidden().Out(out _panel).Children(
+        var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().Out(out _panel).Children(
             ConsoleParts.BackTo(goBack, out _back),
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).Align(Anchor.Top).Children(
                 Ui.Reading("", 560).Out(out jsonLabel),
                 Ui.Entry("URL", out urlInputField, captionWidth: 110),
                 Ui.Box("click").Wide().Grid(2, 110, 16).Children(
-                    Ui.Action("Handle the click", Looks.Green, handle),
-                    Ui.Action("Only track it", Looks.Orange, track))));
+                    Ui.Action("Handle the click", Styles.Green, handle),
+                    Ui.Action("Only track it", Styles.Orange, track))));
         jsonLabel.IsPlain = true;
         return panel;
     }

@@ -15,7 +15,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     protected override bool EndsWhenHidden => true;
 
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUICustomContentManager();
         return panel.Body(

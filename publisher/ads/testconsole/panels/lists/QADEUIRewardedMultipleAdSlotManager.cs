@@ -12,7 +12,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     public string[] slotNames { get; private set; } = [];
 
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUIRewardedMultipleAdSlotManager();
         return panel.Body("Several rewarded ads", [.. panel.adSlots.Select(panel.Row), panel._reward.Build()]);
@@ -103,7 +103,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         row.DismissHud();
     }
 
-    private UiPart Row(AdSlotUI row, int index) => row.Build(
+    private UiBuilder Row(AdSlotUI row, int index) => row.Build(
         $"Slot {index + 1}", () => CreateRewardAd(index), () => PrecacheRewardAd(index), () => ShowRewardedAd(index), () => DisposeRewardedAd(index));
 
     private AdSlotUI? FindRow(int index) => adSlots.ElementAtOrDefault(index);

@@ -14,7 +14,7 @@ internal sealed class EarnedReward
 
     public string? currentRewardLabel { get; private set; }
 
-    public UiPart Build() => Ui.Fact(None).Out(out rewardLabel);
+    public UiBuilder Build() => Ui.Fact(None).Out(out rewardLabel);
 
     public void Take(CreditSuccessEventArgs credit)
     {

@@ -12,7 +12,7 @@ internal static class OfferImage
     /// <summary>A picture that does not come is reported.</summary>
     public static IEnumerator Download(string url, Action<Texture> show)
     {
-        using var request = new WebRequest("GET", url) { Timeout = Patience, LargestAnswer = LargestFile };
+        using var request = new WebRequest("GET", url) { Timeout = Patience, MaxResponseSize = LargestFile };
         request.Send();
         yield return request;
         if (request.ReadPicture(out var error) is { } picture)

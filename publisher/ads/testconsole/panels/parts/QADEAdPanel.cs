@@ -152,27 +152,27 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     /// <summary>The whole panel, with its slot above the given parts.</summary>
     /// <param name="title">What kind of ad it is for.</param>
-    protected UiPart Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
+    protected UiBuilder Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
         Ui.Column(gap: 4).Wide().Children(
             Ui.Heading(title),
             Ui.Fact("").Out(out slotNameLabel)))
         .Children(parts);
 
     /// <summary>The body of a panel that has little room.</summary>
-    protected UiPart SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
+    protected UiBuilder SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
         Ui.Row(gap: 24).Wide().Children(
-            Ui.Text(title, Looks.Headline with { Size = 46 }),
+            Ui.Text(title, Styles.Headline with { Size = 46 }),
             Ui.Fact("").Grow().Out(out slotNameLabel)))
         .Children(parts);
 
-    protected UiPart Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
+    protected UiBuilder Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
         var (height, gap, letters) = columns > 3 ? (104, 10, 30) : (124, 18, 40);
         var buttons = new SceneObject?[steps.Length];
         for (var i = 0; i < steps.Length; i++)
         {
             var step = steps[i];
-            var look = step is PanelSteps.Hide or PanelSteps.Dispose ? Looks.Wood : step == PanelSteps.Show ? Looks.Green : Looks.Orange;
+            var look = step is PanelSteps.Hide or PanelSteps.Dispose ? Styles.Wood : step == PanelSteps.Show ? Styles.Green : Styles.Orange;
             buttons[i] = Ui.Action(CaptionOf(step), look, () => Run(step), letters).Out(out Button button);
             _buttons[step] = button;
         }
@@ -195,9 +195,9 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected virtual string CaptionOf(PanelSteps step) => $"{step}";
 
-    protected UiPart ImpressionButton()
+    protected UiBuilder ImpressionButton()
     {
-        var part = Ui.Action("Last impression", Looks.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed()).Wide().Height(110)
+        var part = Ui.Action("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed()).Wide().Height(110)
             .Out(out Button button);
         impressionDataButton = button;
         return part;

@@ -29,7 +29,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>Where banners go that have no place of their own.</summary>
     public static BannerPosition BannerPosition { get; set; }
 
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUIBannerManager();
         return panel.Body(
@@ -152,11 +152,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     }
 
     /// <summary>The model of the phone as labels write it.</summary>
-    internal static string PhoneModel() => Surroundings.Phone.Profile.Model.ToLowerInvariant();
+    internal static string PhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
 
-    private static UiPart Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
+    private static UiBuilder Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
 
-    private static UiPart NumberEntry(string caption, out TextField field)
+    private static UiBuilder NumberEntry(string caption, out TextField field)
     {
         var entry = Ui.Entry(caption, out field, captionWidth: 130);
         (field.Longest, field.Allows) = (5, static letter => letter == new Rune('-') || Rune.IsDigit(letter));

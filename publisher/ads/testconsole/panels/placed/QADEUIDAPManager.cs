@@ -30,7 +30,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     private bool Exists => Surface.Length > 0 && Ads?.IsDAPExists(SlotName, Surface) == true;
 
     /// <summary>The tester names a surface before he creates the ad.</summary>
-    public static UiPart Build()
+    public static UiBuilder Build()
     {
         var panel = new QADEUIDAPManager { autoCreate = false };
         return panel.Body(
@@ -43,7 +43,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>A smaller panel, so that others fit beside it without scrolling: the icon would not move with its place.</summary>
-    public static UiPart BuildSmall(bool isShared)
+    public static UiBuilder BuildSmall(bool isShared)
     {
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
         return panel.SmallBody(
@@ -290,17 +290,17 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Ads.ShowDAPIcon(SlotName, Surface);
     }
 
-    private UiPart Stage(float size) => Ui.Box("stage", Looks.Dent).Wide().Row(gap: 30).Children(
+    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
         Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
-            Ui.Box("reference", Looks.Stage).Size(size, size).Top().Out(out dapReference),
-            Ui.Action("Below", Looks.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
+            Ui.Box("reference", Styles.Stage).Size(size, size).Top().Out(out dapReference),
+            Ui.Action("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
             Ui.Fact("").Out(out deviceNameLabel),
             Advice()));
 
     /// <summary>Looks for what covers the middle and two corners of the place.</summary>
-    private UiPart BuildFrame()
+    private UiBuilder BuildFrame()
     {
         var eyes = new DAPRaycaster();
         var points = new[] { Anchor.Center, new(0.1f, 0.9f), new(0.9f, 0.1f) }.Select(static place =>

@@ -1,0 +1,21 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>What a client gets.</summary>
+public sealed record Response(int Status, byte[] Body)
+{
+    public Dictionary<string, string> Headers { get; init; } = [];
+
+    /// <summary>Writes members under the very names that they have here.</summary>
+    public static Response Json(object? value, int status = 200) => new(status, JsonSerializer.SerializeToUtf8Bytes(value, JsonForms.AsNamed))
+    {
+        Headers = { ["Content-Type"] = "application/json; charset=utf-8" },
+    };
+
+    public static Response Text(string text, int status = 200) => new(status, Encoding.UTF8.GetBytes(text))
+    {
+        Headers = { ["Content-Type"] = "text/plain; charset=utf-8" },
+    };
+}

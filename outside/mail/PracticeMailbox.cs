@@ -1,7 +1,0 @@
-namespace Outside.Mail;
-
-/// <summary>A letter box for all addresses, so that nobody needs a real one.</summary>
-public sealed class PracticeMailbox : IMailbox
-{
-    public void Open(string? address = null, Action<string>? onCode = null) => new LetterWindow(address, onCode).Show();
-}

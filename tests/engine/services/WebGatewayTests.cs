@@ -1,0 +1,112 @@
+using System.IO.Compression;
+using System.Net;
+using System.Net.Http.Json;
+using System.Security.Cryptography;
+using System.Text;
+using Xunit;
+
+namespace Nexo.Tests.Services;
+
+public sealed class WebGatewayTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void ASilentServerTimesOutByTheClock()
+    {
+        WebGateway.Handler = new Server(static async end =>
+        {
+            await Task.Delay(Timeout.Infinite, end);
+            return new HttpResponseMessage();
+        });
+        using var request = new WebRequest("GET", "https://farm.example/") { Timeout = 30 };
+        request.Send();
+
+        _host.Run(29);
+        Assert.False(request.IsDone);
+
+        _host.Run(2);
+        Assert.Equal((true, "Request timeout"), (request.IsDone, request.Error));
+    }
+
+    [Fact]
+    public void TheJournalShowsWhatWentThroughTheDoorWithoutItsSecrets()
+    {
+        WebGateway.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
+        {
+            Headers = { { "Set-Cookie", "s3cret" } },
+            Content = new StringContent("""{"token":"s3cret","code":5}"""),
+        }));
+        using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", Encoding.UTF8.GetBytes("password=s3cret"));
+        request.SetHeader("Authorization", "token s3cret");
+        request.Send();
+        SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20));
+
+        var record = Assert.Single(WebJournal.Read());
+        Assert.Equal(("POST", "https://farm.example/login?token=[Redacted]&a=1", 403), (record.Method, record.Address, record.StatusCode));
+        Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
+        Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Answer, StringComparison.Ordinal);
+        Assert.DoesNotContain("s3cret", record.Answer, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData("utf8", "utf-8")]
+    [InlineData("\"UTF8\"", "utf-8")]
+    [InlineData("\"\"", "utf-8")]
+    [InlineData("utf-7", "utf-8")]
+    [InlineData("moo", "utf-8")]
+    [InlineData("iso-8859-1", "latin1")]
+    [InlineData("windows-1252", "latin1")]
+    public async Task AnAnswerCanBeReadWhateverItsServerCallsTheCharset(string charset, string encoding)
+    {
+        WebGateway.Handler = new Server(_ => Task.FromResult(new HttpResponseMessage
+        {
+            Content = new ByteArrayContent(Encoding.GetEncoding(encoding).GetBytes("\"grün\"")) { Headers = { { "Content-Type", $"text/plain; charset={charset}" } } },
+        }));
+        var address = new Uri("https://farm.example/");
+        using var request = new WebRequest("GET", address.AbsoluteUri);
+        request.Send();
+        using var client = WebGateway.CreateClient(TimeSpan.FromSeconds(20));
+
+        Assert.Equal("\"grün\"", await WebGateway.Client.GetStringAsync(address, TestContext.Current.CancellationToken));
+        Assert.Equal("grün", await client.GetFromJsonAsync<string>(address, TestContext.Current.CancellationToken));
+        Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20)));
+        Assert.Equal("\"grün\"", request.Text);
+    }
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(100_000)]
+    public void APackedBodyCanBeReadInTheJournal(int length)
+    {
+        WebGateway.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage()));
+        using var packed = new MemoryStream();
+        using (var packing = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+        {
+            packing.Write(Encoding.UTF8.GetBytes($$"""{"token":"s3cret","eggs":"{{Convert.ToHexString(RandomNumberGenerator.GetBytes(length))}}"}"""));
+        }
+
+        using var request = new WebRequest("POST", "https://farm.example/", packed.ToArray());
+        request.Send();
+
+        Assert.StartsWith("""{"token":"[Redacted]","eggs":""", Assert.Single(WebJournal.Read()).Request, StringComparison.Ordinal);
+    }
+
+    [Theory]
+    [InlineData(NetworkKind.LocalNetwork, false, true)]
+    [InlineData(NetworkKind.LocalNetwork, true, false)]
+    [InlineData(NetworkKind.None, false, false)]
+    public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isCut, bool isAnswered)
+    {
+        (Reachability.Replacement, Reachability.IsCut) = (network, isCut);
+
+        Assert.Equal((isAnswered, isAnswered), (new Ping("192.0.2.1").IsDone, Reachability.IsOnline));
+    }
+
+    private sealed class Server(Func<CancellationToken, Task<HttpResponseMessage>> answer) : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) => answer(cancellationToken);
+    }
+}

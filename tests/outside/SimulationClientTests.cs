@@ -1,0 +1,23 @@
+using Nexo;
+using Outside.Simulation;
+using Xunit;
+
+namespace Outside.Tests;
+
+public sealed class SimulationClientTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    /// <summary>Such a link may stand in a letter.</summary>
+    [Theory]
+    [InlineData("the barn")]
+    [InlineData("https://")]
+    public void WhatIsNoAddressDoesNotAnswer(string link)
+    {
+        var page = SimulationClient.Read(link);
+        Assert.True(page.IsCompletedSuccessfully);
+        Assert.Null(page.Result);
+    }
+}

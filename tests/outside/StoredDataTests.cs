@@ -1,0 +1,149 @@
+using System.Text.Json;
+using Nexo;
+using Nexo.Tests;
+using Outside.Advertising;
+using Outside.Consent;
+using Outside.Crashes;
+using Outside.Identifiers;
+using Outside.Notifications;
+using Outside.Shop;
+using Outside.Social;
+using Xunit;
+
+namespace Outside.Tests;
+
+/// <summary>
+/// Reads files and preferences as they are stored on the devices of players. If a test fails after a member was renamed, restore the stored name, or
+/// players lose this data.
+/// </summary>
+public sealed class StoredDataTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public static TheoryData<Enum[]> StoredEnums => new()
+    {
+        { [ShopPurchaseState.Deferred, ShopPurchaseState.Open, ShopPurchaseState.Closed] },
+        { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
+        { [TrackingAnswer.Open, TrackingAnswer.Restricted, TrackingAnswer.Refused, TrackingAnswer.Allowed] },
+        { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.Never] },
+        { [SimulatedChoice.Asks, SimulatedChoice.Silent, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.Never] },
+        { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
+        { [AdOutcome.Good, AdOutcome.Failed, AdOutcome.Silent, AdOutcome.LowMemory] },
+        { [AdViewer.Player, AdViewer.Patient, AdViewer.Hasty] },
+        { [CrashSeverity.Error, CrashSeverity.Warning, CrashSeverity.Info] },
+        { [BreadcrumbKind.Manual, BreadcrumbKind.Log] },
+    };
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [MemberData(nameof(StoredEnums))]
+    public void EnumsAreStoredAsTheSameNumbers(Enum[] values) =>
+        Assert.Equal(Enumerable.Range(0, values.Length), values.Select(static value => (int)(object)value));
+
+    [Fact]
+    public void TheShopKeepsItsPurchases() => CheckFile(
+        "practice-shop.json",
+        """
+        {"IsShopClosed":true,"Purchases":[{"OrderId":"PRACTICE.1234","Token":"5a0f","ProductId":"milk","Kind":2,"Date":"2026-03-02T09:00:00.0000000Z",
+        "CancelDate":"2026-03-03T09:00:00.0000000Z","State":2}]}
+        """,
+        static () =>
+        {
+            var shop = new SimulatedShop("{}");
+            shop.IsClosed = shop.IsClosed;
+        });
+
+    [Fact]
+    public void RemindersAreKept() => CheckFile(
+        "reminders.json",
+        """
+        {"Scheduled":{"3":{"Title":"Orchado","Text":"The corn is ripe.","ShownAt":"2099-03-02T09:00:00.0000000Z","Id":3,"LargeIcon":"corn",
+        "SmallIcon":"leaf","Group":"harvest","SortKey":"b","AutoCancel":false,"ShowsInForeground":true,"Data":"field"}},
+        "Shown":{"4":{"Title":"Orchado","Text":"The cow is hungry.","ShownAt":"2026-03-02T09:00:00.0000000Z","Id":4}}}
+        """,
+        static () =>
+        {
+            var centre = new DesktopNotificationCentre();
+            centre.Initialize(NotificationPresentation.Alert, new NotificationChannel("farm", "", ""));
+            centre.Answer(new Notification("", "", default) { Id = 5 });
+            centre.Dispose();
+        });
+
+    [Fact]
+    public void CrashReportsCanBeRead() => CheckRecord<CrashReport>("""
+        {"Time":"2026-03-02T09:00:00.0000000+00:00","ErrorClass":"IOException","Message":"The disk is full.","StackTrace":"at Farm.Save()","Severity":1,
+        "IsUnhandled":true,"Context":"farm","UserId":"1000000007","Program":"Orchado 1.0.0","ReleaseStage":"production","Runtime":[".NET 10"],
+        "Metadata":{"farm":{"level":"7"}},
+        "Breadcrumbs":[{"Time":"2026-03-02T08:59:00.0000000+00:00","Kind":1,"Message":"Saving","Metadata":{"file":"farm"}}]}
+        """);
+
+    [Fact]
+    public void EarnedRewardsAreKept() => CheckRecord<List<AdCredit>>("""
+        [{"impressionId":"i1","slotName":"MOBILE_REWARD","surfaceName":"harvest","providerPayload":"p","providerPayloadSignature":"ps",
+        "rewardClaim":"c","rewardClaimSignature":"cs"}]
+        """);
+
+    [Fact]
+    public void TheSimulatedAdvertisementsKeepTheirSettings()
+    {
+        const string Stored = """
+            {"Start":1,"Load":2,"LoadSeconds":2.5,"Show":3,"Viewer":1,"CreditError":"expired","HasInGameAds":true,"Next":"Bakery"}
+            """;
+        Preferences.SetText("practice_ads", Stored);
+        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(PlatformServices.Ads.Manners)));
+    }
+
+    [Fact]
+    public void ThePlayerStaysSignedInToTheSocialNetwork()
+    {
+        const string Stored = """
+            {"Profile":{"UserId":"1001","Name":"Ada B. Farmer","FirstName":"Ada","MiddleName":"B.","LastName":"Farmer","Email":"ada@people.example",
+            "ImageUrl":"https://people.example/1001"},
+            "Token":{"Text":"5a0f","Expires":"2099-05-01T09:00:00Z","Permissions":["email"],"UserId":"1001","LastRefresh":"2026-03-02T09:00:00Z"},
+            "Proof":{"Text":"77ab","Nonce":"7","Expires":"2099-05-01T09:00:00Z"}}
+            """;
+        Preferences.SetText("practice_network_login", Stored);
+        var network = new SimulatedNetwork();
+        network.Init(new SocialNetworkSettings("5120347", ""), static () => { });
+        _host.Frame();
+
+        Assert.True(network.IsLoggedIn);
+        var session = new Dictionary<string, object?>
+        {
+            ["Profile"] = network.CurrentProfile,
+            ["Token"] = network.CurrentAccessToken,
+            ["Proof"] = network.CurrentProof,
+        };
+        Assert.Empty(StoredJson.FindLostValues(Stored, JsonSerializer.Serialize(session)));
+    }
+
+    [Fact]
+    public void TheConsentOfThePlayerIsKept()
+    {
+        Preferences.SetText("consent_platform", """{"ControllerId":"5a0f","Decisions":{"42vRvlulK96R-F":true,"Gx9iMF__f":false},"TCString":"CQgd"}""");
+        ConsentReadyStatus? status = null;
+        TCFData? data = null;
+        PlatformServices.ConsentPlatform.RestoreUserSession("5a0f", restored => status = restored, Assert.Fail);
+        PlatformServices.ConsentPlatform.GetTCFData(received => data = received);
+        _host.Frame();
+
+        Assert.False(status!.ShouldCollectConsent);
+        Assert.Equal(["Usercentrics", "Firebase"], status.Consents.Where(static consent => consent.Status).Select(static consent => consent.DataProcessor));
+        Assert.Equal("CQgd", data!.TCString);
+    }
+
+    private static void CheckRecord<T>(string stored) =>
+        Assert.Empty(StoredJson.FindLostValues(stored, RecordJson.Write(RecordJson.Read<T>(stored))));
+
+    /// <summary>Checks that a file still has all its values after it was read and written again.</summary>
+    private void CheckFile(string name, string stored, Action readAndWrite)
+    {
+        var file = Path.Combine(_host.DataFolder, name);
+        File.WriteAllText(file, stored);
+        readAndWrite();
+        var written = File.ReadAllText(file);
+        Assert.NotEqual(stored, written);
+        Assert.Empty(StoredJson.FindLostValues(stored, written));
+    }
+}

@@ -1,0 +1,38 @@
+using Quenza.Authentication;
+using Quenza.Authentication.Impl;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>A social network on which the player has an account.</summary>
+public sealed class SimulatedLoginChannel(AuthenticationMethod method, Func<LoginCredentials> signIn) : LoginChannelBase
+{
+    public int Logouts { get; private set; }
+
+    /// <summary>Whether the player is signed in there already.</summary>
+    public bool IsSilent { get; set; }
+
+    /// <summary>Ends when the network has signed him out.</summary>
+    public Task SigningOut { get; set; } = Task.CompletedTask;
+
+    public override AuthenticationMethod AuthenticationMethod => method;
+
+    public override bool SupportsFrictionless => true;
+
+    public override Task<bool> IsAuthenticated => Task.FromResult(IsSilent);
+
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() =>
+        Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Success(signIn()));
+
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => IsSilent
+        ? Login()
+        : Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled)));
+
+    public override async Task<Result<LoginChannelErrorInfo>> Logout()
+    {
+        Logouts++;
+        await SigningOut;
+        return Result<LoginChannelErrorInfo>.Success();
+    }
+}
