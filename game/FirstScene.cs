@@ -31,7 +31,7 @@ public static class FirstScene
 
     public static void Build()
     {
-        PlayerFiles.FinishErasure();
+        PlayerFiles.FinishDeletion();
         Sea.Build().Wake();
         StartScreen.Build().Wake();
         var main = SceneObject.Create("Main").Add<Main>();
@@ -48,6 +48,6 @@ public static class FirstScene
         SceneObject.Create("Purchases").Add(new PurchaseInformationController { menuManager = main.menuManager });
         Screenshot.Build().Wake();
         SaveNotice.Build().Wake();
-        main.Begin();
+        main.StartServices();
     }
 }

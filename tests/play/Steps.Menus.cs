@@ -137,7 +137,7 @@ internal sealed partial class Steps
                 var cell = GrownFarm.AtTheMiddle(column, 3);
                 if (pool.grid.items[cell.x, cell.y] is { } old)
                 {
-                    BoardItems.Discard(old);
+                    BoardItems.Remove(old);
                 }
 
                 CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(Crop, level, false));

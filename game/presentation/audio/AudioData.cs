@@ -6,46 +6,46 @@ namespace Vrelworks.Framework.Services.AudioService;
 public sealed class AudioData
 {
     private const string Folder = "sound/effects/";
-    private const string Silent = "none";
+    private const string SilentEffect = "none";
 
-    private static Task _lastLoading = Task.CompletedTask;
-    private readonly Dictionary<string, Lazy<AudioClip[]>> _effectToClipMap;
+    private static Task _loadingTask = Task.CompletedTask;
+    private readonly Dictionary<string, Lazy<AudioClip[]>> _clipsByEffect;
 
     // PublicationOnly does not cache exceptions: a file that cannot be read at first can still be read later.
-    private readonly Lazy<AudioClip[]> _verses = new(static () => FindMusic("verse"), LazyThreadSafetyMode.PublicationOnly);
-    private readonly Lazy<AudioClip[]> _rests = new(static () => FindMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
+    private readonly Lazy<AudioClip[]> _musicClips = new(static () => LoadMusic("verse"), LazyThreadSafetyMode.PublicationOnly);
+    private readonly Lazy<AudioClip[]> _natureClips = new(static () => LoadMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
 
     /// <summary>
     /// The number of the next piece: music if even, nature sounds if odd. The first number depends on the time, for variety.
     /// </summary>
-    private int _piece = 2 * Clock.Now.Minute;
+    private int _pieceNumber = 2 * Clock.Now.Minute;
 
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
-    static AudioData() => ProcessState.OnReset(static () => _lastLoading.Wait());
+    static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
 
     /// <summary>Starts to load all clips on another thread, so that sounds play without a delay.</summary>
     public AudioData()
     {
         // An effect may have several clips: "uitap-1", "uitap-2".
-        _effectToClipMap = Resources.FilesIn(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
+        _clipsByEffect = Resources.FilesIn(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
             static effect => effect.Key,
             static effect => new Lazy<AudioClip[]>(() => [.. effect.Select(static path => Resources.Sound(path)!)]));
-        _effectToClipMap[Silent] = new Lazy<AudioClip[]>([]);
-        _lastLoading = Task.Run(() =>
+        _clipsByEffect[SilentEffect] = new Lazy<AudioClip[]>([]);
+        _loadingTask = Task.Run(() =>
         {
-            foreach (var clips in _effectToClipMap.Values)
+            foreach (var clips in _clipsByEffect.Values)
             {
                 _ = clips.Value;
             }
 
-            _ = _rests.Value;
+            _ = _natureClips.Value;
         });
     }
 
     /// <summary>Returns a random clip of the sound effect, or null if the effect is silent or unknown.</summary>
     public AudioClip? GetEffectClip(string effect)
     {
-        if (!_effectToClipMap.TryGetValue(effect, out var clips))
+        if (!_clipsByEffect.TryGetValue(effect, out var clips))
         {
             EngineConsole.LogError($"There is no sound effect '{effect}'.");
             return null;
@@ -61,25 +61,25 @@ public sealed class AudioData
     public AudioClip? GetMusic(Music music)
     {
         // An odd number would be nature sounds.
-        _piece += _piece % 2;
+        _pieceNumber += _pieceNumber % 2;
         return GetNextMusic(music);
     }
 
     /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
     public AudioClip? GetNextMusic(Music music)
     {
-        var isNature = _piece % 2 == 1;
-        var clips = isNature ? _rests.Value : _verses.Value;
+        var isNature = _pieceNumber % 2 == 1;
+        var clips = isNature ? _natureClips.Value : _musicClips.Value;
         if (clips.Length == 0)
         {
             return null;
         }
 
-        var clip = clips[_piece / 2 % clips.Length];
-        _piece++;
+        var clip = clips[_pieceNumber / 2 % clips.Length];
+        _pieceNumber++;
         return clip;
     }
 
-    private static AudioClip[] FindMusic(string kind) =>
+    private static AudioClip[] LoadMusic(string kind) =>
         [.. Resources.FilesIn($"sound/music/{kind}").Select(static path => Resources.Sound(path)!)];
 }

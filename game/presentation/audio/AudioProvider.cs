@@ -14,7 +14,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     /// The minimum time between two plays of the same sound effect, in seconds. Prevents noise when the player harvests many plants at
     /// once.
     /// </summary>
-    private const float ShortestInterval = 0.045f;
+    private const float MinimumEffectInterval = 0.045f;
 
     /// <summary>
     /// The first source plays all sounds that need neither a loop nor a different pitch. Each of the other sources plays one sound at a
@@ -22,7 +22,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     /// </summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];
-    private readonly Dictionary<string, float> _lastPlayed = [];
+    private readonly Dictionary<string, float> _lastPlayTimes = [];
     private SceneObject _audioPlayer = null!;
     private AudioSource _musicSource = null!;
     private AudioData _audioData = null!;
@@ -46,7 +46,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         CreateNewSource();
 
         _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
-        _musicSource.Object.Add(new Medley { Source = _musicSource, Next = ContinueMusic });
+        _musicSource.Object.Add(new MusicSequencer { Source = _musicSource, PlayNext = PlayNextMusic });
 
         _audioData = new AudioData();
         Sounds.AreMuted = IsMuted;
@@ -166,7 +166,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         return player;
     }
 
-    private void ContinueMusic()
+    private void PlayNextMusic()
     {
         _musicSource.Clip = _audioData.GetNextMusic(_currentMusic);
         _musicSource.Play();
@@ -174,13 +174,13 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayOnce(string effect, AudioClip clip, float volume)
     {
-        var hasJustPlayed = _lastPlayed.TryGetValue(effect, out var lastTime) && Time.RealTime - lastTime < ShortestInterval;
+        var hasJustPlayed = _lastPlayTimes.TryGetValue(effect, out var lastTime) && Time.RealTime - lastTime < MinimumEffectInterval;
         if (hasJustPlayed)
         {
             return;
         }
 
-        _lastPlayed[effect] = Time.RealTime;
+        _lastPlayTimes[effect] = Time.RealTime;
         _audioSources[0].PlayOnce(clip, volume);
     }
 

@@ -50,7 +50,7 @@ public sealed class DropMarker : Component
             var (board, place) = (tile.tile.gridEntity, tile.tile.position);
             mark.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, place, size);
             mark.Size = board.gridConfig.tileSize * size;
-            mark.Color = PlacementSystem.IsWelcome(item, board, place) ? Color.White : Refused;
+            mark.Color = PlacementSystem.CanDropOn(item, board, place) ? Color.White : Refused;
         }
     }
 }

@@ -130,7 +130,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var isMeant = pointed != below && pointed is { tile.data.isBought: true }
             && (below is not { tile.data.isBought: true } || (IsMatch(item, pointed) && !IsMatch(item, below)));
         var place = isMeant ? pointed : below;
-        return place is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, place.tile.gridEntity, place.tile.position)
+        return place is { tile.data.isBought: true } && PlacementSystem.CanDropOn(item, place.tile.gridEntity, place.tile.position)
             ? place
             : FindLike(item, held, MergeHighlightSystem.CanMerge) ?? FindLike(item, held - Lift, MergeHighlightSystem.CanMerge)
                 ?? FindLike(item, held, IsAsLarge) ?? FindLike(item, held - Lift, IsAsLarge) ?? place;

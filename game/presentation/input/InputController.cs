@@ -107,8 +107,8 @@ public sealed class InputController : Component
         }
 
         // The panel of a lesson lies over the farm that it is about.
-        if (Lessons.IsDone(Lessons.Merge) && (TutorialPanel.HidesFarmAt(finger.StartPosition)
-            || (finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))))
+        if (Lessons.IsDone(Lessons.Merge) && (TutorialPanel.IsFarmHiddenAt(finger.StartPosition)
+            || (finger.IsOverInterface && !TutorialPanel.CanTouchFarmAt(finger.StartPosition) && !IsCleared(finger))))
         {
             return InputType.NONE;
         }
@@ -175,7 +175,7 @@ public sealed class InputController : Component
 
     /// <summary>Whether a finger takes the harvester off its shelf. Of the lessons that stop the player only the first one is about it.</summary>
     private static bool IsOnHarvester(Finger finger) =>
-        (Main.tutorialController?.activeTutorial is not { } lesson || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson))
+        (Main.tutorialController?.activeTutorial is not { } lesson || lesson.id == Lessons.Harvest || TutorialMilestones.IsNonBlocking(lesson))
         && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
         && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
 

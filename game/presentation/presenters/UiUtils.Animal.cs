@@ -41,7 +41,7 @@ public static partial class UiUtils
             var at = animal.level - 1;
             var foodLeft = config.activeInterval[at] - animal.generalTimer;
             var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / config.activeInterval[at];
-            WriteButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
+            WriteButtons(animal, AnimalUtils.IsStorageFull(animal), foodMeter);
             WriteWork(animal, config, foodLeft > 0);
             var ui = uiContext;
             ui.SetValue("animalInfoPanel.title", config.penNames[at]);
@@ -75,20 +75,20 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || animal.productAmount > 0);
             ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
-            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
+            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsStorageFull(animal));
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
-            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && (isBuilding || FarmTime.Wait(config.productInterval[at]) >= ShortestWait));
+            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && (isBuilding || FarmTime.ToWaitingTime(config.productInterval[at]) >= ShortestWait));
             ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : animal.productAmount > 0 ? "Harvestable" : "Is it time for lunch?");
             SetTime(
                 "animalInfoPanel.produceTimeLeftText",
-                FarmTime.Wait(isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer));
+                FarmTime.ToWaitingTime(isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer));
             if (isBuilding || !hasFood)
             {
                 ui.SetValue("animalInfoPanel.yieldInfo", isBuilding ? " " : "Out of food");
             }
             else
             {
-                WriteYield(config.productId, FarmTime.Wait(config.productInterval[at]));
+                WriteYield(config.productId, FarmTime.ToWaitingTime(config.productInterval[at]));
             }
         }
 

@@ -70,14 +70,14 @@ public static partial class UiUtils
             var config = BuildingUtils.GetBuildingConfig(data.id);
             if (data.isUnderConstruction)
             {
-                SetTime("building.popup.timer", FarmTime.Wait(config.constructionTime - data.timer));
+                SetTime("building.popup.timer", FarmTime.ToWaitingTime(config.constructionTime - data.timer));
                 uiContext.SetValue("building.popup.timerProgress", data.timer / config.constructionTime);
             }
             else if (recipe != null)
             {
                 var item = uiContext.GetDataNode(RecipeItem).GetChildNode(ColumnOf(recipe, config.recipes, data.level - 1));
                 var left = (data.activeAmount * recipe.requiredTime) - data.timer;
-                item.SetValue("timer", FormatTime(FarmTime.Wait(left)));
+                item.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(left)));
                 item.SetValue("timerProgress", data.timer / recipe.requiredTime);
                 item.SetValue("progress", 1 - (left / (recipe.outputAmount[0] * recipe.requiredTime)));
             }

@@ -46,7 +46,7 @@ public static partial class UiUtils
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
             {
-                SetTime("itemInfoPanel.timer", FarmTime.Wait(CropUtils.GetRemainingFillTime(crop)));
+                SetTime("itemInfoPanel.timer", FarmTime.ToWaitingTime(CropUtils.GetRemainingFillTime(crop)));
             }
         }
 
@@ -119,7 +119,7 @@ public static partial class UiUtils
                 return;
             }
 
-            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.Wait(config.yieldInterval[at])} sec");
+            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.ToWaitingTime(config.yieldInterval[at])} sec");
             if (crop.level > 1)
             {
                 ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");

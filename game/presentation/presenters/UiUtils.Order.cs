@@ -61,7 +61,7 @@ public static partial class UiUtils
         /// <param name="missing">How much it still wants, and never more than its own bubble says.</param>
         public static OrderData? FindWaiting(string product, out int missing)
         {
-            var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
+            var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.GetExpectedAmount(product);
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
                 foreach (var order in Orders)

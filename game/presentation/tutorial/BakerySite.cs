@@ -9,7 +9,7 @@ internal static class BakerySite
 
     public static IntVector2 Size => BuildingUtils.GetBuildingConfig(Bakery).gridSize;
 
-    public static bool HasRoom => GridUtils.HasRoom(Board, Size);
+    public static bool HasFreeSite => GridUtils.HasSpace(Board, Size);
 
     private static Entity Board => Pools.sharedInstance.game!.gridEntity!;
 
@@ -19,7 +19,7 @@ internal static class BakerySite
     /// Returns the origin of the square with the fewest plants to move, or null if the player's land has no suitable square or not enough
     /// free tiles.
     /// </summary>
-    public static IntVector2? FindCrowded()
+    public static IntVector2? FindSiteToClear()
     {
         var freeCells = AllCells.Count(IsFree);
         if (freeCells < Size.x * Size.y)
@@ -27,29 +27,29 @@ internal static class BakerySite
             return null;
         }
 
-        var sites = AllCells.Where(static origin => CellsOf(origin).TrueForAll(CanBeFree)).ToList();
+        var sites = AllCells.Where(static origin => GetCells(origin).TrueForAll(CanBeCleared)).ToList();
         if (sites.Count == 0)
         {
             return null;
         }
 
-        return sites.MinBy(static origin => CellsOf(origin).Count(static cell => !IsFree(cell)));
+        return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
     /// <summary>Returns the position of a plant in the square, and a free position outside the square.</summary>
-    public static (IntVector2 Plant, IntVector2 Free) FirstMove(IntVector2 square)
+    public static (IntVector2 Plant, IntVector2 Free) GetFirstMove(IntVector2 site)
     {
-        var cells = CellsOf(square);
+        var cells = GetCells(site);
         var plant = cells.Find(static cell => !IsFree(cell));
         var free = AllCells.Except(cells).First(IsFree);
         return (plant, free);
     }
 
-    private static List<IntVector2> CellsOf(IntVector2 square) => GridUtils.GetGridPositions(square, Size);
+    private static List<IntVector2> GetCells(IntVector2 site) => GridUtils.GetGridPositions(site, Size);
 
-    private static bool IsFree(IntVector2 cell) => GridUtils.IsFree(Board, cell, IntVector2.one);
+    private static bool IsFree(IntVector2 cell) => GridUtils.IsAreaFree(Board, cell, IntVector2.one);
 
-    private static bool CanBeFree(IntVector2 cell)
+    private static bool CanBeCleared(IntVector2 cell)
     {
         if (!GridUtils.IsInBounds(Board.gridConfig.gridSize, cell) || !Board.grid.tiles[cell.x, cell.y].tile.data.isBought)
         {

@@ -7,10 +7,10 @@ namespace Vrelworks.Orchado;
 internal sealed class DimmingMask
 {
     /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
-    private const int Coarseness = 4;
+    private const int UnitsPerPixel = 4;
 
     /// <summary>The width of the soft edge around a hole, in pixels.</summary>
-    private const float Softness = 2.5f;
+    private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
     private readonly Texture _texture;
@@ -22,8 +22,8 @@ internal sealed class DimmingMask
         _color = Color.Black.WithAlpha(alpha);
         _origin = new Vector2(area.X, area.Y);
 
-        var width = (int)MathF.Ceiling(area.Width / Coarseness);
-        var height = (int)MathF.Ceiling(area.Height / Coarseness);
+        var width = (int)MathF.Ceiling(area.Width / UnitsPerPixel);
+        var height = (int)MathF.Ceiling(area.Height / UnitsPerPixel);
         _texture = new Texture(width, height) { Name = "dimming" };
         _texture.Fill(_color);
         Sprite = new Sprite(_texture);
@@ -33,15 +33,15 @@ internal sealed class DimmingMask
 
     /// <summary>Cuts a hole into the mask.</summary>
     /// <param name="hole">The position and size of the hole, in canvas units.</param>
-    /// <param name="corner">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
-    public void Cut(Rect hole, float corner)
+    /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
+    public void CutHole(Rect hole, float cornerRadius)
     {
-        var center = (hole.Center - _origin) / Coarseness;
-        var halfSize = new Vector2(hole.Width, hole.Height) / 2 / Coarseness;
-        var radius = MathF.Min(corner / Coarseness, MathF.Min(halfSize.X, halfSize.Y));
+        var center = (hole.Center - _origin) / UnitsPerPixel;
+        var halfSize = new Vector2(hole.Width, hole.Height) / 2 / UnitsPerPixel;
+        var radius = MathF.Min(cornerRadius / UnitsPerPixel, MathF.Min(halfSize.X, halfSize.Y));
 
-        var from = center - halfSize - new Vector2(Softness);
-        var to = center + halfSize + new Vector2(Softness);
+        var from = center - halfSize - new Vector2(EdgeWidth);
+        var to = center + halfSize + new Vector2(EdgeWidth);
         for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
         {
             for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
@@ -49,7 +49,7 @@ internal sealed class DimmingMask
                 var pixel = new Vector2(x + 0.5f, y + 0.5f);
                 var cornerOffset = Vector2.Abs(pixel - center) - halfSize + new Vector2(radius);
                 var distanceToHole = Vector2.Max(cornerOffset, Vector2.Zero).Length() - radius;
-                var alpha = _color.A * Math.Clamp(distanceToHole / Softness, 0, 1);
+                var alpha = _color.A * Math.Clamp(distanceToHole / EdgeWidth, 0, 1);
 
                 // Holes may overlap, so a pixel never becomes darker.
                 if (alpha < _texture.GetPixel(x, y).A)

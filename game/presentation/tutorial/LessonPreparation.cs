@@ -11,23 +11,23 @@ internal static class LessonPreparation
     /// The methods that update what a lesson highlights, by lesson ID. Contains the lessons about objects on the farm, and the lesson about
     /// the delivery, which highlights several UI elements.
     /// </summary>
-    private static readonly Dictionary<string, Action<TutorialData>> OnFarm = new()
+    private static readonly Dictionary<string, Action<TutorialData>> TargetMethods = new()
     {
-        [Lessons.Harvest] = static lesson => LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second),
-        [Lessons.Merge] = static lesson => LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First),
+        [Lessons.Harvest] = static lesson => LessonPointer.ShowDragTo(lesson, StartingCells.First, StartingCells.Second),
+        [Lessons.Merge] = static lesson => LessonPointer.ShowDrag(lesson, StartingCells.Second, StartingCells.First),
         [Lessons.Delivery] = ShowDelivery,
         ["BakeryRoom1"] = ShowBakerySite,
         ["Land1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
         ["Unknown1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop),
         ["Building1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Building),
-        ["Building2"] = static lesson => LessonPointer.DragAny(lesson, RestingPairs.Find()),
+        ["Building2"] = static lesson => LessonPointer.ShowFirstVisibleDrag(lesson, IdleMergePairs.Find()),
         ["Animal1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Animal),
     };
 
     private static Pool Pool => Pools.sharedInstance.game!;
 
     /// <summary>The two tiles in the middle of the board, on which a new farm has its first plants.</summary>
-    private static (IntVector2 First, IntVector2 Second) FirstCells
+    private static (IntVector2 First, IntVector2 Second) StartingCells
     {
         get
         {
@@ -37,53 +37,53 @@ internal static class LessonPreparation
     }
 
     /// <summary>Returns whether the lesson highlights objects on the farm or several UI elements, which a special method finds.</summary>
-    public static bool IsOnFarm(TutorialData lesson) => OnFarm.ContainsKey(lesson.id);
+    public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
     {
         switch (lesson.id)
         {
             case Lessons.Merge:
-                PlantPair();
+                RestoreStartingPair();
                 break;
             case Lessons.Order:
-                StockOrders();
+                AddOrderedProducts();
                 break;
             case Lessons.Delivery:
-                StockOrders();
-                OpenOrder();
+                AddOrderedProducts();
+                OpenFirstOrder();
                 break;
             case Lessons.Seed:
-                PayForSeed();
+                AddGoldForSeed();
                 break;
         }
 
-        Point(lesson);
+        PointAtTargets(lesson);
     }
 
     /// <summary>
     /// Updates the positions of everything that the lesson highlights, after the camera, the window or the UI has changed.
     /// </summary>
-    public static void PointAgain(TutorialData lesson)
+    public static void UpdateTargets(TutorialData lesson)
     {
-        if (IsOnFarm(lesson))
+        if (HasTargetMethod(lesson))
         {
             lesson.highlightRects = null;
             lesson.highlightCorners = null;
-            Point(lesson);
+            PointAtTargets(lesson);
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
             // The hole over the UI element is always the last.
             lesson.highlightRects = lesson.highlightRects[..^1];
             lesson.highlightCorners = lesson.highlightCorners?[..^1];
-            Point(lesson);
+            PointAtTargets(lesson);
         }
     }
 
-    private static void Point(TutorialData lesson)
+    private static void PointAtTargets(TutorialData lesson)
     {
-        OnFarm.GetValueOrDefault(lesson.id)?.Invoke(lesson);
+        TargetMethods.GetValueOrDefault(lesson.id)?.Invoke(lesson);
         if (lesson.pointAt != null)
         {
             LessonPointer.PointAt(lesson, lesson.pointAt, lesson.isRound);
@@ -93,17 +93,17 @@ internal static class LessonPreparation
     private static void ShowDelivery(TutorialData lesson)
     {
         LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
-        LessonPointer.Light(lesson, "orderArrow");
+        LessonPointer.HighlightElement(lesson, "orderArrow");
     }
 
     /// <summary>
     /// Replaces a missing plant of the first pair. A player who quit right after the merge has only one plant left there.
     /// </summary>
-    private static void PlantPair()
+    private static void RestoreStartingPair()
     {
-        var (firstCell, secondCell) = FirstCells;
-        var firstPlant = PlantAt(firstCell);
-        var secondPlant = PlantAt(secondCell);
+        var (firstCell, secondCell) = StartingCells;
+        var firstPlant = FindPlant(firstCell);
+        var secondPlant = FindPlant(secondCell);
         if (firstPlant == null && secondPlant != null)
         {
             Plant(firstCell, secondPlant.crop.data.level);
@@ -114,7 +114,7 @@ internal static class LessonPreparation
         }
     }
 
-    private static Entity? PlantAt(IntVector2 cell)
+    private static Entity? FindPlant(IntVector2 cell)
     {
         var item = Pool.grid.items[cell.x, cell.y];
         return item is { hasCrop: true } ? item : null;
@@ -124,7 +124,7 @@ internal static class LessonPreparation
         CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, false));
 
     /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>
-    private static void StockOrders()
+    private static void AddOrderedProducts()
     {
         var orders = PlayerUtils.game.player.orders;
         if (orders.activeOrders.Count == 0)
@@ -146,28 +146,28 @@ internal static class LessonPreparation
     }
 
     /// <summary>Opens the first order again if the player has already closed it.</summary>
-    private static void OpenOrder()
+    private static void OpenFirstOrder()
     {
-        if (LessonPointer.PartOf("orderTooltip") is { Object.ActiveSelf: false })
+        if (LessonPointer.FindElement("orderTooltip") is { Object.ActiveSelf: false })
         {
-            LessonPointer.PartOf("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
+            LessonPointer.FindElement("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
         }
     }
 
     /// <summary>Highlights a square that can be cleared for a bakery, and lets the animated hand move a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
-        var site = BakerySite.FindCrowded();
+        var site = BakerySite.FindSiteToClear();
         if (site == null)
         {
             return;
         }
 
-        var (plant, free) = BakerySite.FirstMove(site.Value);
-        LessonPointer.DragFrom(lesson, site.Value, BakerySite.Size, plant, free);
+        var (plant, free) = BakerySite.GetFirstMove(site.Value);
+        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plant, free);
     }
 
-    private static void PayForSeed()
+    private static void AddGoldForSeed()
     {
         var missing = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0] - PlayerUtils.game.player.softCurrency;
         if (missing > 0)

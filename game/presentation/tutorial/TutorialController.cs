@@ -8,31 +8,31 @@ namespace Vrelworks.Orchado;
 public sealed class TutorialController
 {
     /// <summary>The lessons that have not been shown yet, in order.</summary>
-    private readonly List<TutorialData> _tutorials = [];
+    private readonly List<TutorialData> _pendingTutorials = [];
 
     /// <summary>The lessons that were shown but are not completed yet, by the trigger that completes them.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
     private readonly TutorialMilestones _milestones;
     private bool _isEnabled;
-    private float _untilShown;
+    private float _secondsUntilShown;
 
     static TutorialController() => ProcessState.OnReset(static () => context = new TutorialContext());
 
     /// <param name="tutorials">All lessons in order. Lessons that the player has already completed are not shown again.</param>
     public TutorialController(TutorialData[] tutorials)
     {
-        _milestones = new TutorialMilestones(_tutorials, _awaitingTutorials);
+        _milestones = new TutorialMilestones(_pendingTutorials, _awaitingTutorials);
         foreach (var tutorial in tutorials)
         {
             if (!tutorial.isCompleted)
             {
-                _tutorials.Add(tutorial);
+                _pendingTutorials.Add(tutorial);
                 continue;
             }
 
-            context.AddTrigger(CompletedTrigger(tutorial));
-            context.AddTrigger(AfterTrigger(tutorial));
+            context.AddTrigger(GetCompletedTrigger(tutorial));
+            context.AddTrigger(GetAfterTrigger(tutorial));
         }
     }
 
@@ -71,7 +71,7 @@ public sealed class TutorialController
     }
 
     /// <summary>Whether a lesson may start: the player is touching nothing and reading no menu.</summary>
-    private static bool IsPlayerFree => !Touch.IsTouched && !IsPlayerReading;
+    private static bool CanInterruptPlayer => !Touch.IsTouched && !IsPlayerReading;
 
     /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>
     private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu switch
@@ -108,7 +108,7 @@ public sealed class TutorialController
         {
             Continue(activeTutorial, deltaTime);
         }
-        else if (_tutorials.Count == 0)
+        else if (_pendingTutorials.Count == 0)
         {
             Disable();
         }
@@ -119,9 +119,9 @@ public sealed class TutorialController
         }
     }
 
-    private static string CompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
+    private static string GetCompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
 
-    private static string AfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
+    private static string GetAfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
 
     private static bool CanStart(TutorialData tutorial)
     {
@@ -136,7 +136,7 @@ public sealed class TutorialController
         return !tutorial.isCompleted;
     }
 
-    private static bool IsNeedless(TutorialData tutorial) => tutorial.skipWhen != null && context.HasTrigger(tutorial.skipWhen);
+    private static bool CanBeSkipped(TutorialData tutorial) => tutorial.skipWhen != null && context.HasTrigger(tutorial.skipWhen);
 
     /// <summary>
     /// Ripens the crops for the harvest lesson, and closes menus for the bakery lesson, so that the player can reach the shop.
@@ -155,16 +155,16 @@ public sealed class TutorialController
 
     private static void RipenCrops()
     {
-        foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
+        foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
         {
-            var crop = e.crop.data;
+            var crop = entity.crop.data;
             if (crop.fruitAmount == 0)
             {
                 crop.fruitAmount = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
                 crop.timer = 0;
             }
 
-            e.ViewAs<CropViewController>()?.UpdateVisual();
+            entity.ViewAs<CropViewController>()?.UpdateVisual();
         }
     }
 
@@ -188,27 +188,27 @@ public sealed class TutorialController
     /// </summary>
     private void CheckAwaitingTutorials()
     {
-        while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } unneeded)
+        while (activeTutorial == null && _pendingTutorials.Find(CanBeSkipped) is { } unneeded)
         {
-            _tutorials.Remove(unneeded);
-            context.AddTrigger(AfterTrigger(unneeded));
+            _pendingTutorials.Remove(unneeded);
+            context.AddTrigger(GetAfterTrigger(unneeded));
             CompleteTutorial(unneeded);
         }
 
-        if (activeTutorial != null || !IsPlayerFree)
+        if (activeTutorial != null || !CanInterruptPlayer)
         {
             return;
         }
 
-        var next = _tutorials.Find(CanStart);
+        var next = _pendingTutorials.Find(CanStart);
         if (next == null)
         {
             return;
         }
 
         activeTutorial = next;
-        _untilShown = next.delay;
-        Main.GetInstance().SetInputDisabler(!TutorialMilestones.StopsNobody(next));
+        _secondsUntilShown = next.delay;
+        Main.GetInstance().SetInputDisabler(!TutorialMilestones.IsNonBlocking(next));
     }
 
     private void Continue(TutorialData tutorial, float deltaTime)
@@ -220,25 +220,25 @@ public sealed class TutorialController
         }
 
         // A menu can open before the lesson is shown, and the player must be able to close it.
-        _untilShown -= deltaTime;
-        if (_untilShown > 0 || !IsPlayerFree)
+        _secondsUntilShown -= deltaTime;
+        if (_secondsUntilShown > 0 || !CanInterruptPlayer)
         {
-            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.StopsNobody(tutorial));
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.IsNonBlocking(tutorial));
             return;
         }
 
         try
         {
             // The conditions may have changed during the delay.
-            _milestones.Look();
+            _milestones.UpdateTriggers();
             if (!CanStart(tutorial))
             {
                 activeTutorial = null;
                 return;
             }
 
-            _tutorials.Remove(tutorial);
-            _milestones.Rest();
+            _pendingTutorials.Remove(tutorial);
+            _milestones.RestartLessonInterval();
             tutorial.loop = TutorialLoop(tutorial);
             tutorial.loop.MoveNext();
         }
@@ -279,14 +279,14 @@ public sealed class TutorialController
             Time.TimeScale = 1;
         }
 
-        step.ShowOthers();
-        context.AddTrigger(AfterTrigger(tutorial));
-        CompleteWhenDue(tutorial);
-        step.End();
+        step.ShowHiddenObjects();
+        context.AddTrigger(GetAfterTrigger(tutorial));
+        CompleteOrAwaitTrigger(tutorial);
+        step.Close();
         AnalyticsUtils.SendTutorialEvent(tutorial.step, tutorial.id, tutorial.type);
     }
 
-    private void CompleteWhenDue(TutorialData tutorial)
+    private void CompleteOrAwaitTrigger(TutorialData tutorial)
     {
         if (string.IsNullOrEmpty(tutorial.completeWhen))
         {
@@ -305,10 +305,10 @@ public sealed class TutorialController
     private void CompleteTutorial(TutorialData tutorial)
     {
         tutorial.isCompleted = true;
-        context.AddTrigger(CompletedTrigger(tutorial));
+        context.AddTrigger(GetCompletedTrigger(tutorial));
         PlayerUtils.Save();
         Guard.Raise(OnStepComplete, tutorial.id);
-        if (activeTutorial == null && _tutorials.Count == 0)
+        if (activeTutorial == null && _pendingTutorials.Count == 0)
         {
             Guard.Raise(OnComplete);
         }

@@ -8,10 +8,10 @@ public static class TutorialFactory
     private const string Path = "Data/tutorial";
 
     /// <summary>Returns all lessons, with the current positions of the UI elements at which they point.</summary>
-    public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadText()) ?? [];
+    public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadJson()) ?? [];
 
     /// <summary>Returns the lessons as JSON, in which the names of UI elements are replaced with their positions.</summary>
-    internal static string ReadText()
+    internal static string ReadJson()
     {
         var json = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
         var parsed = TutorialJsonParser.Parse(UiUtils.uiContext, json);

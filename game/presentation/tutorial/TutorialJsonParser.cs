@@ -30,19 +30,19 @@ public static partial class TutorialJsonParser
     /// </summary>
     public static string ReplaceUnknown(string json)
     {
-        json = Vectors().Replace(json, static match => Report(match, RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero))));
-        json = VectorFields().Replace(json, static match => Report(match, "0"));
-        return VectorFieldsWithCalculation().Replace(json, static match => Report(match, "0"));
+        json = VectorRegex().Replace(json, static match => ReportUnknownElement(match, RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero))));
+        json = VectorFieldRegex().Replace(json, static match => ReportUnknownElement(match, "0"));
+        return CalculationRegex().Replace(json, static match => ReportUnknownElement(match, "0"));
     }
 
     private static string ReplaceVectors(Context context, string json) => Replace(
-        Vectors(), context, json, static (place, _) => RecordJson.Write(SimplifiedVector2.Parse(place)));
+        VectorRegex(), context, json, static (position, _) => RecordJson.Write(SimplifiedVector2.Parse(position)));
 
     private static string ReplaceVectorFields(Context context, string json) => Replace(
-        VectorFields(), context, json, static (place, match) => Write(FieldOf(place, match)));
+        VectorFieldRegex(), context, json, static (position, match) => FormatNumber(GetCoordinate(position, match)));
 
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
-        VectorFieldsWithCalculation(), context, json, static (place, match) => Write(Calculate(FieldOf(place, match), match)));
+        CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
 
     /// <summary>
     /// Replaces all matches whose UI element exists. The delegate <paramref name="write"/> converts the element's position to JSON.
@@ -53,21 +53,21 @@ public static partial class TutorialJsonParser
 
         string ReplaceMatch(Match match)
         {
-            var position = FindPlace(context, match);
+            var position = FindPosition(context, match);
             return position == null ? match.Value : write(position.Value, match);
         }
     }
 
     [GeneratedRegex(VECTOR_REGEX)]
-    private static partial Regex Vectors();
+    private static partial Regex VectorRegex();
 
     [GeneratedRegex(VECTOR_FIELD_REGEX)]
-    private static partial Regex VectorFields();
+    private static partial Regex VectorFieldRegex();
 
     [GeneratedRegex(VECTOR_FIELD_WC_REGEX)]
-    private static partial Regex VectorFieldsWithCalculation();
+    private static partial Regex CalculationRegex();
 
-    private static Vector2? FindPlace(Context context, Match match)
+    private static Vector2? FindPosition(Context context, Match match)
     {
         var elementName = match.Groups[2].Value;
         var element = context.GetValue<SceneObject>($"tutorialref.{elementName}");
@@ -81,20 +81,20 @@ public static partial class TutorialJsonParser
         return Vector2.Round(canvas.WorldToCanvas(element.Position) * 100) / 100;
     }
 
-    private static string Report(Match match, string replacement)
+    private static string ReportUnknownElement(Match match, string replacement)
     {
         EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no part of the interface has that name.");
         return replacement;
     }
 
-    private static float FieldOf(Vector2 place, Match match)
+    private static float GetCoordinate(Vector2 position, Match match)
     {
         switch (match.Groups[4].Value)
         {
             case "x":
-                return place.X;
+                return position.X;
             case "y":
-                return place.Y;
+                return position.Y;
             default:
                 EngineConsole.LogError($"The lessons contain '{match.Value}', which is not a valid coordinate. Use x or y.");
                 return 0;
@@ -113,5 +113,5 @@ public static partial class TutorialJsonParser
         };
     }
 
-    private static string Write(float number) => number.ToString("G7", CultureInfo.InvariantCulture);
+    private static string FormatNumber(float number) => number.ToString("G7", CultureInfo.InvariantCulture);
 }

@@ -19,7 +19,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private const float FadeSeconds = 0.25f;
 
     /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
-    private const float HintPause = 0.8f;
+    private const float HintDelay = 0.8f;
 
     /// <summary>The holes in pixels, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
@@ -29,12 +29,12 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private DimmingMask? _mask;
 
     /// <summary>The frame in which a press in a hole was forwarded to a button. The button may have disappeared since.</summary>
-    private int _answered = -1;
-    private Color _veil = Veil.Color;
-    private float _visible;
+    private int _buttonPressFrame = -1;
+    private Color _overlayColor = OverlayStyle.Color;
+    private float _fadeProgress;
     private bool _hasHint;
-    private float _untilHint;
-    private Action _startHint = static () => { };
+    private float _secondsUntilHint;
+    private Action _startHintAnimation = static () => { };
 
     /// <summary>Raised when the player presses a button in a hole.</summary>
     public event ClickHandler? OnClickHighlight;
@@ -66,14 +66,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
-        if (!TutorialMilestones.StopsNobody(activeTutorialData))
+        if (!TutorialMilestones.IsNonBlocking(activeTutorialData))
         {
             return;
         }
 
         image.IsTouchable = false;
-        _speech.IsTouchable = true;
-        Touch.FingerDown += OnTouched;
+        _bubbleImage.IsTouchable = true;
+        Touch.FingerDown += HandleFingerDown;
     }
 
     public void SetPopupText(string? text) => PopupText.Text = text ?? "";
@@ -84,7 +84,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <param name="rect">The centre of the bubble in the design frame, and its size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
-        Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        PlaceInFrame(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
 
         var buttonOffset = new Vector2(rect.Width - 260, -rect.Height - 80) / 2;
@@ -94,24 +94,24 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>Cuts a hole into the dark overlay.</summary>
     /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
     /// <param name="transparency">The opacity of the overlay, from 0 to 1. Only the value for the first hole has an effect.</param>
-    /// <param name="corner">The radius of the corners, in canvas units.</param>
-    public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float corner = 12)
+    /// <param name="cornerRadius">The radius of the corners, in canvas units.</param>
+    public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float cornerRadius = 12)
     {
         instanceTransparency = transparency;
         if (_mask == null)
         {
-            CoverWindow();
+            CreateMask();
         }
 
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
         var panel = image.Rectangle.Area;
         highlightRectLocal.Add(hole);
         highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
-        _mask!.Cut(hole, corner);
+        _mask!.CutHole(hole, cornerRadius);
     }
 
     /// <summary>Removes all holes, so that new holes can be added elsewhere.</summary>
-    public void CloseHoles()
+    public void RemoveHoles()
     {
         if (_mask == null)
         {
@@ -121,9 +121,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         highlightRectLocal.Clear();
         highlightRectWorld.Clear();
         _mask = null;
-        _holes.Object.SetActive(false);
-        _veil = Color.Black.WithAlpha(instanceTransparency);
-        image.Color = _veil.WithAlpha(_veil.A * _visible);
+        _maskImage.Object.SetActive(false);
+        _overlayColor = Color.Black.WithAlpha(instanceTransparency);
+        image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
     }
 
     /// <summary>Does nothing, because each lesson has a new panel.</summary>
@@ -131,9 +131,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
     }
 
-    public void LiftVeil()
+    public void HideOverlay()
     {
-        _veil = Color.Clear;
+        _overlayColor = Color.Clear;
         image.Color = Color.Clear;
     }
 
@@ -157,14 +157,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition, Rect canvasRect)
     {
         animationTransform.Object.Get<Animator>()!.Stop();
-        hand.SetActive(false);
-        pressing.SetActive(true);
-        _startHint = () =>
+        handObject.SetActive(false);
+        pressingHandObject.SetActive(true);
+        _startHintAnimation = () =>
         {
             Tweens.Cancel(animationTransform.Object);
             FingerAnimation(startPosition, endPosition);
         };
-        _startHint();
+        _startHintAnimation();
     }
 
     public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Show(popupArrow, position, scale, canvasRect);
@@ -173,7 +173,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonSizeAndPosition(Rect rect, Rect canvasRect)
     {
-        Place(buttonTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        PlaceInFrame(buttonTransform, new Vector2(rect.X, rect.Y), canvasRect);
         buttonTransform.Size = new Vector2(rect.Width, rect.Height);
     }
 
@@ -186,7 +186,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>
     /// Returns whether a screen point is in a hole through which the player can touch the farm, with no UI element in between.
     /// </summary>
-    public static bool ShowsFarmAt(Vector2 screenPoint)
+    public static bool CanTouchFarmAt(Vector2 screenPoint)
     {
         var hits = EventSystem.RaycastAll(screenPoint);
         if (hits.Count != 1 || hits[0].Object.Get<TutorialPanel>() is not { } panel)
@@ -194,14 +194,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return false;
         }
 
-        var hasPressedButton = panel._answered == Time.Frame;
+        var hasPressedButton = panel._buttonPressFrame == Time.Frame;
         return !hasPressedButton && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point) && panel.IsInHole(point);
     }
 
     /// <summary>
     /// Returns whether the lesson's character hides the farm at a screen point. UI elements behind her can still be touched.
     /// </summary>
-    public static bool HidesFarmAt(Vector2 screenPoint)
+    public static bool IsFarmHiddenAt(Vector2 screenPoint)
     {
         var panel = Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>();
         if (panel is not { characterImage.IsActive: true })
@@ -240,69 +240,69 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = Color.Clear;
     }
 
-    protected override void OnDestroyed() => Touch.FingerDown -= OnTouched;
+    protected override void OnDestroyed() => Touch.FingerDown -= HandleFingerDown;
 
     /// <summary>Fades in the dark overlay, even if the game is paused, and updates the animated hand.</summary>
     protected override void OnUpdate()
     {
-        if (_visible < 1)
+        if (_fadeProgress < 1)
         {
-            _visible = MathF.Min(1, _visible + (Time.UnscaledDeltaTime / FadeSeconds));
-            image.Color = _veil.WithAlpha(_veil.A * _visible);
-            _holes.Color = Color.Black.WithAlpha(_visible);
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / FadeSeconds));
+            image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
+            _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
         }
 
         if (_hasHint)
         {
-            ShowHint();
+            UpdateHint();
         }
     }
 
     /// <summary>Moves an element to a point of the 1080 × 1920 design frame, which is centred on the canvas.</summary>
-    private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
-        part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
+    private static void PlaceInFrame(Rectangle element, Vector2 position, Rect canvasRect) =>
+        element.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
 
     private static void Show(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
     {
         shownImage.Object.SetActive(true);
         shownImage.Object.LocalScale = new Vector3(scale, 0);
-        Place(shownImage.Rectangle, position, canvasRect);
+        PlaceInFrame(shownImage.Rectangle, position, canvasRect);
     }
 
     /// <summary>
     /// Creates a dimming mask that covers the whole window. From then on, the panel itself is transparent and only receives touches.
     /// </summary>
-    private void CoverWindow()
+    private void CreateMask()
     {
         var window = Drawing.Window;
         _mask = new DimmingMask(window, instanceTransparency);
-        _holes.Sprite = _mask.Sprite;
-        _holes.Rectangle.AnchoredPosition = window.Center;
-        _holes.Rectangle.Size = new Vector2(window.Width, window.Height);
-        _holes.Color = Color.Black.WithAlpha(_visible);
-        _holes.Object.SetActive(true);
-        _veil = Color.Clear;
+        _maskImage.Sprite = _mask.Sprite;
+        _maskImage.Rectangle.AnchoredPosition = window.Center;
+        _maskImage.Rectangle.Size = new Vector2(window.Width, window.Height);
+        _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
+        _maskImage.Object.SetActive(true);
+        _overlayColor = Color.Clear;
         image.Color = Color.Clear;
     }
 
     /// <summary>Hides the animated hand while the player touches the screen, and restarts its animation shortly afterwards.</summary>
-    private void ShowHint()
+    private void UpdateHint()
     {
-        _untilHint = Touch.IsTouched ? HintPause : _untilHint - Time.UnscaledDeltaTime;
+        _secondsUntilHint = Touch.IsTouched ? HintDelay : _secondsUntilHint - Time.UnscaledDeltaTime;
 
-        var isVisible = _untilHint <= 0;
+        var isVisible = _secondsUntilHint <= 0;
         if (animationTransform.Object.ActiveSelf == isVisible)
         {
             return;
         }
 
         animationTransform.Object.SetActive(isVisible);
-        _startHint();
+        _startHintAnimation();
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
 
-    private void OnTouched(Finger finger)
+    private void HandleFingerDown(Finger finger)
     {
         if (Object.ActiveInHierarchy)
         {
@@ -319,7 +319,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return;
         }
 
-        _answered = Time.Frame;
+        _buttonPressFrame = Time.Frame;
         OnClickHighlight?.Invoke();
         pressable.OnPointerClick(pointer);
     }

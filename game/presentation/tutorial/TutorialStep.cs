@@ -8,61 +8,61 @@ namespace Vrelworks.Orchado;
 internal sealed class TutorialStep
 {
     /// <summary>The time in seconds after which the player can skip the lesson, so that nobody gets stuck.</summary>
-    private const float Patience = 40;
+    private const float SkipButtonDelay = 40;
 
     /// <summary>The minimum time in seconds for which the player must have seen the lesson before a tap dismisses it.</summary>
-    private const float Glance = 0.7f;
+    private const float MinimumViewTime = 0.7f;
 
     /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
-    private const float Settling = 0.5f;
+    private const float LayoutDelay = 0.5f;
 
     /// <summary>The corner radius of holes for which the lesson gives none, in canvas units.</summary>
     private const float DefaultCorner = 12;
 
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
-    private readonly List<SceneObject> _hidden = [];
-    private readonly Menu? _menu = Menus.activeMenu;
-    private float _seconds;
+    private readonly List<SceneObject> _hiddenObjects = [];
+    private readonly Menu? _initialMenu = MenuManager.activeMenu;
+    private float _secondsShown;
 
     /// <summary>The time in seconds since the lesson became visible, or became visible again after another menu was closed.</summary>
     private float _secondsInView;
 
     /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
-    private readonly Rectangle? _row;
-    private Vector2? _rowPlace;
-    private ViewState _seen = Seen;
-    private float _place;
-    private float _untilSettled;
+    private readonly Rectangle? _scrollContent;
+    private Vector2? _lastScrollPosition;
+    private ViewState _lastView = CurrentView;
+    private float _lastCameraX;
+    private float _secondsUntilStable;
 
     private TutorialStep(TutorialData tutorial)
     {
         _tutorial = tutorial;
         _panel = TutorialPanel.Show();
         _panel.SetTutorialData(tutorial);
-        _row = tutorial.pointAt == null ? null : LessonPointer.RowOf(LessonPointer.PartOf(tutorial.pointAt))?.Content;
-        _rowPlace = _row?.AnchoredPosition;
-        _place = Place;
+        _scrollContent = tutorial.pointAt == null ? null : LessonPointer.FindScrollView(LessonPointer.FindElement(tutorial.pointAt))?.Content;
+        _lastScrollPosition = _scrollContent?.AnchoredPosition;
+        _lastCameraX = TargetCameraX;
     }
 
     public bool IsDismissed { get; private set; }
 
-    private static MenuManager Menus => Main.GetInstance().menuManager;
+    private static MenuManager MenuManager => Main.GetInstance().menuManager;
 
     /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
-    private static ViewState Seen => new(Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
+    private static ViewState CurrentView => new(Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
 
     /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
-    private float Place => LessonPreparation.IsOnFarm(_tutorial) ? Camera.Main.Object.Position.X : 0;
+    private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
-    private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
+    private static Rect CanvasArea => MenuManager.Object.Get<Rectangle>()!.Area;
 
     public static TutorialStep Show(TutorialData tutorial)
     {
         var step = new TutorialStep(tutorial);
-        step.Fill();
-        step.HideOthers();
-        step.WaitForDismissal();
+        step.ShowContents();
+        step.HideObjects();
+        step.SubscribeToDismissal();
         GameServices.PlayEffect("uiwindowopen");
         return step;
     }
@@ -72,39 +72,39 @@ internal sealed class TutorialStep
     /// </summary>
     public void Update()
     {
-        var isVisible = Menus.activeMenu == _menu;
+        var isVisible = MenuManager.activeMenu == _initialMenu;
         _panel.Object.SetActive(isVisible);
-        if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isVisible))
+        if (TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible))
         {
             // The player may change what the lesson shows, so its targets must be found again. NaN differs from every position.
-            _place = float.NaN;
+            _lastCameraX = float.NaN;
         }
         else if (isVisible)
         {
-            Follow();
+            FollowTargets();
         }
 
         _secondsInView = isVisible ? _secondsInView + Time.UnscaledDeltaTime : 0;
 
-        var wasButtonDue = _seconds >= Patience;
-        _seconds += Time.UnscaledDeltaTime;
-        var isButtonDue = _seconds >= Patience;
+        var wasButtonDue = _secondsShown >= SkipButtonDelay;
+        _secondsShown += Time.UnscaledDeltaTime;
+        var isButtonDue = _secondsShown >= SkipButtonDelay;
         if (isButtonDue && !wasButtonDue && _tutorial.dismissWhen != "button_click")
         {
-            OfferButton("Skip");
+            ShowButton("Skip");
         }
     }
 
     /// <summary>Shows the objects again that were hidden for the lesson.</summary>
-    public void ShowOthers()
+    public void ShowHiddenObjects()
     {
-        foreach (var hidden in _hidden)
+        foreach (var hidden in _hiddenObjects)
         {
             hidden.SetActive(true);
         }
     }
 
-    public void End()
+    public void Close()
     {
         MergeSystem.OnMerge -= Dismiss;
         HarvestSystem.OnHarvest -= Dismiss;
@@ -112,30 +112,30 @@ internal sealed class TutorialStep
         _panel.Destroy();
     }
 
-    private void Fill()
+    private void ShowContents()
     {
         _panel.SetPopupText(_tutorial.popupText);
-        Point();
+        PointAtTargets();
         if (_tutorial.showArrow)
         {
-            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, Canvas);
+            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, CanvasArea);
         }
     }
 
     /// <summary>Highlights what the lesson explains, and places the speech bubble and the animated hand next to it.</summary>
-    private void Point()
+    private void PointAtTargets()
     {
         PlaceSpeech();
-        CutHoles();
+        ShowHighlights();
         if (_tutorial.isClear)
         {
-            _panel.LiftVeil();
+            _panel.HideOverlay();
         }
 
         _panel.SetAnimationActive(_tutorial.showAnimation);
         if (_tutorial.showAnimation)
         {
-            ShowFinger();
+            ShowHand();
         }
     }
 
@@ -143,34 +143,34 @@ internal sealed class TutorialStep
     {
         if (Layout.IsWide)
         {
-            PlaceSpeechAside();
+            PlaceSpeechInWideWindow();
             return;
         }
 
-        _panel.SetPopupPosition(_tutorial.popupRect, Canvas);
+        _panel.SetPopupPosition(_tutorial.popupRect, CanvasArea);
         if (_tutorial is { dismissWhen: "button_click", buttonRect.Width: > 0 })
         {
-            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, Canvas);
+            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, CanvasArea);
         }
 
         if (_tutorial.showCharacter)
         {
-            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, Canvas);
+            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, CanvasArea);
         }
     }
 
-    private void PlaceSpeechAside()
+    private void PlaceSpeechInWideWindow()
     {
-        var place = SpeechPlace.Find(_tutorial);
-        _panel.SetPopupPosition(place.Speech, Canvas);
+        var place = SpeechPlacement.FindBest(_tutorial);
+        _panel.SetPopupPosition(place.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
             var size = _tutorial.characterScale.Y;
-            _panel.SetCharacter(place.Guide, new Vector2(place.LooksLeft ? -size : size, size), Canvas);
+            _panel.SetCharacter(place.CharacterPosition, new Vector2(place.IsFacingLeft ? -size : size, size), CanvasArea);
         }
     }
 
-    private void CutHoles()
+    private void ShowHighlights()
     {
         if (!_tutorial.showHighlight)
         {
@@ -182,56 +182,56 @@ internal sealed class TutorialStep
         for (var i = 0; i < holes.Length; i++)
         {
             var corner = i < corners.Length ? corners[i] : DefaultCorner;
-            _panel.SetHighlight(holes[i], Canvas, _tutorial.highlightTransparency, corner);
+            _panel.SetHighlight(holes[i], CanvasArea, _tutorial.highlightTransparency, corner);
         }
     }
 
     /// <summary>Updates the targets after the window, the camera or the scroll position has changed and the layout is stable.</summary>
-    private void Follow()
+    private void FollowTargets()
     {
-        var hasViewChanged = _seen != Seen;
-        if (hasViewChanged || _place != Place || _rowPlace != _row?.AnchoredPosition)
+        var hasViewChanged = _lastView != CurrentView;
+        if (hasViewChanged || _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition)
         {
             _tutorial.keepsView &= !hasViewChanged;
-            _seen = Seen;
-            _place = Place;
-            _rowPlace = _row?.AnchoredPosition;
-            _untilSettled = Settling;
-            _panel.CloseHoles();
+            _lastView = CurrentView;
+            _lastCameraX = TargetCameraX;
+            _lastScrollPosition = _scrollContent?.AnchoredPosition;
+            _secondsUntilStable = LayoutDelay;
+            _panel.RemoveHoles();
             return;
         }
 
-        if (_untilSettled <= 0)
+        if (_secondsUntilStable <= 0)
         {
             return;
         }
 
-        _untilSettled -= Time.UnscaledDeltaTime;
-        if (_untilSettled > 0)
+        _secondsUntilStable -= Time.UnscaledDeltaTime;
+        if (_secondsUntilStable > 0)
         {
             return;
         }
 
-        LessonPreparation.PointAgain(_tutorial);
-        _place = Place;
-        _rowPlace = _row?.AnchoredPosition;
-        Point();
+        LessonPreparation.UpdateTargets(_tutorial);
+        _lastCameraX = TargetCameraX;
+        _lastScrollPosition = _scrollContent?.AnchoredPosition;
+        PointAtTargets();
     }
 
-    private void ShowFinger()
+    private void ShowHand()
     {
         _panel.SetAnimationRotation(_tutorial.animationRotation);
         if (_tutorial.animation == LessonPointer.PointingFinger)
         {
-            _panel.SetAnimationPosition(_tutorial.animationPosition, Canvas);
+            _panel.SetAnimationPosition(_tutorial.animationPosition, CanvasArea);
         }
         else if (_tutorial.animation == LessonPointer.DraggingFinger)
         {
-            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, Canvas);
+            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, CanvasArea);
         }
     }
 
-    private void HideOthers()
+    private void HideObjects()
     {
         foreach (var name in _tutorial.hideUI ?? [])
         {
@@ -239,18 +239,18 @@ internal sealed class TutorialStep
             if (shown != null)
             {
                 shown.SetActive(false);
-                _hidden.Add(shown);
+                _hiddenObjects.Add(shown);
             }
         }
     }
 
-    private void WaitForDismissal()
+    private void SubscribeToDismissal()
     {
         switch (_tutorial.dismissWhen)
         {
             case "tap_anywhere":
-                _panel.OnClickOther += DismissWhenSeen;
-                _panel.OnFingerDown += DismissWhenSeen;
+                _panel.OnClickOther += DismissIfSeen;
+                _panel.OnFingerDown += DismissIfSeen;
                 HostInput.KeyPressed += OnKeyPressed;
                 break;
             case "tap_highlight":
@@ -260,7 +260,7 @@ internal sealed class TutorialStep
                 _panel.OnFingerDown += Dismiss;
                 break;
             case "button_click":
-                OfferButton(_tutorial.buttonText);
+                ShowButton(_tutorial.buttonText);
                 break;
             case "merge":
                 MergeSystem.OnMerge += Dismiss;
@@ -271,7 +271,7 @@ internal sealed class TutorialStep
         }
     }
 
-    private void OfferButton(string? text)
+    private void ShowButton(string? text)
     {
         _panel.SetButtonText(text);
         _panel.SetButtonState(true);
@@ -279,9 +279,9 @@ internal sealed class TutorialStep
     }
 
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
-    private void DismissWhenSeen()
+    private void DismissIfSeen()
     {
-        if (_secondsInView >= Glance || !TutorialMilestones.StopsNobody(_tutorial))
+        if (_secondsInView >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
         {
             Dismiss();
         }
@@ -289,7 +289,7 @@ internal sealed class TutorialStep
 
     private void OnKeyPressed(Key key)
     {
-        if (key == Key.Back && _secondsInView >= Glance)
+        if (key == Key.Back && _secondsInView >= MinimumViewTime)
         {
             Dismiss();
         }

@@ -22,7 +22,7 @@ public class ContextInitializer : IContextInitializer
     /// <summary>The host of the web store: the only host to which links may send the player's token.</summary>
     public const string WebStoreHost = "store.vrelworks.example";
 
-    private const int DayInSeconds = 86400;
+    private const int SecondsPerDay = 86400;
 
     /// <summary>Returns how many times the game has been started, as text for analytics events.</summary>
     public static string getGameIndex() => $"{Preferences.GetInt("game_index")}";
@@ -30,8 +30,8 @@ public class ContextInitializer : IContextInitializer
     public void Initialize()
     {
         var builder = ContextBuilder.Create();
-        WriteAttribution(builder);
-        WriteAnalytics(builder);
+        ConfigureAttribution(builder);
+        ConfigureAnalytics(builder);
         builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
         builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
         builder.BeginContext(CrashReporterServiceConsts.Context.Name)
@@ -49,16 +49,16 @@ public class ContextInitializer : IContextInitializer
         builder.BeginContext(QuenzaPallixAdapterConsts.Context.SigningName)
             .PutData(QuenzaPallixAdapterConsts.Context.KeySharedSecret, Secrets.Get("experiments-secret"))
             .PutData(QuenzaPallixAdapterConsts.Context.KeySeed, Secrets.Get("experiments-seed"));
-        WriteGifts(builder);
+        ConfigureGifts(builder);
         builder.BeginContext(QWebStoreServiceConsts.Context.Name)
             .PutData(QWebStoreServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"))
             .PutData(QWebStoreServiceConsts.Context.KeyHosts, new[] { WebStoreHost })
             .PutData(QWebStoreServiceConsts.Context.KeyDirectAuthLink, $"https://{WebStoreHost}");
-        WriteAdvertising();
+        ConfigureAdvertising();
     }
 
-    private static void WriteAttribution(ContextBuilder builder) => builder.BeginContext("ctx/core-attribution")
-        .PutData("skan-attr-window-time-limit", DayInSeconds)
+    private static void ConfigureAttribution(ContextBuilder builder) => builder.BeginContext("ctx/core-attribution")
+        .PutData("skan-attr-window-time-limit", SecondsPerDay)
         .PutData("skan-custom-event-map", new Dictionary<string, int>
         {
             [Secrets.Get("attribution-event-id")] = 0,
@@ -69,7 +69,7 @@ public class ContextInitializer : IContextInitializer
             [AttributionEventUtils.EventFourthPurchase] = 5,
         });
 
-    private static void WriteAnalytics(ContextBuilder builder) => builder.BeginContext("AnalyticsService")
+    private static void ConfigureAnalytics(ContextBuilder builder) => builder.BeginContext("AnalyticsService")
         .PutData("BufferType", BufferType.AsyncThreadSqlite)
         .PutData("WorkerThreadFpsFrequency", 240)
         .PutData("BatchEventCountToSent", 30)
@@ -99,16 +99,16 @@ public class ContextInitializer : IContextInitializer
         })
         .PutData("PayloadExtras", new Dictionary<string, Func<string>> { ["game_index"] = getGameIndex });
 
-    private static void WriteGifts(ContextBuilder builder)
+    private static void ConfigureGifts(ContextBuilder builder)
     {
-        var gifts = new GiftBox();
+        var gifts = new GiftReceiver();
         builder.BeginContext(CRMServiceConsts.Context.Name)
             .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts })
             .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, gifts)
             .PutData(CRMServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
     }
 
-    private static void WriteAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
+    private static void ConfigureAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
         .SetQADEAppId(Secrets.Get("publisher-app-id"))
         .SetAdmob(Secrets.Get("admob-app-id"))
         .SetAppLovin(Secrets.Get("applovin-sdk-key"))

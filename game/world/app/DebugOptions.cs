@@ -6,12 +6,12 @@ namespace Vrelworks.Orchado;
 /// <summary>The game's options in the debug console. Names and order of the public members define the console's menu.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
-    private const string DebugMode = "Debug Mode";
-    private const string Persistence = "Persistance";
-    private const string Player = "Player";
-    private const string CropSettings = "Crop Settings";
-    private const string Offers = "Offers";
-    private const int HighestLevel = 11;
+    private const string DebugModeCategory = "Debug Mode";
+    private const string PersistenceCategory = "Persistance";
+    private const string PlayerCategory = "Player";
+    private const string CropCategory = "Crop Settings";
+    private const string OfferCategory = "Offers";
+    private const int MaximumCropLevel = 11;
 
     static DebugOptions() => ProcessState.OnReset(static () => Current = null);
 
@@ -24,19 +24,19 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     /// <summary>The options that are shown in the debug console, or null before the first scene.</summary>
     public static DebugOptions? Current { get; private set; }
 
-    [Category(CropSettings)]
+    [Category(CropCategory)]
     public int CropLevel
     {
         get;
-        set => Change(ref field, value, nameof(CropLevel));
+        set => SetValue(ref field, value, nameof(CropLevel));
     }
 
     /// <summary>The index of the crop in the balance data.</summary>
-    [Category(CropSettings)]
+    [Category(CropCategory)]
     public int CropType
     {
         get;
-        set => Change(ref field, value, nameof(CropType));
+        set => SetValue(ref field, value, nameof(CropType));
     }
 
     [Category("Currency")]
@@ -45,7 +45,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         get => PlayerUtils.game.player.softCurrency;
         set
         {
-            Change(ref PlayerUtils.game.player.softCurrency, value, nameof(SetCoin));
+            SetValue(ref PlayerUtils.game.player.softCurrency, value, nameof(SetCoin));
             UiUtils.UpdateContext();
         }
     }
@@ -54,7 +54,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     public int LastGivenOrderId
     {
         get => PlayerUtils.game.player.orders.lastGivenOrderId;
-        set => Change(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
+        set => SetValue(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
     }
 
     /// <summary>Adds the options to the debug console.</summary>
@@ -64,52 +64,52 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         DebugConsole.Add(Current);
     }
 
-    [Category(DebugMode)]
+    [Category(DebugModeCategory)]
     public void DebugMode_ON() => Main.DEBUG_MODE = true;
 
-    [Category(DebugMode)]
+    [Category(DebugModeCategory)]
     public void DebugMode_OFF() => Main.DEBUG_MODE = false;
 
     /// <summary>Resets the player's progress and removes all crops. Everything else on the board stays.</summary>
-    [Category(Persistence)]
+    [Category(PersistenceCategory)]
     public void ClearAllData()
     {
         GameServices.GetDB().DeleteAll();
         ClearCrops();
-        ForgetProgress(PlayerUtils.game.player);
-        AddTomato(new IntVector2(0, 5));
-        AddTomato(new IntVector2(1, 5));
+        ResetProgress(PlayerUtils.game.player);
+        PlantTomato(new IntVector2(0, 5));
+        PlantTomato(new IntVector2(1, 5));
     }
 
-    [Category(Persistence)]
+    [Category(PersistenceCategory)]
     public void ClearAllData_AndQuit()
     {
-        SavedGame.Close();
+        SavedGame.DisableSaving();
         GameServices.GetDB().DeleteAll();
         GameLoop.RequestQuit();
     }
 
-    [Category(Player)]
+    [Category(PlayerCategory)]
     public void Add10XP() => AddXp(10);
 
-    [Category(Player)]
+    [Category(PlayerCategory)]
     public void Add100XP() => AddXp(100);
 
-    [Category(Player)]
+    [Category(PlayerCategory)]
     public void Add1000XP() => AddXp(1000);
 
-    [Category(CropSettings)]
+    [Category(CropCategory)]
     public void CreateCrop()
     {
         var crops = ConfigUtils.config.crops;
         var isValidIndex = CropType >= 0 && CropType < crops.Count;
         var id = isValidIndex ? crops.Keys.ElementAt(CropType) : "tomato";
-        var level = Math.Clamp(CropLevel, 1, Math.Min(HighestLevel, crops[id].maxLevel));
+        var level = Math.Clamp(CropLevel, 1, Math.Min(MaximumCropLevel, crops[id].maxLevel));
         CropUtils.BuyCrop(id, level, false);
     }
 
     /// <summary>Upgrades the crop that is selected in the info panel.</summary>
-    [Category(CropSettings)]
+    [Category(CropCategory)]
     public void UpgradeCrop()
     {
         if (UiUtils.Crop.GetCurrentCrop() is { IsEnabled: true } crop)
@@ -131,13 +131,13 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    [Category(Offers)]
+    [Category(OfferCategory)]
     public void ResetStarterPack_AndQuit() => GameLoop.RequestQuit();
 
-    [Category(Offers)]
+    [Category(OfferCategory)]
     public void ResetBoosterPack_AndQuit() => GameLoop.RequestQuit();
 
-    [Category(Offers)]
+    [Category(OfferCategory)]
     public void ResetAllOffers_AndQuit() => GameLoop.RequestQuit();
 
     [Category("DailyChallenges")]
@@ -166,7 +166,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     }
 
     // The flags of the lessons must be reset too, because each save copies them into the player's record.
-    private static void ForgetProgress(PlayerData player)
+    private static void ResetProgress(PlayerData player)
     {
         player.xpLevel = 1;
         player.xpAfterCurrentLevel = 0;
@@ -179,10 +179,10 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    private static void AddTomato(IntVector2 position)
+    private static void PlantTomato(IntVector2 position)
     {
         var pool = Pools.sharedInstance.game!;
-        var cell = GridUtils.IsFree(pool.gridEntity!, position, IntVector2.one)
+        var cell = GridUtils.IsAreaFree(pool.gridEntity!, position, IntVector2.one)
             ? position
             : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
         var hasFreeCell = cell.x >= 0;
@@ -192,7 +192,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    private void Change(ref int field, int value, string name)
+    private void SetValue(ref int field, int value, string name)
     {
         field = value;
         PropertyChanged?.Invoke(this, new PropertyChangedEventArgs(name));

@@ -46,15 +46,15 @@ public sealed class GameController : Component
     }
 
     /// <summary>Advances a crop by the time that passed while the player was away.</summary>
-    /// <param name="timeDiff">The time in seconds.</param>
-    public void AddTimeForCrops(Entity e, float timeDiff)
+    /// <param name="seconds">The time in seconds.</param>
+    public void AddTimeForCrops(Entity entity, float seconds)
     {
-        TimeAway.Credit(e.crop.data, timeDiff);
-        var view = e.ViewAs<CropViewController>();
+        OfflineProgress.Advance(entity.crop.data, seconds);
+        var view = entity.ViewAs<CropViewController>();
         view?.UpdateVisual();
-        if (e.isUnidentifiedSeed && e.crop.data.level > 1)
+        if (entity.isUnidentifiedSeed && entity.crop.data.level > 1)
         {
-            e.isUnidentifiedSeed = false;
+            entity.isUnidentifiedSeed = false;
             view?.TellWhatItIs();
         }
     }
@@ -73,7 +73,7 @@ public sealed class GameController : Component
         AppLifeCycleManager.OnResume -= HandleOnResume;
     }
 
-    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", BuildFarm);
+    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", CreateFarm);
 
     protected override void OnUpdate()
     {
@@ -106,14 +106,14 @@ public sealed class GameController : Component
     private static IEnumerator SendEventsAfterOneFrame(string endGameType)
     {
         yield return null;
-        var startType = StartTypeAfter(endGameType);
+        var startType = GetStartType(endGameType);
         if (startType != null)
         {
             AnalyticsUtils.SendStartEvent(startType);
         }
     }
 
-    private static string? StartTypeAfter(string endGameType) => endGameType switch
+    private static string? GetStartType(string endGameType) => endGameType switch
     {
         "endg" => "newg",
         "rewarded" => "from_rewarded",
@@ -122,7 +122,7 @@ public sealed class GameController : Component
     };
 
     /// <summary>Creates the farm. If that fails, the farm is neither updated nor saved.</summary>
-    private void BuildFarm()
+    private void CreateFarm()
     {
         var systems = createSystems(Pools.sharedInstance);
         try
@@ -143,7 +143,7 @@ public sealed class GameController : Component
 
     private void HandleApplicationPause(bool isPaused)
     {
-        SavedGame.LeftAt = isPaused ? Clock.UtcNow : null;
+        SavedGame.PausedAt = isPaused ? Clock.UtcNow : null;
         var session = SessionUtils.sessionData;
         if (session == null)
         {
@@ -152,15 +152,15 @@ public sealed class GameController : Component
 
         if (isPaused)
         {
-            Leave(session);
+            HandlePause(session);
         }
         else if (session.canResumeFromBackground)
         {
-            ComeBack(session);
+            HandleResume(session);
         }
     }
 
-    private static void Leave(SessionData session)
+    private static void HandlePause(SessionData session)
     {
         SavedGame.Save();
         if (session.endGameType is "endg" or "rewarded")
@@ -170,7 +170,7 @@ public sealed class GameController : Component
         }
     }
 
-    private void ComeBack(SessionData session)
+    private void HandleResume(SessionData session)
     {
         if (session.endGameType == "endg")
         {
@@ -181,9 +181,9 @@ public sealed class GameController : Component
         StartRoutine(SendEventsAfterOneFrame(session.endGameType));
         var game = PlayerUtils.game;
         var timeBoost = game.player.permanentTimeBoost;
-        var extra = TimeAway.Since(game.world!.savedTime) * timeBoost;
-        EngineConsole.Log($"Game continue with: {extra} extra seconds (Time Boost: {timeBoost})");
-        Credit(extra);
+        var secondsAway = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;
+        EngineConsole.Log($"Game continue with: {secondsAway} extra seconds (Time Boost: {timeBoost})");
+        AddElapsedTime(secondsAway);
         if (Lessons.IsDone(Lessons.Seed))
         {
             UiUtils.UpdateContext();
@@ -194,11 +194,11 @@ public sealed class GameController : Component
 
     /// <summary>Advances the farm by the time that passed while the player was away.</summary>
     /// <param name="seconds">The time in seconds, including the player's time boost.</param>
-    private void Credit(float seconds)
+    private void AddElapsedTime(float seconds)
     {
-        ForAll(GameMatcher.Crop, crop => AddTimeForCrops(crop, seconds));
-        ForAll(GameMatcher.Building, building => BuildingUtils.CatchUp(building, seconds));
-        ForAll(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, seconds));
+        ForEachEntity(GameMatcher.Crop, crop => AddTimeForCrops(crop, seconds));
+        ForEachEntity(GameMatcher.Building, building => BuildingUtils.AdvanceAfterPause(building, seconds));
+        ForEachEntity(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, seconds));
         if (GamePool.hasHarvestAccelerate)
         {
             GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - seconds);
@@ -212,5 +212,5 @@ public sealed class GameController : Component
         }
     }
 
-    private static void ForAll(Matcher matcher, Action<Entity> action) => Array.ForEach(GamePool.GetGroup(matcher).Entities, action);
+    private static void ForEachEntity(Matcher matcher, Action<Entity> action) => Array.ForEach(GamePool.GetGroup(matcher).Entities, action);
 }

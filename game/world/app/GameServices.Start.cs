@@ -33,7 +33,7 @@ public static partial class GameServices
     public static void DeleteDataFromDevice()
     {
         DataDeletion.Begin();
-        SavedGame.Close();
+        SavedGame.DisableSaving();
 
         // The publisher's services write unsent events to disk when they are disposed, so dispose them before deleting the files.
         Get<IQdkService>().Qdk?.Dispose();

@@ -9,10 +9,10 @@ namespace Vrelworks.Orchado;
 /// <summary>The entry point of the game in the scene. Starts the services and then the farm.</summary>
 public class Main : Component
 {
-    private const float FirstAdPreparation = 10;
-    private const float AdPreparationInterval = 60;
-    private const string LeavesDiscovered = "discovered_level2_tomato";
-    private static readonly Color Water = new(0.4140625f, 0.73828125f, 0.875f);
+    private const float FirstAdLoadDelay = 10;
+    private const float AdLoadInterval = 60;
+    private const string TomatoDiscoveredTrigger = "discovered_level2_tomato";
+    private static readonly Color WaterColor = new(0.4140625f, 0.73828125f, 0.875f);
     private static Main? _instance;
 
     static Main() => ProcessState.OnReset(static () =>
@@ -39,7 +39,7 @@ public class Main : Component
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
 
     /// <summary>Starts the services, and then the farm.</summary>
-    public void Begin()
+    public void StartServices()
     {
         Touch.AllowsSeveral = false;
         GameServices.Initialize(InitialCall);
@@ -53,10 +53,10 @@ public class Main : Component
         StartGame();
     }
 
-    public void SetInputDisabler(bool val)
+    public void SetInputDisabler(bool isActive)
     {
-        inputDisabler?.SetActive(val);
-        game?.Get<InputController>()?.gridDraggingController.isEnabled = !val;
+        inputDisabler?.SetActive(isActive);
+        game?.Get<InputController>()?.gridDraggingController.isEnabled = !isActive;
     }
 
     public SaveManager GetSaveManager() => game!.Get<GameController>()!.saveManager;
@@ -78,14 +78,14 @@ public class Main : Component
 
     protected override void OnUpdate() => tutorialController?.Update(Time.DeltaTime);
 
-    private static IEnumerator PrepareAds()
+    private static IEnumerator LoadAdsRegularly()
     {
-        yield return Wait.Seconds(FirstAdPreparation);
+        yield return Wait.Seconds(FirstAdLoadDelay);
         while (true)
         {
             GameServices.GetAdManager().PrepareInterstitial();
             GameServices.GetAdManager().PrepareRewardedVideo();
-            yield return Wait.Seconds(AdPreparationInterval);
+            yield return Wait.Seconds(AdLoadInterval);
         }
     }
 
@@ -102,8 +102,8 @@ public class Main : Component
         UiUtils.UpdateContext();
 
         StartRoutine(PlayAfterOneFrame());
-        StartRoutine(PrepareAds());
-        Camera.Main.Background = Water;
+        StartRoutine(LoadAdsRegularly());
+        Camera.Main.Background = WaterColor;
         PlayerUtils.MigratePermanentHarvestBoost();
     }
 
@@ -119,7 +119,7 @@ public class Main : Component
         GC.Collect();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return null;
-        GameServices.GetAdManager().Begin();
+        GameServices.GetAdManager().StartAdvertising();
     }
 
     private void Play()
@@ -130,9 +130,9 @@ public class Main : Component
         menuManager.PresentMenu(MenuType.InGame);
         var lessons = Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game");
         tutorialController = new TutorialController(lessons) { isEnabled = true };
-        if (IsReadyToMerge())
+        if (HasMissedDiscovery())
         {
-            TutorialController.context.AddTrigger(LeavesDiscovered);
+            TutorialController.context.AddTrigger(TomatoDiscoveredTrigger);
         }
 
         if (Lessons.IsDone(Lessons.Goodbye))
@@ -148,7 +148,7 @@ public class Main : Component
     /// <summary>
     /// Whether an interrupted tutorial continues with a lesson that waits for a discovery, which the player has already made.
     /// </summary>
-    private static bool IsReadyToMerge()
+    private static bool HasMissedDiscovery()
     {
         var lessons = PlayerUtils.game.player.tutorialData;
         var isBeforeFirstOrder = lessons != null && !lessons.GetValueOrDefault(Lessons.Order);

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class PlayerFiles
 {
-    private static readonly string[] Names =
+    private static readonly string[] FilePatterns =
     [
         "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json",
         "world.db.broken",
@@ -18,7 +18,7 @@ internal static class PlayerFiles
     public static void Delete()
     {
         var dataFolder = new DirectoryInfo(Application.DataFolder);
-        var entries = Names.SelectMany(dataFolder.GetFileSystemInfos).ToList();
+        var entries = FilePatterns.SelectMany(dataFolder.GetFileSystemInfos).ToList();
 
         // Deletes the log files but not their folder: this run still writes to its deleted log file, which disappears when the program
         // ends.
@@ -33,7 +33,7 @@ internal static class PlayerFiles
         {
             try
             {
-                LockedFile.RetryWhileLocked(() => Remove(entry));
+                LockedFile.RetryWhileLocked(() => DeleteEntry(entry));
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
@@ -55,7 +55,7 @@ internal static class PlayerFiles
     /// Some data could not be deleted. The game must not start, because it would send the remaining data to the servers again. The next
     /// start tries again.
     /// </exception>
-    public static void FinishErasure()
+    public static void FinishDeletion()
     {
         if (!DataDeletion.IsUnfinished)
         {
@@ -68,7 +68,7 @@ internal static class PlayerFiles
         DataDeletion.End();
     }
 
-    private static void Remove(FileSystemInfo entry)
+    private static void DeleteEntry(FileSystemInfo entry)
     {
         if (entry is DirectoryInfo folder)
         {

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 public static class ConfigFactory
 {
     /// <summary>The names of the balance data files, with the types of their contents.</summary>
-    internal static readonly Dictionary<string, Type> Kinds = new()
+    internal static readonly Dictionary<string, Type> DataTypes = new()
     {
         ["crop"] = typeof(Dictionary<string, CropConfigData>),
         ["unidentifiedCrop"] = typeof(UnidentifiedCropConfigData),
@@ -26,23 +26,23 @@ public static class ConfigFactory
     /// </param>
     public static ConfigData Create(string? varientKey)
     {
-        var folders = FoldersOf(varientKey);
+        var folders = GetFolders(varientKey);
         EngineConsole.Log($"[ConfigFactory] Data variant key: {varientKey}");
-        string PathOf(string kind) => GetDataPath(folders[kind], kind);
+        string GetPath(string kind) => GetDataPath(folders[kind], kind);
         var config = new ConfigData
         {
-            crops = CropFactory.CreateDefault(PathOf("crop")),
-            unidentifiedCrop = UnidentifiedCropFactory.CreateDefault(PathOf("unidentifiedCrop")),
-            buildings = BuildingFactory.CreateDefault(PathOf("building")),
-            grid = GridUtils.CreateGridConfigData(PathOf("grid")),
-            orders = OrderProvider.CreateConfigData(PathOf("orders")),
-            products = ProductFactory.CreateDefault(PathOf("product")),
-            decoration = DecorationFactory.CreateDefault(PathOf("decoration")),
-            animals = AnimalFactory.CreateDefault(PathOf("animal")),
-            dailyChallenges = DailyChallengeConfigFactory.CreateDefault(PathOf("dailyChallenge")),
-            ads = AdsConfigFactory.CreateDefault(PathOf("ads")),
+            crops = CropFactory.CreateDefault(GetPath("crop")),
+            unidentifiedCrop = UnidentifiedCropFactory.CreateDefault(GetPath("unidentifiedCrop")),
+            buildings = BuildingFactory.CreateDefault(GetPath("building")),
+            grid = GridUtils.CreateGridConfigData(GetPath("grid")),
+            orders = OrderProvider.CreateConfigData(GetPath("orders")),
+            products = ProductFactory.CreateDefault(GetPath("product")),
+            decoration = DecorationFactory.CreateDefault(GetPath("decoration")),
+            animals = AnimalFactory.CreateDefault(GetPath("animal")),
+            dailyChallenges = DailyChallengeConfigFactory.CreateDefault(GetPath("dailyChallenge")),
+            ads = AdsConfigFactory.CreateDefault(GetPath("ads")),
         };
-        DemandLevelsThatEnd(config.orders.xpForNextLevel);
+        ValidateLevels(config.orders.xpForNextLevel);
         return config;
     }
 
@@ -74,7 +74,7 @@ public static class ConfigFactory
     /// Throws if a level needs no experience, because levelling up would then never end. The first entry is unused unless it is the only
     /// one.
     /// </summary>
-    private static void DemandLevelsThatEnd(float[]? xpForNextLevel)
+    private static void ValidateLevels(float[]? xpForNextLevel)
     {
         var levels = xpForNextLevel ?? [];
         var firstUsed = levels.Length > 1 ? 1 : 0;
@@ -85,10 +85,10 @@ public static class ConfigFactory
         }
     }
 
-    private static Dictionary<string, string> FoldersOf(string? variantKey)
+    private static Dictionary<string, string> GetFolders(string? variantKey)
     {
         var index = ReadVariants();
-        var folders = Kinds.Keys.ToDictionary(static kind => kind, _ => index.defaultFolder);
+        var folders = DataTypes.Keys.ToDictionary(static kind => kind, _ => index.defaultFolder);
         if (string.IsNullOrEmpty(variantKey))
         {
             return folders;

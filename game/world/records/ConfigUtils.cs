@@ -7,7 +7,7 @@ public static class ConfigUtils
 {
     private const string ContextName = "config_context";
     private const string DataKey = "config_data";
-    private static readonly ContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
+    private static readonly CachedContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
 
     /// <summary>The balance data. It is loaded on first access.</summary>
     public static ConfigData config => Config.Value;
@@ -19,7 +19,7 @@ public static class ConfigUtils
     public static void InitTutorialData()
     {
         config.tutorials = TutorialFactory.Create();
-        ConfigCheck.Report(config.tutorials);
+        ConfigCheck.LogErrors(config.tutorials);
         foreach (var (id, isCompleted) in PlayerUtils.game.player.tutorialData ?? [])
         {
             var lesson = Array.Find(config.tutorials, lesson => lesson.id == id);
@@ -34,7 +34,7 @@ public static class ConfigUtils
     {
         var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));
         ContextBuilder.Create().BeginContext(ContextName).PutData(DataKey, loaded);
-        ConfigCheck.Report(loaded);
+        ConfigCheck.LogErrors(loaded);
         return loaded;
     }
 }

@@ -9,7 +9,7 @@ public struct IntVector2(int x, int y) : IEquatable<IntVector2>
     public static readonly IntVector2 one = new(1, 1);
 
     /// <summary>A position far outside the board, for stored items whose position cannot be read.</summary>
-    public static readonly IntVector2 lost = new(1_000_000, 1_000_000);
+    public static readonly IntVector2 unreadable = new(1_000_000, 1_000_000);
 
     public int x = x;
     public int y = y;

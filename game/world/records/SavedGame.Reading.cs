@@ -9,20 +9,20 @@ public static partial class SavedGame
     private const string ReplacedSuffix = "_replaced";
 
     /// <summary>Reads the player's record. Returns null if there is none or if it is unreadable.</summary>
-    /// <param name="fit">Updates the record to the current version of the game.</param>
-    public static PlayerData? ReadPlayer(Action<PlayerData>? fit = null) =>
-        TakeBack(PlayerKey, Read(PlayerKey, fit), fit, static player => player.xpLevel, KeepPurchases);
+    /// <param name="update">Updates the record to the current version of the game.</param>
+    public static PlayerData? ReadPlayer(Action<PlayerData>? update = null) =>
+        RecoverUnreadable(PlayerKey, Read(PlayerKey, update), update, static player => player.xpLevel, MergePurchases);
 
     /// <summary>Reads the farm's record. Returns null if there is none or if it is unreadable.</summary>
-    /// <param name="fit">Updates the record to the current version of the game.</param>
-    public static WorldData? ReadWorld(Action<WorldData>? fit = null) =>
-        TakeBack(WorldKey, Read(WorldKey, fit), fit, CountBoughtTiles, static (_, _) => { });
+    /// <param name="update">Updates the record to the current version of the game.</param>
+    public static WorldData? ReadWorld(Action<WorldData>? update = null) =>
+        RecoverUnreadable(WorldKey, Read(WorldKey, update), update, CountBoughtTiles, static (_, _) => { });
 
     /// <summary>
     /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record never prevents the game from
     /// starting, and stays in the storage under another key, so that it can be recovered later.
     /// </summary>
-    internal static T? Read<T>(string key, Action<T>? fit = null)
+    internal static T? Read<T>(string key, Action<T>? update = null)
         where T : class
     {
         var storage = GameServices.GetDB();
@@ -34,7 +34,7 @@ public static partial class SavedGame
 
         try
         {
-            return Parse(key, text, fit);
+            return Parse(key, text, update);
         }
         catch (Exception e)
         {
@@ -47,7 +47,7 @@ public static partial class SavedGame
     private static int CountBoughtTiles(WorldData world) => world.tiles.Count(static tile => tile.isBought);
 
     /// <exception cref="FormatException">The text is not JSON, or the record cannot be used.</exception>
-    private static T Parse<T>(string key, string text, Action<T>? fit)
+    private static T Parse<T>(string key, string text, Action<T>? update)
         where T : class
     {
         T? record;
@@ -57,7 +57,7 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
-            record = RecordJson.ReadWhatFits<T>(text, path => LogIgnoredValue(key, path), Doubt);
+            record = RecordJson.ReadWhatFits<T>(text, path => LogIgnoredValue(key, path), MarkAsUnreadable);
         }
 
         if (record == null)
@@ -65,7 +65,7 @@ public static partial class SavedGame
             throw new FormatException("It is empty.");
         }
 
-        fit?.Invoke(record);
+        update?.Invoke(record);
         return record;
     }
 
@@ -76,28 +76,28 @@ public static partial class SavedGame
     /// Sets members of a damaged record to values that mark them as unreadable, before its members are read. A tile counts as bought, so
     /// that the player loses no land.
     /// </summary>
-    private static void Doubt(object record)
+    private static void MarkAsUnreadable(object record)
     {
         switch (record)
         {
             case TileData tile:
-                tile.position = IntVector2.lost;
+                tile.position = IntVector2.unreadable;
                 tile.isBought = true;
                 break;
             case CropGridData crop:
-                crop.gridPosition = IntVector2.lost;
+                crop.gridPosition = IntVector2.unreadable;
                 break;
             case UnidentifiedCropData crop:
-                crop.gridPosition = IntVector2.lost;
+                crop.gridPosition = IntVector2.unreadable;
                 break;
             case BuildingGridData building:
-                building.gridPosition = IntVector2.lost;
+                building.gridPosition = IntVector2.unreadable;
                 break;
             case DecorationGridData decoration:
-                decoration.gridPosition = IntVector2.lost;
+                decoration.gridPosition = IntVector2.unreadable;
                 break;
             case AnimalGridData animal:
-                animal.gridPosition = IntVector2.lost;
+                animal.gridPosition = IntVector2.unreadable;
                 break;
             case OrderData order:
                 order.rewardGold = -1;
@@ -109,7 +109,7 @@ public static partial class SavedGame
     /// Tries again to read a record that was unreadable, because an update may have fixed the cause. If that works, the game continues with
     /// the recovered or the current record, whichever has more progress, and stores the other under another key.
     /// </summary>
-    private static T? TakeBack<T>(string key, T? current, Action<T>? fit, Func<T, int> getProgress, Action<T, T> mergePurchases)
+    private static T? RecoverUnreadable<T>(string key, T? current, Action<T>? update, Func<T, int> getProgress, Action<T, T> mergePurchases)
         where T : class
     {
         var storage = GameServices.GetDB();
@@ -119,7 +119,7 @@ public static partial class SavedGame
             return current;
         }
 
-        var recovered = TryParse(key, text, fit);
+        var recovered = TryParse(key, text, update);
         if (recovered == null)
         {
             return current;
@@ -142,12 +142,12 @@ public static partial class SavedGame
         return best;
     }
 
-    private static T? TryParse<T>(string key, string text, Action<T>? fit)
+    private static T? TryParse<T>(string key, string text, Action<T>? update)
         where T : class
     {
         try
         {
-            return Parse(key, text, fit);
+            return Parse(key, text, update);
         }
         catch (Exception)
         {
@@ -155,7 +155,7 @@ public static partial class SavedGame
         }
     }
 
-    private static void KeepPurchases(PlayerData player, PlayerData other)
+    private static void MergePurchases(PlayerData player, PlayerData other)
     {
         player.hasRemoveAds |= other.hasRemoveAds;
         player.hasStarterPack |= other.hasStarterPack;

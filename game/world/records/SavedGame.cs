@@ -10,13 +10,13 @@ public static partial class SavedGame
 {
     internal const string PlayerKey = "player";
     private const string WorldKey = "worlddatakey";
-    private static bool _isClosed;
+    private static bool _isSavingDisabled;
 
     static SavedGame() => ProcessState.OnReset(static () =>
     {
-        _isClosed = false;
+        _isSavingDisabled = false;
         HasFarm = false;
-        LeftAt = null;
+        PausedAt = null;
     });
 
     /// <summary>Whether the farm has been created. Until then, only the player's data is saved.</summary>
@@ -26,12 +26,12 @@ public static partial class SavedGame
     /// When the player left the running game, or null while they are playing. The farm is saved with this time, from which it continues
     /// later.
     /// </summary>
-    public static DateTime? LeftAt { get; set; }
+    public static DateTime? PausedAt { get; set; }
 
     /// <summary>
     /// Prevents all further saving until the program ends, because the player's data has been deleted and must not be written again.
     /// </summary>
-    public static void Close() => _isClosed = true;
+    public static void DisableSaving() => _isSavingDisabled = true;
 
     /// <summary>Saves the current state of the game. If that fails, logs the error and keeps the previously saved game.</summary>
     public static void Save() => Save(HasFarm);
@@ -49,7 +49,7 @@ public static partial class SavedGame
 
             PlayerUtils.UpdateBoostTimers(game.player, hasFarm);
             PlayerUtils.UpdateTutorialFlags(game.player);
-            if (_isClosed)
+            if (_isSavingDisabled)
             {
                 return;
             }
@@ -68,13 +68,13 @@ public static partial class SavedGame
     public static bool SaveToDisk()
     {
         Save();
-        return !_isClosed && Preferences.Save();
+        return !_isSavingDisabled && Preferences.Save();
     }
 
     /// <summary>Increases the number of times the game was started or resumed.</summary>
     public static void IncreaseGameIndex()
     {
-        if (_isClosed)
+        if (_isSavingDisabled)
         {
             return;
         }

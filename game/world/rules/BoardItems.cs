@@ -6,24 +6,24 @@ namespace Vrelworks.Orchado;
 public static class BoardItems
 {
     /// <summary>The maximum number of random positions that are compared for a new item.</summary>
-    private const int Draws = 50;
+    private const int MaximumAttempts = 50;
 
     /// <summary>
     /// The score of a position that is visible on the screen. Higher than the number of neighbours that any position has.
     /// </summary>
-    private const int Seen = 100;
+    private const int VisibleScore = 100;
 
     /// <summary>
     /// Creates an item at a random free position, or returns null if there is not enough space. Prefers positions that are visible on the
     /// screen, and for large items positions next to other items, which leave more space for further large items.
     /// </summary>
-    public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
+    public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createAt)
     {
         var board = pool.gridEntity!;
         var isSmall = size == IntVector2.one;
         var bestCell = IntVector2.zero;
         var bestScore = -1;
-        for (var i = 0; i < Draws; i++)
+        for (var i = 0; i < MaximumAttempts; i++)
         {
             var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
             var isBoardFull = cell.x < 0;
@@ -32,10 +32,10 @@ public static class BoardItems
                 return null;
             }
 
-            var score = IsInView(board, cell, size) ? Seen : 0;
+            var score = IsVisible(board, cell, size) ? VisibleScore : 0;
             if (!isSmall)
             {
-                score += CountNeighbours(board, cell, size);
+                score += CountOccupiedNeighbours(board, cell, size);
             }
 
             if (score > bestScore)
@@ -45,24 +45,24 @@ public static class BoardItems
             }
 
             // For a small item, any visible position is good enough.
-            if (isSmall && bestScore >= Seen)
+            if (isSmall && bestScore >= VisibleScore)
             {
                 break;
             }
         }
 
-        return create(bestCell);
+        return createAt(bestCell);
     }
 
     /// <summary>Removes the item from the board. The entity is destroyed at the end of the frame.</summary>
-    public static void Discard(Entity item)
+    public static void Remove(Entity item)
     {
         GridUtils.Remove(item.gridElement.gridEntity, item.gridElement.origin);
         item.isDestroy = true;
     }
 
     /// <summary>Sells a new item to the player. Returns false, and informs the player, if they have not enough gold or space.</summary>
-    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> create)
+    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
     {
         if (PlayerUtils.game.player.softCurrency < cost)
         {
@@ -70,7 +70,7 @@ public static class BoardItems
             return false;
         }
 
-        var item = create(Pools.sharedInstance.game!);
+        var item = createItem(Pools.sharedInstance.game!);
         if (item == null)
         {
             Refusals.NoEmptySpace(size);
@@ -86,7 +86,7 @@ public static class BoardItems
     }
 
     /// <summary>Returns the number of cells next to the sides of the item that are occupied or not available.</summary>
-    private static int CountNeighbours(Entity board, IntVector2 cell, IntVector2 size)
+    private static int CountOccupiedNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;
         for (var x = -1; x <= size.x; x++)
@@ -94,7 +94,7 @@ public static class BoardItems
             for (var y = -1; y <= size.y; y++)
             {
                 var isBeside = (x < 0 || x == size.x) != (y < 0 || y == size.y);
-                if (isBeside && !GridUtils.IsFree(board, cell + new IntVector2(x, y), IntVector2.one))
+                if (isBeside && !GridUtils.IsAreaFree(board, cell + new IntVector2(x, y), IntVector2.one))
                 {
                     count++;
                 }
@@ -104,7 +104,7 @@ public static class BoardItems
         return count;
     }
 
-    private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size)
+    private static bool IsVisible(Entity board, IntVector2 cell, IntVector2 size)
     {
         // Everything is visible until the farm has a camera.
         if (Main.GetInstance().game == null)
@@ -119,7 +119,7 @@ public static class BoardItems
     public static void Sell(Entity item, string id, int level, int reward)
     {
         PlayerUtils.EarnSoftCurrency(reward);
-        Discard(item);
+        Remove(item);
         AnalyticsUtils.SendEconEarnEvent("sell", id, level, reward);
         AnimationUtils.CreateCoinCollectionAnimation(reward, item.viewPosition);
     }

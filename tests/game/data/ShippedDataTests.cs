@@ -50,7 +50,7 @@ public sealed class ShippedDataTests : IDisposable
         { "ads: adRules must be sorted from the highest", static c => c.ads.adRules[^1].completedOrdersThreshold = 1 },
     };
 
-    private IEnumerable<string> Faults => ConfigCheck.FindFaults(_game.Config).Concat(ConfigCheck.FindFaults(_game.Config.tutorials!));
+    private IEnumerable<string> Faults => ConfigCheck.FindErrors(_game.Config).Concat(ConfigCheck.FindErrors(_game.Config.tutorials!));
 
     public void Dispose() => _game.Dispose();
 

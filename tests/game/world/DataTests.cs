@@ -90,7 +90,7 @@ public sealed class DataTests : IDisposable
         Write("tutorial", "[]");
         Write("customers", "[]");
         Write(path, text);
-        var faults = ConfigCheck.FindFaults(ConfigFactory.Create("")).Concat(ConfigCheck.FindFaults([]));
+        var faults = ConfigCheck.FindErrors(ConfigFactory.Create("")).Concat(ConfigCheck.FindErrors([]));
         Assert.Contains(faults, fault => fault.StartsWith(named, StringComparison.Ordinal));
     }
 

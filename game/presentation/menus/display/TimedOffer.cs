@@ -73,7 +73,7 @@ internal sealed class TimedOffer(string offer, MenuType menu, IMenuManager menus
         }
 
         var offers = GameServices.GetOffers();
-        var status = offers.GetOfferStatus(offer, IsFarmOnTop && !offers.HasJustPaid);
+        var status = offers.GetOfferStatus(offer, IsFarmOnTop && !offers.HasPaidRecently);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);

@@ -51,7 +51,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     public static Insets Covered => new(0, 270, 0, 350);
 
     /// <summary>By how much the banner pushes everything down. In a wide window it stands between purse and tools.</summary>
-    public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
+    public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
 
     /// <summary>By how much the upper row is broader at either side than the screen; see <see cref="Covered"/>.</summary>
     public static float Reach => MathF.Min(Layout.Beside, Furthest);

@@ -37,7 +37,7 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (menuManager.activeMenu == this && StoreManager.Owns(ProductId))
+        if (menuManager.activeMenu == this && StoreManager.OwnsPermanently(ProductId))
         {
             menuManager.Pop();
         }

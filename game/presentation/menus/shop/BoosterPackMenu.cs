@@ -51,7 +51,7 @@ public sealed class BoosterPackMenu()
 
     private void ShowHarvest()
     {
-        var isDoubled = StoreManager.Owns(StoreConfig.PermanentHarvestBoost);
+        var isDoubled = StoreManager.OwnsPermanently(StoreConfig.PermanentHarvestBoost);
         harvestBoostX2Image.Object.SetActive(!isDoubled);
         _quadrupled.SetActive(isDoubled);
         harvestBoostText.Text = isDoubled ? Quadruple : Double;

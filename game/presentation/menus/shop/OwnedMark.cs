@@ -14,7 +14,7 @@ internal sealed class OwnedMark(string productId, SceneObject description, Scene
 
     private void Show()
     {
-        var isOwned = StoreManager.Owns(productId);
+        var isOwned = StoreManager.OwnsPermanently(productId);
         description.SetActive(!isOwned);
         mark.SetActive(isOwned);
     }

@@ -51,7 +51,7 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     {
         base.OnUpdate();
         var status = Status;
-        if (status.isActive && !StoreManager.Owns(productId))
+        if (status.isActive && !StoreManager.OwnsPermanently(productId))
         {
             _left.Show(timer, status.timeLeft);
             _finalLeft.Show(finalOfferTimer, status.timeLeft);

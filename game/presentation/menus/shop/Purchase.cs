@@ -34,7 +34,7 @@ internal sealed class Purchase(string productId, string title)
     public static void Defer()
     {
         Popup.EndWait();
-        GameServices.GetOffers().NotePurchase();
+        GameServices.GetOffers().DelayNewOffers();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 

@@ -43,7 +43,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     /// <summary>Called each frame: a purchase may be approved while the menu is open.</summary>
     public void Update()
     {
-        if (offer.ActiveSelf && StoreManager.Owns(StoreConfig.RemoveAds))
+        if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))
         {
             Show(false);
         }

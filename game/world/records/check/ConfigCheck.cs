@@ -9,31 +9,31 @@ namespace Vrelworks.Orchado;
 public static class ConfigCheck
 {
     /// <summary>Returns the errors in the balance data. Each text names the file and the entry.</summary>
-    public static List<string> FindFaults(ConfigData config)
+    public static List<string> FindErrors(ConfigData config)
     {
-        var errors = new FaultList();
+        var errors = new DataErrorList();
         CropCheck.Run(config, errors);
-        MakerCheck.Run(config, errors);
-        RestCheck.Run(config, errors);
+        ShopItemCheck.Run(config, errors);
+        MiscellaneousCheck.Run(config, errors);
         OrderCheck.Run(config, errors);
-        KeyCheck.Run(errors);
+        UnknownKeyCheck.Run(errors);
         return errors.All;
     }
 
     /// <summary>Returns the errors in the lessons of the tutorial.</summary>
-    public static List<string> FindFaults(TutorialData[] lessons)
+    public static List<string> FindErrors(TutorialData[] lessons)
     {
-        var errors = new FaultList();
+        var errors = new DataErrorList();
         LessonCheck.Run(lessons, errors);
-        KeyCheck.RunLessons(errors);
+        UnknownKeyCheck.RunLessons(errors);
         return errors.All;
     }
 
     /// <summary>Logs the errors in the balance data. Only debug builds run this check, because it takes time.</summary>
     [Conditional("DEBUG")]
-    public static void Report(ConfigData config) => FindFaults(config).ForEach(EngineConsole.LogError);
+    public static void LogErrors(ConfigData config) => FindErrors(config).ForEach(EngineConsole.LogError);
 
     /// <summary>Logs the errors in the lessons. Only debug builds run this check, because it takes time.</summary>
     [Conditional("DEBUG")]
-    public static void Report(TutorialData[] lessons) => FindFaults(lessons).ForEach(EngineConsole.LogError);
+    public static void LogErrors(TutorialData[] lessons) => FindErrors(lessons).ForEach(EngineConsole.LogError);
 }

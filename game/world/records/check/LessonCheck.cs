@@ -5,58 +5,58 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks the lessons of the tutorial.</summary>
 internal static class LessonCheck
 {
-    private const float SmallestHole = 24;
+    private const float MinimumHighlightSize = 24;
 
-    private static readonly Rect View = new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
+    private static readonly Rect DesignFrame = new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
 
-    private static readonly string[] Endings = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
+    private static readonly string[] DismissalActions = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
 
-    public static void Run(TutorialData[] lessons, FaultList errors)
+    public static void Run(TutorialData[] lessons, DataErrorList errors)
     {
         foreach (var id in Lessons.All)
         {
             var exists = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
-            errors.At("tutorial").Demand(exists, $"the lesson '{id}' of type 'game' is missing, which unlocks a feature of the game");
+            errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, which unlocks a feature of the game");
         }
 
-        var completedLessons = RestCheck.ReadPlayer(errors)?.tutorialData ?? [];
+        var completedLessons = MiscellaneousCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            Check(errors.At($"tutorial '{lesson.id}'"), lesson);
+            Check(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);
             var startsIncomplete = completedLessons.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
-            errors.At("player").Demand(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
+            errors.CheckEntry("player").Require(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
 
-    private static bool IsEverTrue(string trigger) =>
+    private static bool IsKnownTrigger(string trigger) =>
         TutorialMilestones.Triggers.Contains(trigger)
         || trigger is "first_game_started"
         || trigger.StartsWith("after_", StringComparison.Ordinal)
         || trigger.EndsWith("_completed", StringComparison.Ordinal);
 
-    private static void Check(DataEntry entry, TutorialData lesson)
+    private static void Check(DataEntryCheck entry, TutorialData lesson)
     {
         foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
         {
-            entry.Demand(IsEverTrue(trigger), $"the trigger '{trigger}' does not exist");
+            entry.Require(IsKnownTrigger(trigger), $"the trigger '{trigger}' does not exist");
         }
 
-        var hasTarget = lesson.pointAt == null || LessonPointer.PartOf(lesson.pointAt) != null;
-        entry.Demand(hasTarget, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
-        entry.DemandText("popupText", lesson.popupText);
-        entry.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
+        var hasTarget = lesson.pointAt == null || LessonPointer.FindElement(lesson.pointAt) != null;
+        entry.Require(hasTarget, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
+        entry.RequireText("popupText", lesson.popupText);
+        entry.Require(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
 
-        var canBeDismissed = Endings.Contains(lesson.dismissWhen);
-        entry.Demand(canBeDismissed, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
+        var canBeDismissed = DismissalActions.Contains(lesson.dismissWhen);
+        entry.Require(canBeDismissed, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", DismissalActions)}");
 
         var isDragging = lesson.showAnimation && lesson.animation == LessonPointer.DraggingFinger;
-        entry.Demand(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
+        entry.Require(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
         foreach (var hole in lesson.highlightRects ?? [])
         {
             var size = $"{hole.Width} by {hole.Height}";
-            entry.Demand(View.Intersect(hole) == hole, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
-            var isLarge = hole is { Width: >= SmallestHole, Height: >= SmallestHole };
-            entry.Demand(isLarge, $"the highlighted area of {size} is too small to touch");
+            entry.Require(DesignFrame.Intersect(hole) == hole, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
+            var isLarge = hole is { Width: >= MinimumHighlightSize, Height: >= MinimumHighlightSize };
+            entry.Require(isLarge, $"the highlighted area of {size} is too small to touch");
         }
     }
 }

@@ -3,21 +3,21 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks the products and the customers' orders.</summary>
 internal static class OrderCheck
 {
-    public static void Run(ConfigData config, FaultList errors)
+    public static void Run(ConfigData config, DataErrorList errors)
     {
         var orders = config.orders;
-        CheckPace(errors.At("orders"), orders);
+        CheckOrderSettings(errors.CheckEntry("orders"), orders);
 
         var customerStories = orders.words ?? [];
-        CheckStories(errors.At("orders"), [.. orders.stories ?? [], .. customerStories.Values.SelectMany(static stories => stories)]);
+        CheckStories(errors.CheckEntry("orders"), [.. orders.stories ?? [], .. customerStories.Values.SelectMany(static stories => stories)]);
         foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
-            errors.At("orders").Demand(false, $"words contains '{customer}', which is not a customer");
+            errors.CheckEntry("orders").Require(false, $"words contains '{customer}', which is not a customer");
         }
 
         foreach (var (id, product) in config.products)
         {
-            CheckProduct(errors.At($"product '{id}'"), id, product);
+            CheckProduct(errors.CheckEntry($"product '{id}'"), id, product);
         }
 
         CheckTypes(config, errors);
@@ -29,34 +29,34 @@ internal static class OrderCheck
         }
     }
 
-    private static void CheckPace(DataEntry entry, OrdersConfigData orders)
+    private static void CheckOrderSettings(DataEntryCheck entry, OrdersConfigData orders)
     {
         var cooldowns = orders.cooldowns ?? [];
         var maxOrders = OrderProvider.MaxOrders;
-        entry.Demand(
+        entry.Require(
             cooldowns.Count == maxOrders + 1,
             $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrders} orders");
 
         var arePositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
-        entry.Demand(arePositive, "earlyCooldown and all cooldowns must be above 0");
-        entry.Demand(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
-        entry.Demand(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
+        entry.Require(arePositive, "earlyCooldown and all cooldowns must be above 0");
+        entry.Require(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
+        entry.Require(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
         var hasXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
-        entry.Demand(hasXp, "rewardXp must have entries, all of them at least 1");
-        entry.Demand(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
+        entry.Require(hasXp, "rewardXp must have entries, all of them at least 1");
+        entry.Require(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
     }
 
-    private static void CheckStories(DataEntry entry, List<string> stories)
+    private static void CheckStories(DataEntryCheck entry, List<string> stories)
     {
-        entry.Demand(stories.Count > 0, "stories is empty");
+        entry.Require(stories.Count > 0, "stories is empty");
         foreach (var story in stories)
         {
-            var hasName = HasPlaceForName(story);
-            entry.Demand(hasName, $"the story \"{story}\" must contain {{0}} for the customer's name, or start with a space or 's");
+            var hasName = CanContainName(story);
+            entry.Require(hasName, $"the story \"{story}\" must contain {{0}} for the customer's name, or start with a space or 's");
         }
     }
 
-    private static bool HasPlaceForName(string story)
+    private static bool CanContainName(string story)
     {
         var textWithoutName = story.Replace("{0}", "", StringComparison.Ordinal);
         if (textWithoutName.AsSpan().ContainsAny('{', '}'))
@@ -68,16 +68,16 @@ internal static class OrderCheck
         return hasName || story.StartsWith(' ') || story.StartsWith("'s", StringComparison.Ordinal);
     }
 
-    private static void CheckProduct(DataEntry entry, string id, ProductConfigData product)
+    private static void CheckProduct(DataEntryCheck entry, string id, ProductConfigData product)
     {
-        entry.DemandId(id, product.id);
-        entry.DemandText("name", product.name);
-        entry.Demand(product.capacityModifier > 0, "capacityModifier must be above 0");
-        entry.Demand(product.rewardGold >= 0, "rewardGold must be 0 or more");
+        entry.RequireId(id, product.id);
+        entry.RequireText("name", product.name);
+        entry.Require(product.capacityModifier > 0, "capacityModifier must be above 0");
+        entry.Require(product.rewardGold >= 0, "rewardGold must be 0 or more");
     }
 
     /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
-    private static void CheckTypes(ConfigData config, FaultList errors)
+    private static void CheckTypes(ConfigData config, DataErrorList errors)
     {
         var expectedTypes = new Dictionary<string, string>();
         foreach (var crop in config.crops.Keys)
@@ -98,15 +98,15 @@ internal static class OrderCheck
 
         foreach (var id in expectedTypes.Keys.Union(config.products.Keys))
         {
-            var entry = errors.At($"product '{id}'");
+            var entry = errors.CheckEntry($"product '{id}'");
             if (!expectedTypes.TryGetValue(id, out var expectedType))
             {
-                entry.Demand(false, "nothing on the farm produces it");
+                entry.Require(false, "nothing on the farm produces it");
                 continue;
             }
 
             var type = config.products.GetValueOrDefault(id)?.type;
-            entry.Demand(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
+            entry.Require(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
         }
     }
 }

@@ -3,85 +3,85 @@ namespace Vrelworks.Orchado;
 /// <summary>Checks that customers only order what the player can already produce, from the first order on.</summary>
 internal static class ProgressCheck
 {
-    private const int FarOrder = 1000;
+    private const int HighestCheckedOrder = 1000;
 
-    public static void Run(ConfigData config, FaultList errors)
+    public static void Run(ConfigData config, DataErrorList errors)
     {
-        CheckFirstOrders(errors.At("orders"), config);
-        CheckTomato(errors.At("product 'tomato'"), config.products["tomato"]);
+        CheckFirstOrders(errors.CheckEntry("orders"), config);
+        CheckTomato(errors.CheckEntry("product 'tomato'"), config.products["tomato"]);
         var highestLevel = config.crops.Values.Max(static crop => crop.stockLevel[0]);
-        var lastOrders = LastOrdersBeforeLevels(config.orders, highestLevel);
+        var lastOrders = GetLastOrderBeforeEachLevel(config.orders, highestLevel);
         foreach (var (id, crop) in config.crops)
         {
-            var entry = errors.At($"product '{id}'");
+            var entry = errors.CheckEntry($"product '{id}'");
             var product = config.products[id];
             var unlockLevel = crop.stockLevel[0];
             var firstOrder = product.unlockForOrdersAtOrderNumber;
             var lastOrder = lastOrders[unlockLevel];
-            entry.Demand(
+            entry.Require(
                 firstOrder > lastOrder,
                 $"unlockForOrdersAtOrderNumber is {firstOrder}, but must be above {lastOrder}: the crop is unlocked at level {unlockLevel}");
 
-            var emptyOrder = Enumerable.Range(1, FarOrder).FirstOrDefault(number => AmountOf(product, number) < 1);
-            entry.Demand(emptyOrder == 0, $"order number {emptyOrder} would contain less than 1");
+            var emptyOrder = Enumerable.Range(1, HighestCheckedOrder).FirstOrDefault(number => GetAmount(product, number) < 1);
+            entry.Require(emptyOrder == 0, $"order number {emptyOrder} would contain less than 1");
         }
     }
 
     /// <summary>
     /// Checks that the first harvest is sufficient for the first order, and that the first order does not complete the first level.
     /// </summary>
-    private static void CheckFirstOrders(DataEntry entry, ConfigData config)
+    private static void CheckFirstOrders(DataEntryCheck entry, ConfigData config)
     {
-        var amount = AmountOf(config.products["tomato"], 1);
+        var amount = GetAmount(config.products["tomato"], 1);
         var harvest = 2 * config.crops["tomato"].capacity[1];
-        entry.Demand(amount <= harvest, $"the first order contains {amount} tomatoes, but the first harvest yields only {harvest}");
-        entry.Demand(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
+        entry.Require(amount <= harvest, $"the first order contains {amount} tomatoes, but the first harvest yields only {harvest}");
+        entry.Require(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
 
         var buildingLevels = config.buildings.Values.Select(static building => building.unlockLevel);
         var animalLevels = config.animals.Values.Select(static animal => animal.unlockLevel);
         var firstLevel = buildingLevels.Concat(animalLevels).Min();
-        entry.Demand(firstLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
+        entry.Require(firstLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
     }
 
-    private static void CheckTomato(DataEntry entry, ProductConfigData tomato)
+    private static void CheckTomato(DataEntryCheck entry, ProductConfigData tomato)
     {
-        entry.Demand(tomato.unlockForOrdersAtOrderNumber == 1, "unlockForOrdersAtOrderNumber must be 1");
-        entry.Demand(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
+        entry.Require(tomato.unlockForOrdersAtOrderNumber == 1, "unlockForOrdersAtOrderNumber must be 1");
+        entry.Require(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
     }
 
     /// <summary>
     /// Returns the highest order number that can appear before each level, indexed by level. Assumes the worst case: the player always has
     /// the maximum number of orders, and delivers the oldest orders first, which give the least experience.
     /// </summary>
-    private static int[] LastOrdersBeforeLevels(OrdersConfigData orders, int levels)
+    private static int[] GetLastOrderBeforeEachLevel(OrdersConfigData orders, int levels)
     {
         var lastOrders = new int[levels + 1];
-        var openOrders = new Queue<float>(Enumerable.Repeat(RewardAt(orders, 1), OrderProvider.MaxOrders));
+        var openOrders = new Queue<float>(Enumerable.Repeat(GetRewardXp(orders, 1), OrderProvider.MaxOrders));
         var level = 1;
         var xp = 0f;
         for (var number = OrderProvider.MaxOrders; level < levels; number++)
         {
             xp += openOrders.Dequeue();
-            while (level < levels && xp >= NeededAt(orders, level))
+            while (level < levels && xp >= GetRequiredXp(orders, level))
             {
-                xp -= NeededAt(orders, level);
+                xp -= GetRequiredXp(orders, level);
                 level++;
                 lastOrders[level] = number;
             }
 
-            openOrders.Enqueue(RewardAt(orders, level));
+            openOrders.Enqueue(GetRewardXp(orders, level));
         }
 
         return lastOrders;
     }
 
-    private static float RewardAt(OrdersConfigData orders, int level) =>
+    private static float GetRewardXp(OrdersConfigData orders, int level) =>
         MathF.Round(orders.rewardXp[Math.Min(level, orders.rewardXp.Length) - 1]);
 
-    private static float NeededAt(OrdersConfigData orders, int level) =>
+    private static float GetRequiredXp(OrdersConfigData orders, int level) =>
         MathF.Round(orders.xpForNextLevel[Math.Min(level, orders.xpForNextLevel.Length - 1)]);
 
-    private static int AmountOf(ProductConfigData product, int orderNumber)
+    private static int GetAmount(ProductConfigData product, int orderNumber)
     {
         var amount = product.capacityModifier * OrderBalance.GetCurveValue(product.id, orderNumber, out _);
         return (int)Math.Round((double)amount);

@@ -19,7 +19,7 @@ public sealed class FilePersistence : DB
     private const string KeySeparator = "||";
     private const string IsOldDataMigrated = "is_old_data_migrated";
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, List<Action>> _listeners = [];
     private Dictionary<string, string> _dataDict = [];
 
@@ -29,7 +29,7 @@ public sealed class FilePersistence : DB
 
     public void Awake()
     {
-        lock (_gate)
+        lock (_lock)
         {
             var stored = ReadFile();
             if (stored != null)
@@ -57,31 +57,31 @@ public sealed class FilePersistence : DB
 
     public void Destroy() => Persist();
 
-    public bool HasKey(string key) => Find(key) != null;
+    public bool HasKey(string key) => FindValue(key) != null;
 
     public void SetFloat(string key, float value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
 
-    public float GetFloat(string key, float def) => Find(key) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : def;
+    public float GetFloat(string key, float def) => FindValue(key) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : def;
 
     public void SetLong(string key, long value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
 
-    public long GetLong(string key, long def) => Find(key) is { } text ? long.Parse(text, CultureInfo.InvariantCulture) : def;
+    public long GetLong(string key, long def) => FindValue(key) is { } text ? long.Parse(text, CultureInfo.InvariantCulture) : def;
 
     public void SetInt(string key, int value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
 
-    public int GetInt(string key, int def) => Find(key) is { } text ? int.Parse(text, CultureInfo.InvariantCulture) : def;
+    public int GetInt(string key, int def) => FindValue(key) is { } text ? int.Parse(text, CultureInfo.InvariantCulture) : def;
 
     public void SetString(string key, string value, bool flush) => PutData(key, value, flush);
 
-    public string GetString(string key, string def) => Find(key) ?? def;
+    public string GetString(string key, string def) => FindValue(key) ?? def;
 
     public void SetBool(string key, bool value, bool flush) => PutData(key, value.ToString(), flush);
 
-    public bool GetBool(string key, bool def) => Find(key) is { } text ? bool.Parse(text) : def;
+    public bool GetBool(string key, bool def) => FindValue(key) is { } text ? bool.Parse(text) : def;
 
     public void Remove(string key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _dataDict.Remove(key);
         }
@@ -93,7 +93,7 @@ public sealed class FilePersistence : DB
 
     public void AddKeyListener(string key, Action onChange)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (!_listeners.TryGetValue(key, out var listeners))
             {
@@ -109,7 +109,7 @@ public sealed class FilePersistence : DB
 
     public void RemoveKeyListener(string key, Action onChange)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _listeners.GetValueOrDefault(key)?.Remove(onChange);
         }
@@ -118,7 +118,7 @@ public sealed class FilePersistence : DB
     /// <summary>Removes the backup from the preferences.</summary>
     public void clearBackup()
     {
-        lock (_gate)
+        lock (_lock)
         {
             foreach (var key in _dataDict.Keys)
             {
@@ -178,9 +178,9 @@ public sealed class FilePersistence : DB
         }
     }
 
-    private string? Find(string key)
+    private string? FindValue(string key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _dataDict.GetValueOrDefault(key);
         }
@@ -189,7 +189,7 @@ public sealed class FilePersistence : DB
     private void PutData(string key, string value, bool flush)
     {
         Action[] listeners;
-        lock (_gate)
+        lock (_lock)
         {
             _dataDict[key] = value;
             listeners = [.. _listeners.GetValueOrDefault(key) ?? []];
@@ -204,7 +204,7 @@ public sealed class FilePersistence : DB
 
     private void Persist()
     {
-        lock (_gate)
+        lock (_lock)
         {
             foreach (var (key, value) in _dataDict)
             {

@@ -8,21 +8,21 @@ public static partial class AnimalUtils
     /// <summary>
     /// Advances a pen by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set back.
     /// </summary>
-    public static void AddTimeForAnimals(Entity e, float timeDiff)
+    public static void AddTimeForAnimals(Entity entity, float seconds)
     {
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         var wasUnderConstruction = animal.isUnderConstruction;
         var previousAmount = animal.productAmount;
         var isWorking = animal.isUnderConstruction || animal.isActive;
-        if (timeDiff <= 0 || !isWorking)
+        if (seconds <= 0 || !isWorking)
         {
             return;
         }
 
-        TimeAway.Credit(animal, timeDiff);
-        RefreshPanel(e);
+        OfflineProgress.Advance(animal, seconds);
+        UpdateInfoPanel(entity);
 
-        var view = e.ViewAs<AnimalViewController>();
+        var view = entity.ViewAs<AnimalViewController>();
         if (wasUnderConstruction && !animal.isUnderConstruction)
         {
             view?.Ready();
@@ -53,16 +53,16 @@ public static partial class AnimalUtils
         var productInterval = config.productInterval[animal.level - 1];
         var expectedAmount = productInterval == 0 ? 0 : config.activeInterval[animal.level - 1] / productInterval;
         AnalyticsUtils.SendCraftEvent(config.productId, expectedAmount, config.animalFeed, feedCost);
-        PlaySound(animal.id, cowSound: "cow_pickedup", chickenSound: "chicken_pickedup");
+        PlayAnimalSound(animal.id, cowSound: "cow_pickedup", chickenSound: "chicken_pickedup");
     }
 
     /// <summary>Returns whether the pen has no space for more products.</summary>
-    public static bool IsFull(AnimalGridData animal) => animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
+    public static bool IsStorageFull(AnimalGridData animal) => animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
     /// <summary>Moves the products of a pen to the storage.</summary>
-    public static void CollectProducts(Entity e)
+    public static void CollectProducts(Entity entity)
     {
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         var amount = animal.productAmount;
         if (amount <= 0)
         {
@@ -74,32 +74,32 @@ public static partial class AnimalUtils
         animal.productAmount = 0;
         if (ProductUtils.CurrentHarvestMultiplier() > 1)
         {
-            AnimationUtils.CreateBoostedHarvestEffect(e);
+            AnimationUtils.CreateBoostedHarvestEffect(entity);
         }
 
-        RefreshPanel(e);
-        e.ViewAs<AnimalViewController>()?.UpdateVisual();
-        AnimationUtils.CreateProductCollectionAnimation(e, productId, amount);
-        AnimationUtils.CreateHarvestEffect(e, productId);
-        PlaySound(animal.id, cowSound: "cow_harvest", chickenSound: "chickeng_harvest");
+        UpdateInfoPanel(entity);
+        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
+        AnimationUtils.CreateProductCollectionAnimation(entity, productId, amount);
+        AnimationUtils.CreateHarvestEffect(entity, productId);
+        PlayAnimalSound(animal.id, cowSound: "cow_harvest", chickenSound: "chickeng_harvest");
     }
 
     /// <summary>
     /// Returns whether two pens can be merged: both are finished, of the same kind and level, and below the highest level.
     /// </summary>
-    public static bool IsMergeable(AnimalGridData i1, AnimalGridData i2) =>
-        !i1.isUnderConstruction && !i2.isUnderConstruction
-        && i1.id == i2.id && i1.level == i2.level && i1.level < GetAnimalConfig(i1.id).maxLevel;
+    public static bool IsMergeable(AnimalGridData first, AnimalGridData second) =>
+        !first.isUnderConstruction && !second.isUnderConstruction
+        && first.id == second.id && first.level == second.level && first.level < GetAnimalConfig(first.id).maxLevel;
 
     /// <summary>Increases the level of a pen by one. The animals must be fed again.</summary>
-    public static void UpgradeAnimal(Entity e)
+    public static void UpgradeAnimal(Entity entity)
     {
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         animal.level++;
         animal.isActive = false;
         animal.productTimer = 0;
         animal.generalTimer = 0;
-        e.ViewAs<AnimalViewController>()?.UpdateVisual();
+        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
         if (animal.level <= GetDiscoveredLevel(animal.id))
         {
             return;
@@ -114,21 +114,21 @@ public static partial class AnimalUtils
             AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level),
             config.productId,
             config.capacity[animal.level - 1],
-            thing: e);
+            thing: entity);
     }
 
     /// <summary>Completes the construction of a pen, or fills it with products, as the reward for watching a video.</summary>
     /// <param name="wasFed">
     /// Whether the animals were fed when the video started. The pen is filled even if their food has run out since.
     /// </param>
-    public static void AccelerateAnimal(Entity e, bool wasFed = false)
+    public static void AccelerateAnimal(Entity entity, bool wasFed = false)
     {
-        if (!e.hasAnimal)
+        if (!entity.hasAnimal)
         {
             return;
         }
 
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         var config = GetAnimalConfig(animal.id);
         var capacity = config.capacity[animal.level - 1];
         var productInterval = config.productInterval[animal.level - 1];
@@ -145,7 +145,7 @@ public static partial class AnimalUtils
 
         var missingAfterNext = capacity - animal.productAmount - 1;
         var timeUntilFull = productInterval - animal.productTimer + (missingAfterNext * productInterval);
-        AddTimeForAnimals(e, timeUntilFull);
+        AddTimeForAnimals(entity, timeUntilFull);
         if (!isFed)
         {
             return;
@@ -155,19 +155,19 @@ public static partial class AnimalUtils
         // lose it.
         animal.productAmount = capacity;
         animal.productTimer = 0;
-        RefreshPanel(e);
-        e.ViewAs<AnimalViewController>()?.UpdateVisual();
+        UpdateInfoPanel(entity);
+        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
     }
 
-    private static void RefreshPanel(Entity e)
+    private static void UpdateInfoPanel(Entity entity)
     {
-        if (UiUtils.Animal.GetCurrentAnimal() == e)
+        if (UiUtils.Animal.GetCurrentAnimal() == entity)
         {
             UiUtils.Animal.UpdateInfoPanel();
         }
     }
 
-    private static void PlaySound(string id, string cowSound, string chickenSound)
+    private static void PlayAnimalSound(string id, string cowSound, string chickenSound)
     {
         switch (id)
         {

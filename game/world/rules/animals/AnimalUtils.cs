@@ -14,7 +14,7 @@ public static partial class AnimalUtils
 
     /// <summary>Creates a pen at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateAnimalEntityAtRandomPosition(Pool pool, AnimalGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetAnimalConfig(data.id).gridSize, cell => CreateAnimalEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetAnimalConfig(data.id).gridSize, cell => CreateAnimalEntity(pool, cell, data));
 
     public static AnimalConfigData GetAnimalConfig(string id) => ConfigUtils.config.animals[id];
 
@@ -54,8 +54,8 @@ public static partial class AnimalUtils
     }
 
     /// <summary>Sells the pen that is selected in the info panel. Products that were not collected are lost.</summary>
-    /// <param name="e">Ignored.</param>
-    public static void SellAnimal(Entity e)
+    /// <param name="entity">Ignored.</param>
+    public static void SellAnimal(Entity entity)
     {
         var selected = UiUtils.Animal.GetCurrentAnimal();
         if (selected is not { hasAnimal: true, isDestroy: false })

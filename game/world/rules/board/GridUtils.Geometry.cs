@@ -32,15 +32,15 @@ public static partial class GridUtils
         var step = config.tileSize + config.spacing;
         var firstCellCenter = (config.tileSize / 2) + (step * origin);
         var offsetToCenter = step * (size - IntVector2.one) / 2;
-        return new Vector3(firstCellCenter + offsetToCenter - (BoardSize(config) / 2), 0);
+        return new Vector3(firstCellCenter + offsetToCenter - (GetBoardSize(config) / 2), 0);
     }
 
     public static Vector3 GetWorldCenterOfNodes(GridConfigComponent config, IntVector2 origin, IntVector2 size) =>
         new Vector3(config.gridCenter, 0) + GetLocalCenterOfNodes(config, origin, size);
 
-    public static float GetBoardWidth(GridConfigComponent config) => BoardSize(config).X;
+    public static float GetBoardWidth(GridConfigComponent config) => GetBoardSize(config).X;
 
-    public static float GetBoardHeight(GridConfigComponent config) => BoardSize(config).Y;
+    public static float GetBoardHeight(GridConfigComponent config) => GetBoardSize(config).Y;
 
-    private static Vector2 BoardSize(GridConfigComponent config) => ((config.tileSize + config.spacing) * config.gridSize) - config.spacing;
+    private static Vector2 GetBoardSize(GridConfigComponent config) => ((config.tileSize + config.spacing) * config.gridSize) - config.spacing;
 }

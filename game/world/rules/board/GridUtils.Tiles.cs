@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class GridUtils
 {
-    internal static readonly IntVector2[] Sides = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
+    internal static readonly IntVector2[] Directions = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
 
     public static GridConfigData CreateGridConfigData(string path) => ConfigFactory.Read<GridConfigData>(path);
 
@@ -56,7 +56,7 @@ public static partial class GridUtils
     public static void UnlockNeighbours(Entity entity)
     {
         var grid = entity.tile.gridEntity;
-        foreach (var side in Sides)
+        foreach (var side in Directions)
         {
             var position = entity.tile.position + side;
             if (!IsInBounds(grid.gridConfig.gridSize, position))

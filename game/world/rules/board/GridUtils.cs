@@ -6,11 +6,11 @@ namespace Vrelworks.Orchado;
 /// <summary>Places and removes items on the board, and finds free cells.</summary>
 public static partial class GridUtils
 {
-    private static readonly IntVector2 Nowhere = IntVector2.one * -1;
+    private static readonly IntVector2 NoPosition = IntVector2.one * -1;
 
     /// <summary>Returns whether the item fits at a position. Cells that the item itself occupies do not count as free.</summary>
     public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
-        IsFree(gridEntity, newPosition, entity.gridElement.size);
+        IsAreaFree(gridEntity, newPosition, entity.gridElement.size);
 
     /// <summary>Places an item on the board. Does nothing if the item does not fit there.</summary>
     public static void Place(Entity gridEntity, Entity entity, IntVector2 newPosition)
@@ -21,7 +21,7 @@ public static partial class GridUtils
         }
 
         var element = entity.gridElement;
-        Cover(gridEntity.grid.items, newPosition, element.size, entity);
+        SetCells(gridEntity.grid.items, newPosition, element.size, entity);
         element.gridEntity = gridEntity;
         element.origin = newPosition;
     }
@@ -36,9 +36,9 @@ public static partial class GridUtils
             return;
         }
 
-        Cover(items!, element.origin, element.size, null);
+        SetCells(items!, element.origin, element.size, null);
         element.gridEntity = null;
-        element.origin = Nowhere;
+        element.origin = NoPosition;
     }
 
     /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
@@ -47,7 +47,7 @@ public static partial class GridUtils
         var board = pool.gridEntity!;
         var item = pool.CreateEntity()
             .AddPrefab(template)
-            .AddGridElement(null, Nowhere, size)
+            .AddGridElement(null, NoPosition, size)
             .AddPosition(GetWorldCenterOfNodes(board.gridConfig, origin, size));
         Place(board, item, origin);
         return item;
@@ -56,10 +56,10 @@ public static partial class GridUtils
     public static bool IsInBounds(IntVector2 bounds, IntVector2 vector) =>
         vector.x >= 0 && vector.y >= 0 && vector.x < bounds.x && vector.y < bounds.y;
 
-    public static bool HasEmptyTile(Entity gridEntity) => HasRoom(gridEntity, IntVector2.one);
+    public static bool HasEmptyTile(Entity gridEntity) => HasSpace(gridEntity, IntVector2.one);
 
     /// <summary>Returns whether the board has space for an item of the size.</summary>
-    public static bool HasRoom(Entity gridEntity, IntVector2 size) => FindFree(gridEntity, size).Count > 0;
+    public static bool HasSpace(Entity gridEntity, IntVector2 size) => FindFreePositions(gridEntity, size).Count > 0;
 
     /// <summary>Returns a random free cell of the player's land, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);
@@ -67,19 +67,19 @@ public static partial class GridUtils
     /// <summary>Returns a random position with space for an item of the size, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileWithSize(Entity gridEntity, IntVector2 size)
     {
-        var free = FindFree(gridEntity, size);
-        return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : Nowhere;
+        var free = FindFreePositions(gridEntity, size);
+        return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : NoPosition;
     }
 
     /// <summary>Returns whether all cells of a block are on the board, bought and without an item.</summary>
-    /// <param name="leaving">An item that is about to be removed. Its cells count as free.</param>
-    public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? leaving = null)
+    /// <param name="ignoredItem">An item that is about to be removed. Its cells count as free.</param>
+    public static bool IsAreaFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? ignoredItem = null)
     {
         for (var x = origin.x; x < origin.x + size.x; x++)
         {
             for (var y = origin.y; y < origin.y + size.y; y++)
             {
-                if (!IsCellFree(gridEntity, new IntVector2(x, y), leaving))
+                if (!IsCellFree(gridEntity, new IntVector2(x, y), ignoredItem))
                 {
                     return false;
                 }
@@ -89,7 +89,7 @@ public static partial class GridUtils
         return true;
     }
 
-    private static bool IsCellFree(Entity gridEntity, IntVector2 cell, Entity? leaving)
+    private static bool IsCellFree(Entity gridEntity, IntVector2 cell, Entity? ignoredItem)
     {
         if (!IsInBounds(gridEntity.gridConfig.gridSize, cell))
         {
@@ -97,11 +97,11 @@ public static partial class GridUtils
         }
 
         var item = gridEntity.grid.items[cell.x, cell.y];
-        var isOccupied = item != null && item != leaving;
+        var isOccupied = item != null && item != ignoredItem;
         return !isOccupied && gridEntity.grid.tiles[cell.x, cell.y].tile.data.isBought;
     }
 
-    private static List<IntVector2> FindFree(Entity gridEntity, IntVector2 size)
+    private static List<IntVector2> FindFreePositions(Entity gridEntity, IntVector2 size)
     {
         var free = new List<IntVector2>();
         var bounds = gridEntity.gridConfig.gridSize;
@@ -110,7 +110,7 @@ public static partial class GridUtils
             for (var y = 0; y < bounds.y; y++)
             {
                 var origin = new IntVector2(x, y);
-                if (IsFree(gridEntity, origin, size))
+                if (IsAreaFree(gridEntity, origin, size))
                 {
                     free.Add(origin);
                 }
@@ -120,7 +120,7 @@ public static partial class GridUtils
         return free;
     }
 
-    private static void Cover(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
+    private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
     {
         for (var x = origin.x; x < origin.x + size.x; x++)
         {

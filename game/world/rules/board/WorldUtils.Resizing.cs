@@ -37,7 +37,7 @@ public static partial class WorldUtils
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
     /// <summary>Returns whether a tile next to the position is bought.</summary>
-    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(GridUtils.Sides, side =>
+    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(GridUtils.Directions, side =>
     {
         var neighbour = position + side;
         return GridUtils.IsInBounds(size, neighbour) && grid[neighbour.x, neighbour.y] is { isBought: true };

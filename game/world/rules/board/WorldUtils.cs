@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public static partial class WorldUtils
 {
-    private const string IsCurrentFormat = "didWorldDataMigrateToV2";
+    private const string CurrentFormatKey = "didWorldDataMigrateToV2";
 
     /// <summary>The state of the game, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
@@ -19,19 +19,19 @@ public static partial class WorldUtils
     {
         var storage = GameServices.GetDB();
         var config = ConfigUtils.config;
-        var savedWorld = storage.GetBool(IsCurrentFormat, false) ? SavedGame.ReadWorld(data => Fit(data, config)) : null;
+        var savedWorld = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadWorld(data => UpdateRecord(data, config)) : null;
         if (savedWorld != null)
         {
             return savedWorld;
         }
 
         EngineConsole.Log("Creating empty world");
-        storage.SetBool(IsCurrentFormat, true, true);
+        storage.SetBool(CurrentFormatKey, true, true);
         return null;
     }
 
     /// <summary>Returns whether the player owns any tile. If not, the farm was never started.</summary>
-    public static bool HasLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
+    public static bool OwnsLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
 
     /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save(Pools.sharedInstance.game is { hasGrid: true });
@@ -42,17 +42,17 @@ public static partial class WorldUtils
     internal static WorldData CreateRecord() => new()
     {
         tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],
-        crops = Collect(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
-        unidentifiedCrops = Collect(
+        crops = CreateRecords(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
+        unidentifiedCrops = CreateRecords(
             GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.data, static (crop, cell) => crop.gridPosition = cell),
-        buildings = Collect(GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
-        decorations = Collect(
+        buildings = CreateRecords(GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
+        decorations = CreateRecords(
             GameMatcher.Decoration, static e => e.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
-        animals = Collect(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
-        savedTime = (SavedGame.LeftAt ?? Clock.UtcNow).ToLocalTime(),
+        animals = CreateRecords(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
+        savedTime = (SavedGame.PausedAt ?? Clock.UtcNow).ToLocalTime(),
     };
 
-    private static List<T> Collect<T>(Matcher matcher, Func<Entity, T> getRecord, Action<T, IntVector2> setPosition)
+    private static List<T> CreateRecords<T>(Matcher matcher, Func<Entity, T> getRecord, Action<T, IntVector2> setPosition)
     {
         var records = new List<T>();
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(matcher).Entities)
@@ -70,11 +70,11 @@ public static partial class WorldUtils
         return records;
     }
 
-    private static void Fit(WorldData data, ConfigData config)
+    private static void UpdateRecord(WorldData data, ConfigData config)
     {
         AddMissingLists(data);
-        LeaveOutUnknown(data, config);
-        if (HasItems(data) && !HasLand(data))
+        RemoveInvalidItems(data, config);
+        if (HasItems(data) && !OwnsLand(data))
         {
             throw new FormatException("The farm has items, but the player owns none of its tiles.");
         }

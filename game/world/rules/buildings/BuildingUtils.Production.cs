@@ -6,12 +6,12 @@ namespace Vrelworks.Orchado;
 public static partial class BuildingUtils
 {
     /// <summary>Returns the amount of a product that all buildings have finished or are producing.</summary>
-    public static int CountComing(string product)
+    public static int GetExpectedAmount(string product)
     {
         var count = 0;
-        foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
+        foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
         {
-            var building = e.building.data;
+            var building = entity.building.data;
             if (building.readyRecipe?.outputId[0] == product)
             {
                 count += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
@@ -19,7 +19,7 @@ public static partial class BuildingUtils
 
             if (building.activeRecipe?.outputId[0] == product)
             {
-                count += Foresee(building.activeRecipe, building.activeAmount);
+                count += CalculateYield(building.activeRecipe, building.activeAmount);
             }
         }
 
@@ -30,49 +30,49 @@ public static partial class BuildingUtils
     /// Returns how much of the product the player will get if they start the recipe now and collect the products as soon as they are ready.
     /// </summary>
     /// <param name="units">The number of units, before any harvest boost.</param>
-    public static int Foresee(RecipeData recipe, int units)
+    public static int CalculateYield(RecipeData recipe, int units)
     {
-        var duration = FarmTime.Wait(units * recipe.requiredTime);
-        return units * ProductUtils.HarvestMultiplierIn(duration);
+        var duration = FarmTime.ToWaitingTime(units * recipe.requiredTime);
+        return units * ProductUtils.GetHarvestMultiplierAfter(duration);
     }
 
     /// <summary>A time in seconds that is longer than any construction or production.</summary>
-    private const float Ages = 2147483648;
+    private const float UnlimitedTime = 2147483648;
 
     /// <summary>
     /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set
     /// back.
     /// </summary>
-    public static void AddTimeForBuildings(Entity e, float timeDiff)
+    public static void AddTimeForBuildings(Entity entity, float seconds)
     {
-        if (timeDiff <= 0)
+        if (seconds <= 0)
         {
             return;
         }
 
-        var building = e.building.data;
+        var building = entity.building.data;
         if (building.isUnderConstruction)
         {
-            Construct(e, timeDiff);
+            AdvanceConstruction(entity, seconds);
         }
         else if (building.activeRecipe != null && building.activeAmount > 0)
         {
-            Craft(e, building.activeRecipe, timeDiff);
+            AdvanceCrafting(entity, building.activeRecipe, seconds);
         }
 
-        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
     /// <summary>Advances a building by the time in seconds that the player was away.</summary>
     /// <remarks>
     /// Time that is left over after a finished unit counts for the next unit. <see cref="AddTimeForBuildings"/> discards this time.
     /// </remarks>
-    public static void CatchUp(Entity e, float seconds)
+    public static void AdvanceAfterPause(Entity entity, float seconds)
     {
-        TimeAway.Credit(e.building.data, seconds);
-        UiUtils.Building.UpdateBuildingMenu(e);
-        UiUtils.Building.UpdateBuildingMenuTimer(e, e.building.data.activeRecipe);
-        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+        OfflineProgress.Advance(entity.building.data, seconds);
+        UiUtils.Building.UpdateBuildingMenu(entity);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, entity.building.data.activeRecipe);
+        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
     /// <summary>Removes the ingredients from the storage and starts the production.</summary>
@@ -106,9 +106,9 @@ public static partial class BuildingUtils
     }
 
     /// <summary>Moves the finished products of a building to the storage.</summary>
-    public static void CollectProducts(Entity e)
+    public static void CollectProducts(Entity entity)
     {
-        var building = e.building.data;
+        var building = entity.building.data;
         var recipe = building.readyRecipe;
         if (recipe == null)
         {
@@ -117,33 +117,33 @@ public static partial class BuildingUtils
 
         if (ProductUtils.CurrentHarvestMultiplier() > 1)
         {
-            AnimationUtils.CreateBoostedHarvestEffect(e);
+            AnimationUtils.CreateBoostedHarvestEffect(entity);
         }
 
         var amount = building.readyAmount;
         ProductUtils.AddRemoveProduct(recipe.outputId[0], amount);
         building.readyRecipe = null;
         building.readyAmount = 0;
-        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
         GameServices.PlayEffect("building_harvested");
-        AnimationUtils.CreateProductCollectionAnimation(e, recipe.outputId[0], amount);
+        AnimationUtils.CreateProductCollectionAnimation(entity, recipe.outputId[0], amount);
     }
 
     /// <summary>
     /// Returns whether two buildings can be merged: both are finished, of the same kind and level, and below the highest level.
     /// </summary>
-    public static bool IsMergeable(BuildingGridData i1, BuildingGridData i2) =>
-        !i1.isUnderConstruction && !i2.isUnderConstruction
-        && i1.id == i2.id && i1.level == i2.level && i1.level < GetBuildingConfig(i1.id).maxLevel;
+    public static bool IsMergeable(BuildingGridData first, BuildingGridData second) =>
+        !first.isUnderConstruction && !second.isUnderConstruction
+        && first.id == second.id && first.level == second.level && first.level < GetBuildingConfig(first.id).maxLevel;
 
     /// <summary>Increases the level of a building by one. Cancels the current production.</summary>
-    public static void UpgradeBuilding(Entity e)
+    public static void UpgradeBuilding(Entity entity)
     {
-        var building = e.building.data;
+        var building = entity.building.data;
         building.level++;
         building.timer = 0;
         building.activeRecipe = null;
-        var view = e.ViewAs<BuildingViewController>();
+        var view = entity.ViewAs<BuildingViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         if (building.level <= GetDiscoveredLevel(building.id))
@@ -162,19 +162,19 @@ public static partial class BuildingUtils
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
             firstRecipe?.outputId[0],
             firstRecipe?.outputAmount[0] ?? 0,
-            thing: e);
+            thing: entity);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 
     /// <summary>Completes the construction or the whole production immediately, as the reward for watching a video.</summary>
-    public static void AccelerateBuilding(Entity e)
+    public static void AccelerateBuilding(Entity entity)
     {
-        if (!e.hasBuilding)
+        if (!entity.hasBuilding)
         {
             return;
         }
 
-        var building = e.building.data;
+        var building = entity.building.data;
         if (building.isUnderConstruction)
         {
             var time = GetBuildingConfig(building.id).constructionTime;
@@ -185,25 +185,25 @@ public static partial class BuildingUtils
             AnalyticsUtils.SendAccelerateEvent(recipe.outputId[0], building.level, 0, building.timer / recipe.requiredTime);
         }
 
-        AddTimeForBuildings(e, Ages);
+        AddTimeForBuildings(entity, UnlimitedTime);
     }
 
-    private static void Construct(Entity e, float timeDiff)
+    private static void AdvanceConstruction(Entity entity, float seconds)
     {
-        var building = e.building.data;
-        TimeAway.Credit(building, timeDiff);
+        var building = entity.building.data;
+        OfflineProgress.Advance(building, seconds);
         if (!building.isUnderConstruction)
         {
-            UiUtils.Building.UpdateBuildingMenu(e);
+            UiUtils.Building.UpdateBuildingMenu(entity);
         }
 
-        UiUtils.Building.UpdateBuildingMenuTimer(e, null);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, null);
     }
 
-    private static void Craft(Entity e, RecipeData recipe, float timeDiff)
+    private static void AdvanceCrafting(Entity entity, RecipeData recipe, float seconds)
     {
-        var building = e.building.data;
-        building.timer += timeDiff;
+        var building = entity.building.data;
+        building.timer += seconds;
         if (building.timer > recipe.requiredTime)
         {
             var finishedAmount = (int)Math.Min(building.timer / recipe.requiredTime, building.activeAmount);
@@ -214,10 +214,10 @@ public static partial class BuildingUtils
             if (building.activeAmount < 1)
             {
                 building.activeRecipe = null;
-                UiUtils.Building.UpdateBuildingMenu(e);
+                UiUtils.Building.UpdateBuildingMenu(entity);
             }
         }
 
-        UiUtils.Building.UpdateBuildingMenuTimer(e, building.activeRecipe);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, building.activeRecipe);
     }
 }

@@ -16,7 +16,7 @@ public static partial class BuildingUtils
 
     /// <summary>Creates a building at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateBuildingEntityAtRandomPosition(Pool pool, BuildingGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetBuildingConfig(data.id).gridSize, cell => CreateBuildingEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetBuildingConfig(data.id).gridSize, cell => CreateBuildingEntity(pool, cell, data));
 
     public static BuildingConfigData GetBuildingConfig(string id) => ConfigUtils.config.buildings[id];
 
@@ -51,8 +51,8 @@ public static partial class BuildingUtils
     }
 
     /// <summary>Sells the building that is selected in the building menu. Unfinished and uncollected products are lost.</summary>
-    /// <param name="e">Ignored.</param>
-    public static void SellBuilding(Entity e)
+    /// <param name="entity">Ignored.</param>
+    public static void SellBuilding(Entity entity)
     {
         var selected = UiUtils.Building.GetCurrentBuilding();
         if (selected is not { hasBuilding: true, isDestroy: false })

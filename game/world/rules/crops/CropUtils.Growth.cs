@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 public static partial class CropUtils
 {
     /// <summary>The level from which a plant bears golden fruit.</summary>
-    private const int Splendid = 8;
+    private const int GoldenFruitLevel = 8;
 
     /// <summary>
     /// Returns whether two plants can be merged: both are of the same kind and level, and below the highest level. Seeds cannot be merged.
@@ -21,21 +21,21 @@ public static partial class CropUtils
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
     /// <summary>Increases the level of a crop or of an unidentified crop.</summary>
-    public static void UpgradeCrop(Entity e, int amount)
+    public static void UpgradeCrop(Entity entity, int amount)
     {
-        if (e.hasUnidentifiedCrop)
+        if (entity.hasUnidentifiedCrop)
         {
-            UpgradeUnidentifiedCrop(e, amount);
+            UpgradeUnidentifiedCrop(entity, amount);
             return;
         }
 
-        var crop = e.crop.data;
-        var wasUnidentified = e.isUnidentifiedSeed;
+        var crop = entity.crop.data;
+        var wasUnidentified = entity.isUnidentifiedSeed;
         crop.level += amount;
         crop.timer = 0;
-        e.isUnidentifiedSeed = false;
+        entity.isUnidentifiedSeed = false;
 
-        var view = e.ViewAs<CropViewController>();
+        var view = entity.ViewAs<CropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         if (wasUnidentified)
@@ -45,7 +45,7 @@ public static partial class CropUtils
 
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
-            Discover(e);
+            AnnounceDiscovery(entity);
         }
 
         if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
@@ -57,27 +57,27 @@ public static partial class CropUtils
     }
 
     /// <summary>Turns a seed into a plant that is ready to harvest.</summary>
-    public static void UpgradeSeedToPlant(Entity e)
+    public static void UpgradeSeedToPlant(Entity entity)
     {
-        var crop = e.crop.data;
-        UpgradeCrop(e, crop.hasSeedBoost ? 2 : 1);
+        var crop = entity.crop.data;
+        UpgradeCrop(entity, crop.hasSeedBoost ? 2 : 1);
         crop.fruitAmount = GetCropConfig(crop).capacity[crop.level - 1];
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.ViewAs<CropViewController>()?.UpdateVisual();
     }
 
     /// <summary>Returns the level of the plant into which a seed grows.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
     /// <summary>Adds one yield of fruit to a plant.</summary>
-    public static void CompleteYieldForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).yield[e.crop.data.level - 1]);
+    public static void CompleteYieldForCrop(Entity entity) => AddFruit(entity, GetCropConfig(entity.crop.data).yield[entity.crop.data.level - 1]);
 
     /// <summary>Fills a plant with fruit.</summary>
-    public static void CompleteAllYieldsForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).capacity[e.crop.data.level - 1]);
+    public static void CompleteAllYieldsForCrop(Entity entity) => AddFruit(entity, GetCropConfig(entity.crop.data).capacity[entity.crop.data.level - 1]);
 
     /// <summary>Moves the fruit of a crop to the storage.</summary>
-    public static void HarvestCrop(Entity e)
+    public static void HarvestCrop(Entity entity)
     {
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         var amount = crop.fruitAmount;
         if (amount <= 0)
         {
@@ -86,34 +86,34 @@ public static partial class CropUtils
 
         if (ProductUtils.CurrentHarvestMultiplier() > 1)
         {
-            AnimationUtils.CreateBoostedHarvestEffect(e);
+            AnimationUtils.CreateBoostedHarvestEffect(entity);
         }
 
-        SessionUtils.HarvestItem(e);
+        SessionUtils.HarvestItem(entity);
         GameServices.PlayEffect("cropharvested");
-        AnimationUtils.CreateHarvestEffect(e, crop.id);
+        AnimationUtils.CreateHarvestEffect(entity, crop.id);
         crop.fruitAmount = 0;
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.ViewAs<CropViewController>()?.UpdateVisual();
         ProductUtils.AddRemoveProduct(crop.id, amount);
-        AnimationUtils.CreateProductCollectionAnimation(e, crop.id, amount);
+        AnimationUtils.CreateProductCollectionAnimation(entity, crop.id, amount);
     }
 
-    private static void Ripen(Entity e, int fruit)
+    private static void AddFruit(Entity entity, int amount)
     {
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         if (crop.fruitAmount == 0)
         {
             GameServices.PlayEffect("fruitready");
         }
 
-        crop.fruitAmount = Math.Clamp(crop.fruitAmount + fruit, 0, GetCropConfig(crop).capacity[crop.level - 1]);
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        crop.fruitAmount = Math.Clamp(crop.fruitAmount + amount, 0, GetCropConfig(crop).capacity[crop.level - 1]);
+        entity.ViewAs<CropViewController>()?.UpdateVisual();
         crop.timer = 0;
     }
 
-    private static void Discover(Entity e)
+    private static void AnnounceDiscovery(Entity entity)
     {
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         var previousLevel = GetDiscoveredLevel(crop.id);
         SetDiscoveredLevel(crop.id, crop.level);
         GameServices.PlayEffect("cropdiscovered");
@@ -133,33 +133,33 @@ public static partial class CropUtils
             CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
             crop.id,
             config.capacity[crop.level - 1],
-            isGreat: isFirstMerge || crop.level >= Splendid,
-            e);
+            isGreat: isFirstMerge || crop.level >= GoldenFruitLevel,
+            entity);
     }
 
-    private static void UpgradeUnidentifiedCrop(Entity e, int amount)
+    private static void UpgradeUnidentifiedCrop(Entity entity, int amount)
     {
-        var crop = e.unidentifiedCrop.data;
+        var crop = entity.unidentifiedCrop.data;
         crop.level += amount;
         if (crop.level > ConfigUtils.config.unidentifiedCrop.maxLevel)
         {
-            BecomeSeed(e);
+            ReplaceWithSeed(entity);
             return;
         }
 
-        var view = e.ViewAs<UnidentifiedCropViewController>();
+        var view = entity.ViewAs<UnidentifiedCropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         SessionUtils.Increasel1LeavesMerged();
     }
 
-    private static void BecomeSeed(Entity e)
+    private static void ReplaceWithSeed(Entity entity)
     {
-        var position = e.gridElement.origin;
-        BoardItems.Discard(e);
+        var position = entity.gridElement.origin;
+        BoardItems.Remove(entity);
 
-        var data = CreateCropData(DrawIdentity(), level: 1, hasSpeedBoost: false);
-        var seed = CreateCropEntity(e.Pool, position, data);
+        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSpeedBoost: false);
+        var seed = CreateCropEntity(entity.Pool, position, data);
         seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
@@ -167,7 +167,7 @@ public static partial class CropUtils
     /// <summary>
     /// Returns the kind of crop into which unidentified crops turn. The probabilities depend on the crops that the player has unlocked.
     /// </summary>
-    private static string DrawIdentity()
+    private static string SelectRandomCrop()
     {
         var weights = ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()];
         var id = Util.weightedRandom(weights);

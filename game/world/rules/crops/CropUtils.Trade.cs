@@ -47,12 +47,12 @@ public static partial class CropUtils
 
     /// <summary>Removes a crop from the farm. Its fruit is moved to the storage.</summary>
     /// <param name="takeReward">Whether the player gets the price of the crop.</param>
-    public static void SellCrop(Entity e, bool takeReward)
+    public static void SellCrop(Entity entity, bool takeReward)
     {
-        HarvestCrop(e);
-        var crop = e.crop.data;
+        HarvestCrop(entity);
+        var crop = entity.crop.data;
         var reward = GetCropConfig(crop).sellReward[crop.level - 1];
-        BoardItems.Discard(e);
+        BoardItems.Remove(entity);
         if (takeReward)
         {
             PlayerUtils.EarnSoftCurrency(reward);
@@ -64,7 +64,7 @@ public static partial class CropUtils
             GameServices.PlayEffect("cropdestroyed");
         }
 
-        AnimationUtils.CreateCoinCollectionAnimation(reward, e.viewPosition);
+        AnimationUtils.CreateCoinCollectionAnimation(reward, entity.viewPosition);
         UiUtils.UpdateDailyChallengeButton();
     }
 
@@ -72,14 +72,14 @@ public static partial class CropUtils
     /// Grows a seed or fills a plant immediately, as the reward for watching a video. The player must also own the configured amount of
     /// gold.
     /// </summary>
-    public static void AccelerateCrop(Entity e)
+    public static void AccelerateCrop(Entity entity)
     {
-        if (!e.hasCrop)
+        if (!entity.hasCrop)
         {
             return;
         }
 
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         var config = GetCropConfig(crop);
         var cost = config.quickGrowCost[crop.level - 1];
         if (PlayerUtils.game.player.softCurrency < cost)
@@ -95,11 +95,11 @@ public static partial class CropUtils
         var isSeed = crop.level == 1;
         if (isSeed)
         {
-            UpgradeSeedToPlant(e);
+            UpgradeSeedToPlant(entity);
         }
         else
         {
-            CompleteAllYieldsForCrop(e);
+            CompleteAllYieldsForCrop(entity);
         }
 
         // The level of a seed has changed, so this is not always the cost from above.

@@ -5,15 +5,15 @@ namespace Vrelworks.Orchado;
 /// <summary>The rules for crops: creation, growth, merging, harvest, buying and selling.</summary>
 public static partial class CropUtils
 {
-    internal const string Unidentified = "unidentified";
+    internal const string UnidentifiedId = "unidentified";
     private const string CatalogueTab = "catalogue_cropTab";
 
-    private static Group Crops => Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop);
+    private static Group CropGroup => Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop);
 
     public static CropGridData CreateCropData(string id, int level, bool hasSpeedBoost) =>
         new() { id = id, level = level, hasSeedBoost = hasSpeedBoost };
 
-    public static UnidentifiedCropData CreateUnidentifiedCropData(int level) => new() { id = Unidentified, level = level };
+    public static UnidentifiedCropData CreateUnidentifiedCropData(int level) => new() { id = UnidentifiedId, level = level };
 
     public static Entity CreateCropEntity(Pool pool, IntVector2 position, CropGridData data) =>
         GridUtils.CreateItem(pool, "Crop", position, GetCropConfig(data).gridSize).AddCrop(data);
@@ -26,7 +26,7 @@ public static partial class CropUtils
 
     /// <summary>Creates a crop at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateCropEntityAtRandomPosition(Pool pool, CropGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetCropConfig(data).gridSize, cell => CreateCropEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetCropConfig(data).gridSize, cell => CreateCropEntity(pool, cell, data));
 
     public static CropConfigData GetCropConfig(CropGridData data) => GetCropConfig(data.id);
 
@@ -34,7 +34,7 @@ public static partial class CropUtils
 
     /// <summary>Returns the first crop of the kind and level on the board, or null if there is none.</summary>
     public static Entity? GetCrop(string id, int level) =>
-        Array.Find(Crops.Entities, e => !e.isDestroy && e.crop.data.level == level && e.crop.data.id == id);
+        Array.Find(CropGroup.Entities, e => !e.isDestroy && e.crop.data.level == level && e.crop.data.id == id);
 
     public static int GetDiscoveredLevel(string id) =>
         PlayerUtils.game.player.crops.TryGetValue(id, out var crop) ? crop.discoveredLevel : 1;
@@ -57,9 +57,9 @@ public static partial class CropUtils
     public static float GetLongestRemainingFillTime()
     {
         var longest = 0f;
-        foreach (var e in Crops.Entities)
+        foreach (var entity in CropGroup.Entities)
         {
-            longest = MathF.Max(longest, GetRemainingFillTime(e.crop.data));
+            longest = MathF.Max(longest, GetRemainingFillTime(entity.crop.data));
         }
 
         return longest;
@@ -69,7 +69,7 @@ public static partial class CropUtils
     public static int GetTotalCapacityOnFieldForPlantType(string type)
     {
         var capacity = GetCropConfig(type).capacity;
-        var crops = Crops.Entities.Select(static e => e.crop.data).Where(crop => crop.id == type);
+        var crops = CropGroup.Entities.Select(static e => e.crop.data).Where(crop => crop.id == type);
         return crops.Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
     }
 

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The rules for decorations: buying, selling and unlocking.</summary>
 public static class DecorationUtils
 {
-    private const string DreamOfEveryFarmer = "golden_tomato";
+    private const string GoldenTomatoId = "golden_tomato";
 
     public static DecorationConfigData GetDecorationConfig(string id) => ConfigUtils.config.decoration[id];
 
@@ -16,7 +16,7 @@ public static class DecorationUtils
 
     /// <summary>Creates a decoration at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateDecorationEntityAtRandomPosition(Pool pool, DecorationGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
 
     /// <summary>Buys a decoration. Returns false if the player has not enough gold or space.</summary>
     public static bool BuyDecoration(string id)
@@ -24,7 +24,7 @@ public static class DecorationUtils
         var config = GetDecorationConfig(id);
         var isBought = BoardItems.Buy(
             id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
-        if (isBought && id == DreamOfEveryFarmer)
+        if (isBought && id == GoldenTomatoId)
         {
             AnimationUtils.Celebrate();
         }
@@ -33,8 +33,8 @@ public static class DecorationUtils
     }
 
     /// <summary>Sells the decoration that is selected in the info panel.</summary>
-    /// <param name="e">Ignored.</param>
-    public static void SellDecoration(Entity e)
+    /// <param name="entity">Ignored.</param>
+    public static void SellDecoration(Entity entity)
     {
         var selected = UiUtils.Decoration.GetCurrentDecoration();
         if (selected is not { hasDecoration: true, isDestroy: false })

@@ -7,25 +7,25 @@ public static partial class PlayerUtils
 {
     internal const string ContextName = "game_context";
     internal const string DataKey = "game_data";
-    private const string IsCurrentFormat = "didPlayerDataMigrateToV2";
-    private static readonly ContextObject<GameData> Game = new(ContextName, DataKey, LoadGame);
+    private const string CurrentFormatKey = "didPlayerDataMigrateToV2";
+    private static readonly CachedContextObject<GameData> CachedGame = new(ContextName, DataKey, LoadGame);
 
     /// <summary>The state of the game. It is loaded on first access.</summary>
-    public static GameData game => Game.Value;
+    public static GameData game => CachedGame.Value;
 
     /// <summary>Returns the saved data of the player, or that of a new player.</summary>
     public static PlayerData Load()
     {
         var storage = GameServices.GetDB();
         var config = ConfigUtils.config;
-        var savedPlayer = storage.GetBool(IsCurrentFormat, false) ? SavedGame.ReadPlayer(player => Fit(player, config)) : null;
+        var savedPlayer = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadPlayer(player => UpdateRecord(player, config)) : null;
         if (savedPlayer != null)
         {
             return savedPlayer;
         }
 
         EngineConsole.Log("Creating default player");
-        storage.SetBool(IsCurrentFormat, true, true);
+        storage.SetBool(CurrentFormatKey, true, true);
         return PlayerFactory.CreateDefault();
     }
 

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 public delegate void ProductUpdateAction();
 
 /// <summary>A product and the amount of it that is needed to produce one unit of another product.</summary>
-public readonly record struct Ingredient(string Id, int Amount);
+public readonly record struct ProductIngredient(string Id, int Amount);
 
 /// <summary>Manages the products in the player's storage, and finds recipes for products.</summary>
 public static class ProductUtils
@@ -27,7 +27,7 @@ public static class ProductUtils
     /// <summary>
     /// Returns the factor by which a harvest will be multiplied after some seconds. A temporary boost may have ended by then.
     /// </summary>
-    public static int HarvestMultiplierIn(float seconds)
+    public static int GetHarvestMultiplierAfter(float seconds)
     {
         var pool = Pools.sharedInstance.game;
         var isBoostActive = pool is { hasHarvestAccelerate: true } && pool.harvestAccelerate.timer > seconds;
@@ -100,16 +100,16 @@ public static class ProductUtils
     public static BuildingConfigData? GetProductBuildingConfig(string productID) => FindRecipe(productID)?.Building;
 
     /// <summary>Returns what is needed to produce a product of a building or an animal, or null if the product is a crop.</summary>
-    public static Ingredient? GetIngredient(string productID)
+    public static ProductIngredient? GetIngredient(string productID)
     {
         switch (GetProductConfig(productID).type)
         {
             case "recipe":
                 var recipe = GetProductRecipe(productID);
-                return recipe == null ? null : new Ingredient(recipe.inputId[0], recipe.inputAmount[0]);
+                return recipe == null ? null : new ProductIngredient(recipe.inputId[0], recipe.inputAmount[0]);
             case "animal":
                 var animal = AnimalUtils.GetProductAnimalConfig(productID);
-                return animal == null ? null : new Ingredient(animal.Value.animalFeed, animal.Value.feedCost[0]);
+                return animal == null ? null : new ProductIngredient(animal.Value.animalFeed, animal.Value.feedCost[0]);
             default:
                 return null;
         }

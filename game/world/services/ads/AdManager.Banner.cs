@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 /// <content>Shows the banner above the farm. The game's display moves down to make space for it.</content>
 public partial class AdManager
 {
-    private const string LastHeight = "banner_height";
-    private const int UsualHeight = 131;
+    private const string LastHeightKey = "banner_height";
+    private const int DefaultHeight = 131;
 
     /// <summary>
     /// Whether the game has requested the banner. Developers can show other banners for tests, for which the display does not move.
@@ -41,7 +41,7 @@ public partial class AdManager
     /// The height in pixels that the display reserves for the banner. Until it is known whether there is a banner, this is the height of
     /// the last banner, so that the farm does not move when the banner appears during the game.
     /// </summary>
-    public float RoomForBanner => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeight, UsualHeight);
+    public float ReservedBannerHeight => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeightKey, DefaultHeight);
 
     public void ShowBanner()
     {
@@ -53,7 +53,7 @@ public partial class AdManager
 
         _isBannerWanted = true;
         SetBannerPosition(BannerPosition.TopCenter);
-        WhenStarted(static ads =>
+        RunWhenStarted(static ads =>
         {
             // The player may have bought the removal of advertisements since.
             if (!HasRemoveAds)
@@ -63,7 +63,7 @@ public partial class AdManager
         });
 
         // If there is still no banner after a while, its space becomes free.
-        Util.DelayedCall(LongestSilence, () => BannerHeight = _bannerHeight ?? 0);
+        Util.DelayedCall(ResponseTimeout, () => BannerHeight = _bannerHeight ?? 0);
 
         var store = GameServices.GetStoreManager();
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
@@ -74,10 +74,10 @@ public partial class AdManager
     {
         _isBannerWanted = false;
         BannerHeight = 0;
-        WhenStarted(static ads => ads.BannerAd!.Hide());
+        RunWhenStarted(static ads => ads.BannerAd!.Hide());
     }
 
-    public void SetBannerPosition(BannerPosition position) => WhenStarted(ads => ads.BannerAd!.SetPosition(position));
+    public void SetBannerPosition(BannerPosition position) => RunWhenStarted(ads => ads.BannerAd!.SetPosition(position));
 
     public void Handle_OnStoreUpdate(object? sender, EventArgs args)
     {
@@ -93,6 +93,6 @@ public partial class AdManager
     {
         var isShownByGame = _isBannerWanted && !HasRemoveAds;
         BannerHeight = isShownByGame ? Ads!.BannerAd!.Height : 0;
-        Preferences.SetInt(LastHeight, (int)MathF.Round(BannerHeight));
+        Preferences.SetInt(LastHeightKey, (int)MathF.Round(BannerHeight));
     }
 }

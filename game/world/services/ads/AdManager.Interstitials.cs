@@ -6,11 +6,11 @@ namespace Vrelworks.Orchado;
 /// <content>Decides when a full-screen advertisement may interrupt the player, and shows it.</content>
 public partial class AdManager
 {
-    private const string Surface = "TemporarySurfaceName";
-    private const int AlwaysEnough = 999999;
+    private const string SurfaceName = "TemporarySurfaceName";
+    private const int UnlimitedCount = 999999;
 
     /// <summary>The time at which an advertisement was started, or null if it has ended.</summary>
-    private float? _interruptedAt;
+    private float? _interstitialShownAt;
 
     /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>
     public int orderInterstitialCounter { get; private set; }
@@ -25,7 +25,7 @@ public partial class AdManager
     {
         if (ConfigUtils.config.ads.showInterstitialAfterFirstOrderOfSession)
         {
-            orderInterstitialCounter = AlwaysEnough;
+            orderInterstitialCounter = UnlimitedCount;
         }
     }
 
@@ -49,23 +49,23 @@ public partial class AdManager
             return;
         }
 
-        WhenStarted(ads =>
+        RunWhenStarted(ads =>
         {
-            if (IsSwallowed(_interruptedAt))
+            if (HasTimedOut(_interstitialShownAt))
             {
-                GoOn();
+                RestartSession();
                 ads.InterstitialAd!.Destroy();
             }
 
-            Prepare(ads.InterstitialAd!);
+            LoadIfNeeded(ads.InterstitialAd!);
         });
     }
 
-    public void ShowInterstitial() => WhenStarted(ads =>
+    public void ShowInterstitial() => RunWhenStarted(ads =>
     {
         if (CanShowInterstitial())
         {
-            ads.InterstitialAd!.Show(Surface);
+            ads.InterstitialAd!.Show(SurfaceName);
         }
         else
         {
@@ -81,11 +81,11 @@ public partial class AdManager
             orderInterstitialCounter++;
         }
 
-        var reason = WhyNone(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
-        if (MayInterrupt("order", reason))
+        var reason = FindReasonAgainstInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
+        if (CanInterrupt("order", reason))
         {
             orderInterstitialCounter = 0;
-            Interrupt();
+            ShowInterruption();
         }
     }
 
@@ -98,16 +98,16 @@ public partial class AdManager
         }
 
         var isInLesson = Main.tutorialController?.activeTutorial != null;
-        var reason = WhyNone(storeInterstitialCounter, GetAdRule().storeThreshold, isInLesson);
-        if (MayInterrupt("visit to the shop", reason))
+        var reason = FindReasonAgainstInterstitial(storeInterstitialCounter, GetAdRule().storeThreshold, isInLesson);
+        if (CanInterrupt("visit to the shop", reason))
         {
             storeInterstitialCounter = 0;
-            Interrupt();
+            ShowInterruption();
         }
     }
 
     /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
-    private string? WhyNone(int count, int threshold, bool isInLesson)
+    private string? FindReasonAgainstInterstitial(int count, int threshold, bool isInLesson)
     {
         if (HasRemoveAds)
         {
@@ -154,7 +154,7 @@ public partial class AdManager
     /// <summary>
     /// Returns whether there is no reason against an advertisement. Otherwise logs the reason and loads an advertisement for the next time.
     /// </summary>
-    private bool MayInterrupt(string occasion, string? reason)
+    private bool CanInterrupt(string occasion, string? reason)
     {
         if (reason == null)
         {
@@ -167,27 +167,27 @@ public partial class AdManager
     }
 
     /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>
-    private void Interrupt()
+    private void ShowInterruption()
     {
         SessionUtils.SetEndGameType("interstitial");
         AnalyticsUtils.SendEndEvent("interstitial");
         SessionUtils.sessionData?.canResumeFromBackground = true;
-        _interruptedAt = Time.RealTime;
-        Ads!.InterstitialAd!.Show(Surface);
+        _interstitialShownAt = Time.RealTime;
+        Ads!.InterstitialAd!.Show(SurfaceName);
         previousIntersitialShowTime = Clock.Now;
     }
 
-    private void HandleInterstitialClosed(object? sender, InterstitialAdEventArgs args) => _interruptedAt = null;
+    private void HandleInterstitialClosed(object? sender, InterstitialAdEventArgs args) => _interstitialShownAt = null;
 
-    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => GoOn();
+    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => RestartSession();
 
     /// <summary>
     /// Starts a new session for analytics after an advertisement could not be shown, because the last session has already been reported as
     /// ended.
     /// </summary>
-    private void GoOn()
+    private void RestartSession()
     {
-        _interruptedAt = null;
+        _interstitialShownAt = null;
         if (SessionUtils.sessionData?.endGameType == "interstitial")
         {
             SessionUtils.InitSessionData();

@@ -9,46 +9,46 @@ public partial class AdManager
     /// <summary>
     /// Gives the reward for the current video, or null if there is none. Reset before it is called, so that no reward is given twice.
     /// </summary>
-    private Action? _reward;
+    private Action? _giveReward;
     private float? _videoShownAt;
 
     /// <summary>Returns whether a video is available.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
 
-    public void PrepareRewardedVideo() => WhenStarted(ads =>
+    public void PrepareRewardedVideo() => RunWhenStarted(ads =>
     {
-        if (IsSwallowed(_videoShownAt))
+        if (HasTimedOut(_videoShownAt))
         {
-            Forget();
+            CancelReward();
             ads.RewardedAd!.Destroy();
         }
 
-        Prepare(ads.RewardedAd!);
+        LoadIfNeeded(ads.RewardedAd!);
     });
 
     /// <summary>Shows a video.</summary>
     /// <param name="callback">Gives the reward. Called only if the player has watched the video to the end.</param>
     /// <param name="rewardedSurface">The place in the game where the player started the video, for analytics.</param>
-    public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => WhenStarted(ads =>
+    public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => RunWhenStarted(ads =>
     {
         var guard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
         {
             if (failed != null)
             {
-                Forget();
+                CancelReward();
             }
 
             if (dismissed != null)
             {
-                Pay(dismissed.DidReceiveCredit);
+                GiveReward(dismissed.DidReceiveCredit);
             }
 
-            Prepare(ads.RewardedAd);
+            LoadIfNeeded(ads.RewardedAd);
         });
         if (guard.IsAvailable())
         {
             SessionUtils.SetEndGameType("rewarded");
-            _reward = callback;
+            _giveReward = callback;
             _videoShownAt = Time.RealTime;
         }
 
@@ -57,9 +57,9 @@ public partial class AdManager
 
     /// <summary>Reports whether the player has seen or used a button that offers a video.</summary>
     public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
-        WhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
+        RunWhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
 
-    private static void Prepare(IAdTypeApiCacheable ads)
+    private static void LoadIfNeeded(IAdTypeApiCacheable ads)
     {
         if (!ads.IsAvailable())
         {
@@ -68,10 +68,10 @@ public partial class AdManager
     }
 
     /// <summary>Gives the reward, and saves the game immediately, so that the reward cannot be lost.</summary>
-    private void Pay(bool isEarned)
+    private void GiveReward(bool isEarned)
     {
-        var reward = _reward;
-        _reward = null;
+        var reward = _giveReward;
+        _giveReward = null;
         _videoShownAt = null;
         if (isEarned && reward != null)
         {
@@ -80,12 +80,12 @@ public partial class AdManager
         }
     }
 
-    private void Forget()
+    private void CancelReward()
     {
-        _reward = null;
+        _giveReward = null;
         _videoShownAt = null;
         SessionUtils.SetEndGameType("endg");
     }
 
-    private void HandleVideoWithoutMemory(object? sender, RewardedAdFailedMemoryThresholdEventArgs args) => Forget();
+    private void HandleVideoWithoutMemory(object? sender, RewardedAdFailedMemoryThresholdEventArgs args) => CancelReward();
 }

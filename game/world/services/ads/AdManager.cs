@@ -14,11 +14,11 @@ namespace Vrelworks.Orchado;
 public partial class AdManager : AbstractService, IService
 {
     /// <summary>How long to wait for an advertising network to show an advertisement or to report a failure, in seconds.</summary>
-    private const float LongestSilence = 30;
+    private const float ResponseTimeout = 30;
 
     /// <summary>Calls that were made before the advertising service was started, or null if there are none.</summary>
-    private Action? _waiting;
-    private bool _hasBegun;
+    private Action? _pendingCalls;
+    private bool _hasStarted;
 
     /// <summary>Raised when a video has been loaded.</summary>
     public event Action? OnVideoLoaded;
@@ -48,7 +48,7 @@ public partial class AdManager : AbstractService, IService
     }
 
     /// <summary>Starts the advertising service. Called after the farm is shown, so that the player does not wait for it.</summary>
-    public void Begin()
+    public void StartAdvertising()
     {
         GameServices.StartAdvertising();
         if (Ads is { } ads)
@@ -63,9 +63,9 @@ public partial class AdManager : AbstractService, IService
             ads.BannerAd.OnFailedMemoryThreshold += HandleBannerMissing;
         }
 
-        _hasBegun = true;
-        _waiting?.Invoke();
-        _waiting = null;
+        _hasStarted = true;
+        _pendingCalls?.Invoke();
+        _pendingCalls = null;
     }
 
     public void Awake()
@@ -94,7 +94,7 @@ public partial class AdManager : AbstractService, IService
     }
 
     /// <summary>Calls the action once the advertising service has been started. Never calls it if the service is not available.</summary>
-    private void WhenStarted(Action<IAdvertisingService> action)
+    private void RunWhenStarted(Action<IAdvertisingService> action)
     {
         var ads = Ads;
         if (ads != null)
@@ -107,9 +107,9 @@ public partial class AdManager : AbstractService, IService
                 }
             });
         }
-        else if (!_hasBegun)
+        else if (!_hasStarted)
         {
-            _waiting += () => WhenStarted(action);
+            _pendingCalls += () => RunWhenStarted(action);
         }
     }
 
@@ -117,7 +117,7 @@ public partial class AdManager : AbstractService, IService
     /// Whether an advertising network has neither shown an advertisement nor reported a failure. Without this check, no more advertisements
     /// would be shown until the next start.
     /// </summary>
-    private static bool IsSwallowed(float? shownAt) => Time.RealTime - shownAt > LongestSilence;
+    private static bool HasTimedOut(float? shownAt) => Time.RealTime - shownAt > ResponseTimeout;
 
     private void HandleOnVideoLoaded(object? sender, RewardedAdEventArgs args) => OnVideoLoaded?.Invoke();
 }

@@ -28,7 +28,7 @@ public class AlarmProvider : AbstractService, IService
     {
         var id = activeAlarms.Count == 0 ? 0 : activeAlarms.Keys.Max() + 1;
         activeAlarms.Add(id, new Alarm(id, activationTime, duration));
-        Report("set", id);
+        LogIfDebugging("set", id);
         return id;
     }
 
@@ -48,14 +48,14 @@ public class AlarmProvider : AbstractService, IService
     public void Start()
     {
         debugMode = false;
-        Main.GetInstance().StartRoutine(CheckForEver());
+        Main.GetInstance().StartRoutine(CheckRegularly());
     }
 
     public void Destroy()
     {
     }
 
-    private IEnumerator CheckForEver()
+    private IEnumerator CheckRegularly()
     {
         while (true)
         {
@@ -66,18 +66,18 @@ public class AlarmProvider : AbstractService, IService
                 // A listener may have removed the alarm.
                 if (activeAlarms.Remove(id))
                 {
-                    Report("expired", id);
+                    LogIfDebugging("expired", id);
                     Guard.Run(static expiredId => OnAlarm?.Invoke(expiredId), id);
                 }
             }
         }
     }
 
-    private void Report(string what, ulong id)
+    private void LogIfDebugging(string action, ulong id)
     {
         if (debugMode)
         {
-            EngineConsole.Log($"[Alarm] {what}: {id}");
+            EngineConsole.Log($"[Alarm] {action}: {id}");
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <content>Adds the state of the game to every event. Counts buildings and pens on the farm as it was last saved.</content>
 public static partial class AnalyticsUtils
 {
-    private const int TilesOfBuildingOrPen = 4;
+    private const int TilesPerBuilding = 4;
 
     /// <summary>Adds the state of the game to all events from now on. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
@@ -38,11 +38,11 @@ public static partial class AnalyticsUtils
     /// Returns the number of buildings of a kind. A merged building counts as all the level 1 buildings of which it was made.
     /// </summary>
     public static int getNumberOfBuildings(string id) =>
-        PlayerUtils.game.world?.buildings.Where(building => building.id == id).Sum(static building => MergedFrom(building.level)) ?? 0;
+        PlayerUtils.game.world?.buildings.Where(building => building.id == id).Sum(static building => CountMergedItems(building.level)) ?? 0;
 
     /// <summary>Returns the number of pens of a kind. A merged pen counts as all the level 1 pens of which it was made.</summary>
     public static int getNumberOfAnimalPens(string id) =>
-        PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => MergedFrom(pen.level)) ?? 0;
+        PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => CountMergedItems(pen.level)) ?? 0;
 
     /// <summary>Returns the share of the player's tiles that is occupied, from 0 to 1.</summary>
     public static string getCapacityRatio()
@@ -60,11 +60,11 @@ public static partial class AnalyticsUtils
             decorationTiles += size.x * size.y;
         }
 
-        var buildingTiles = TilesOfBuildingOrPen * (world.buildings.Count + world.animals.Count);
+        var buildingTiles = TilesPerBuilding * (world.buildings.Count + world.animals.Count);
         var occupiedTiles = world.crops.Count + buildingTiles + decorationTiles;
         return $"{(float)occupiedTiles / SessionUtils.GetBoardSize()}";
     }
 
     /// <summary>Returns the number of level 1 items that were merged into an item of the level.</summary>
-    private static int MergedFrom(int level) => 1 << (level - 1);
+    private static int CountMergedItems(int level) => 1 << (level - 1);
 }

@@ -4,13 +4,13 @@ namespace Vrelworks.Orchado;
 public static partial class AnalyticsUtils
 {
     /// <param name="type">"newg", "from_rewarded" or "from_interstitial".</param>
-    public static void SendStartEvent(string type) => Send("start", WithOrders(new() { ["type"] = type }));
+    public static void SendStartEvent(string type) => Send("start", AddOrderData(new() { ["type"] = type }));
 
     /// <param name="type">"endg", "rewarded" or "interstitial".</param>
     public static void SendEndEvent(string type)
     {
         var session = SessionUtils.sessionData!;
-        var values = WithOrders(new()
+        var values = AddOrderData(new()
         {
             ["type"] = type,
             ["duration"] = $"{session.duration}",
@@ -20,7 +20,7 @@ public static partial class AnalyticsUtils
             ["gold_earned"] = $"{session.goldEarned}",
             ["xp_earned"] = $"{session.xpEarned}",
         });
-        foreach (var crop in HarvestData.Crops.Keys)
+        foreach (var crop in HarvestData.CropCounters.Keys)
         {
             values[$"cpm_{crop}"] = $"{SessionUtils.GetCpmForPlantType(crop)}";
         }
@@ -51,7 +51,7 @@ public static partial class AnalyticsUtils
             return;
         }
 
-        var values = HarvestData.Crops.ToDictionary(static crop => crop.Key, crop => (string?)$"{crop.Value(harvest)}");
+        var values = HarvestData.CropCounters.ToDictionary(static crop => crop.Key, crop => (string?)$"{crop.Value(harvest)}");
         values["ripeness"] = $"{harvest.ripeness / harvest.plantCount}";
         Send("harvest", values);
     }
@@ -114,18 +114,18 @@ public static partial class AnalyticsUtils
         Send("offers", new() { ["type"] = type, ["state"] = state, ["timeleft"] = $"{timeleft}", ["name"] = offerName });
 
     /// <param name="type">"generate" or "collect".</param>
-    public static void SendDailyChallengeEvent(string type, DailyChallenge dc)
+    public static void SendDailyChallengeEvent(string type, DailyChallenge challenge)
     {
         var values = new Dictionary<string, string?>
         {
             ["type"] = type,
-            ["amount"] = $"{DailyChallengeUtils.GetCoinReward(dc)}",
-            ["cooldown"] = $"{dc.GetRemainingTime().TotalSeconds}",
+            ["amount"] = $"{DailyChallengeUtils.GetCoinReward(challenge)}",
+            ["cooldown"] = $"{challenge.GetRemainingTime().TotalSeconds}",
         };
-        for (var i = 0; i < dc.orders.Count; i++)
+        for (var i = 0; i < challenge.orders.Count; i++)
         {
-            values[$"plant_{i + 1}"] = dc.orders[i].type;
-            values[$"plant_{i + 1}_level"] = $"{dc.orders[i].level}";
+            values[$"plant_{i + 1}"] = challenge.orders[i].type;
+            values[$"plant_{i + 1}_level"] = $"{challenge.orders[i].level}";
         }
 
         Send("daily_challenges", values);
@@ -145,7 +145,7 @@ public static partial class AnalyticsUtils
     private static void SendSpending(string type, string? itemId, string? itemLevel, int amount) =>
         Send("econ_spend", new() { ["type"] = type, ["item_fid"] = itemId, ["item_level"] = itemLevel, ["amount"] = $"{amount}" });
 
-    private static Dictionary<string, string?> WithOrders(Dictionary<string, string?> values)
+    private static Dictionary<string, string?> AddOrderData(Dictionary<string, string?> values)
     {
         values["active_orders"] = $"{PlayerUtils.game.player.orders.activeOrders.Count}";
         values["next_order_cd"] = $"{GameServices.GetOrders().getNextOrderCooldownForAnalytics()}";

@@ -22,11 +22,11 @@ public static class AttributionEventUtils
         var days = (Clock.Now - Metrics.FirstSession).TotalDays;
         if (days is >= 7 and < 8)
         {
-            Once(ref Metrics.EventSentDay7, Adjust._OnLaunchDay7);
+            SendOnce(ref Metrics.EventSentDay7, Adjust._OnLaunchDay7);
         }
         else if (days is >= 30 and < 31)
         {
-            Once(ref Metrics.EventSentDay30, Adjust._OnLaunchDay30);
+            SendOnce(ref Metrics.EventSentDay30, Adjust._OnLaunchDay30);
         }
     }
 
@@ -36,25 +36,25 @@ public static class AttributionEventUtils
         switch (Metrics.NumPurchasesMade)
         {
             case 1:
-                Once(ref Metrics.EventSentFirstPurchase, Adjust._OnFirstTimePurchase, KRVNAttribution._OnFirstTimePurchase);
+                SendOnce(ref Metrics.EventSentFirstPurchase, Adjust._OnFirstTimePurchase, KRVNAttribution._OnFirstTimePurchase);
                 break;
             case 2:
-                Once(ref Metrics.EventSentSecondPurchase, KRVNAttribution._OnSecondTimePurchase);
+                SendOnce(ref Metrics.EventSentSecondPurchase, KRVNAttribution._OnSecondTimePurchase);
                 break;
             case 3:
-                Once(ref Metrics.EventSentThirdPurchase, KRVNAttribution._OnThirdTimePurchase);
+                SendOnce(ref Metrics.EventSentThirdPurchase, KRVNAttribution._OnThirdTimePurchase);
                 break;
             case 4:
-                Once(ref Metrics.EventSentFourthPurchase, KRVNAttribution._OnFourthTimePurchase);
+                SendOnce(ref Metrics.EventSentFourthPurchase, KRVNAttribution._OnFourthTimePurchase);
                 break;
         }
     }
 
     public static void OnTutorialComplete() =>
-        Once(ref Metrics.EventSentTutorialComplete, Adjust._OnTutorialComplete, KRVNAttribution._OnTutorialComplete);
+        SendOnce(ref Metrics.EventSentTutorialComplete, Adjust._OnTutorialComplete, KRVNAttribution._OnTutorialComplete);
 
     /// <summary>Sends an event through all given providers, unless it has been sent before.</summary>
-    private static void Once(ref bool isSent, params ReadOnlySpan<Action> sendActions)
+    private static void SendOnce(ref bool isSent, params ReadOnlySpan<Action> sendActions)
     {
         if (isSent)
         {

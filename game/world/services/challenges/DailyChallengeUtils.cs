@@ -16,11 +16,11 @@ public static class DailyChallengeUtils
         var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
         // Each kind of crop can occur only once.
-        var availableCrops = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
+        var availableCrops = Math.Max(1, GetCropWeights().Values.Count(static weight => weight > 0));
         var orderCount = Math.Min(GetAmountOfOrders(), availableCrops);
         for (var i = 0; i < orderCount; i++)
         {
-            challenge.orders.Add(DrawOrder(challenge.orders));
+            challenge.orders.Add(CreateOrder(challenge.orders));
         }
 
         return challenge;
@@ -30,7 +30,7 @@ public static class DailyChallengeUtils
     {
         var randomValue = GameRandom.Range(0f, 1f);
         var totalChance = 0f;
-        var chances = RowForLevel(Config.amountChances);
+        var chances = GetRowForLevel(Config.amountChances);
         for (var i = 0; i < chances.Length; i++)
         {
             totalChance += chances[i];
@@ -43,12 +43,12 @@ public static class DailyChallengeUtils
         return 1;
     }
 
-    public static string GetOrderCropId() => Util.weightedRandom(WeighCrops()) ?? "tomato";
+    public static string GetOrderCropId() => Util.weightedRandom(GetCropWeights()) ?? "tomato";
 
     public static int GetOrderCropLevel()
     {
         // The first weight is for level 2.
-        var weights = RowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight)).ToDictionary();
+        var weights = GetRowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight)).ToDictionary();
         return Math.Max(1, Util.weightedRandom(weights));
     }
 
@@ -56,9 +56,9 @@ public static class DailyChallengeUtils
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
-    public static int GetCoinReward(DailyChallenge dc) => dc.orders.Sum(GetValue);
+    public static int GetCoinReward(DailyChallenge challenge) => challenge.orders.Sum(GetValue);
 
-    public static int GetXPReward(DailyChallenge dc) => Config.xpRewards[dc.orders.Count - 1];
+    public static int GetXPReward(DailyChallenge challenge) => Config.xpRewards[challenge.orders.Count - 1];
 
     private static int GetValue(DailyChallengeOrder order)
     {
@@ -67,7 +67,7 @@ public static class DailyChallengeUtils
         return (int)(Config.rewardSaleModifier[order.type] * seedCount * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
     }
 
-    private static DailyChallengeOrder DrawOrder(List<DailyChallengeOrder> orders)
+    private static DailyChallengeOrder CreateOrder(List<DailyChallengeOrder> orders)
     {
         while (true)
         {
@@ -82,12 +82,12 @@ public static class DailyChallengeUtils
     /// <summary>
     /// Returns the weights of all crops that the player can buy. The last weight in the balance data belongs to the newest of them.
     /// </summary>
-    private static Dictionary<string, int> WeighCrops()
+    private static Dictionary<string, int> GetCropWeights()
     {
         var weights = Config.cropWeights;
         var cropCount = Math.Min(PlayerUtils.getUnlockedItemTypes().Length, weights.Length);
         return ConfigUtils.config.crops.Keys.Take(cropCount).Zip(weights.TakeLast(cropCount)).ToDictionary();
     }
 
-    private static T RowForLevel<T>(T[] rows) => rows[Math.Clamp(Level, 1, rows.Length) - 1];
+    private static T GetRowForLevel<T>(T[] rows) => rows[Math.Clamp(Level, 1, rows.Length) - 1];
 }

@@ -93,19 +93,19 @@ public partial class NotificationProvider : AbstractService, INotification
     /// <summary>Schedules all notifications that apply to the current state of the farm.</summary>
     public void SetNotifications()
     {
-        day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
-        day3timestamp = Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
-        day7timestamp = Schedule(Reminder.AfterAWeek, TimeSpan.FromDays(7));
+        day1timestamp = Schedule(ReminderNotification.AfterOneDay, TimeSpan.FromDays(1));
+        day3timestamp = Schedule(ReminderNotification.AfterThreeDays, TimeSpan.FromDays(3));
+        day7timestamp = Schedule(ReminderNotification.AfterAWeek, TimeSpan.FromDays(7));
         var timeUntilOrdersAreFull = GameServices.GetOrders().getCooldownUntilFullOrNull();
         if (timeUntilOrdersAreFull != null)
         {
-            ordersReadyTimestamp = Schedule(Reminder.OrdersReady, timeUntilOrdersAreFull.Value);
+            ordersReadyTimestamp = Schedule(ReminderNotification.OrdersReady, timeUntilOrdersAreFull.Value);
         }
 
         var secondsUntilHarvest = CropUtils.GetLongestRemainingFillTime();
         if (secondsUntilHarvest > 0)
         {
-            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(secondsUntilHarvest));
+            harvestReadyTimestamp = Schedule(ReminderNotification.HarvestReady, TimeSpan.FromSeconds(secondsUntilHarvest));
         }
     }
 
@@ -128,11 +128,11 @@ public partial class NotificationProvider : AbstractService, INotification
     /// <summary>Resets the times of notifications that are still pending, and removes notifications that are visible.</summary>
     public void CancelAll()
     {
-        ForgetPending(ref day1timestamp);
-        ForgetPending(ref day3timestamp);
-        ForgetPending(ref day7timestamp);
-        ForgetPending(ref ordersReadyTimestamp);
-        ForgetPending(ref harvestReadyTimestamp);
+        ResetIfPending(ref day1timestamp);
+        ResetIfPending(ref day3timestamp);
+        ResetIfPending(ref day7timestamp);
+        ResetIfPending(ref ordersReadyTimestamp);
+        ResetIfPending(ref harvestReadyTimestamp);
         _notificationService.CancelAllNotification();
     }
 
@@ -158,7 +158,7 @@ public partial class NotificationProvider : AbstractService, INotification
         storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, true);
     }
 
-    private static void ForgetPending(ref long timestamp)
+    private static void ResetIfPending(ref long timestamp)
     {
         var isPending = timestamp > Util.GetTime();
         if (isPending)
@@ -168,7 +168,7 @@ public partial class NotificationProvider : AbstractService, INotification
     }
 
     /// <summary>Schedules a notification with a random text. Returns its Unix time in seconds.</summary>
-    private long Schedule(Reminder reminder, TimeSpan delay)
+    private long Schedule(ReminderNotification reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;
         var text = reminder.Texts[GameRandom.Range(0, reminder.Texts.Length)];

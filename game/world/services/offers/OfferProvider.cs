@@ -11,7 +11,7 @@ public class OfferProvider : AbstractService, IService
     public static readonly string OFFER_STARTER_PACK = "OFFER_STARTER_PACK";
     public static readonly string OFFER_BOOSTER_PACK = "OFFER_BOOSTER_PACK";
 
-    private const int FirstGameIndex = 2;
+    private const int MinimumGameIndex = 2;
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
 
@@ -31,33 +31,33 @@ public class OfferProvider : AbstractService, IService
     private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
 
     /// <summary>Whether the player has paid during the last hour. A new offer could contain what they have just bought.</summary>
-    public bool HasJustPaid => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
+    public bool HasPaidRecently => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
 
-    private Window StarterPack =>
+    private OfferSchedule StarterPack =>
         new(starterPack_activationDbKey1, starterPack_activationDbKey2, starterPack_activeDuration, starterPack_activationsMinDelta);
 
-    private Window BoosterPack =>
+    private OfferSchedule BoosterPack =>
         new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
     /// <summary>Returns whether a pack is offered now.</summary>
     /// <param name="canInitiateEvent">Whether this call may start the offer if it is due.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
-        if (offerName == OFFER_STARTER_PACK && IsPlayerAt(StarterPackLevel))
+        if (offerName == OFFER_STARTER_PACK && HasReachedLevel(StarterPackLevel))
         {
-            return StarterPack.Ask(canInitiateEvent);
+            return StarterPack.GetStatus(canInitiateEvent);
         }
 
-        if (offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver())
+        if (offerName == OFFER_BOOSTER_PACK && HasReachedLevel(BoosterPackLevel) && IsBoosterPackDue())
         {
-            return BoosterPack.Ask(canInitiateEvent);
+            return BoosterPack.GetStatus(canInitiateEvent);
         }
 
         return default;
     }
 
     /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
-    public void NotePurchase() => WriteTime(lastPurchaseDbKey);
+    public void DelayNewOffers() => WriteTime(lastPurchaseDbKey);
 
     /// <summary>Does nothing. The times of offers are deleted only together with all other data of the player.</summary>
     public void ResetOfferStatus(string offerName)
@@ -76,8 +76,8 @@ public class OfferProvider : AbstractService, IService
     {
     }
 
-    private static bool IsPlayerAt(int level) =>
-        GameServices.GetDB().GetInt("game_index", 0) >= FirstGameIndex && PlayerUtils.game.player.xpLevel >= level;
+    private static bool HasReachedLevel(int level) =>
+        GameServices.GetDB().GetInt("game_index", 0) >= MinimumGameIndex && PlayerUtils.game.player.xpLevel >= level;
 
     /// <summary>Returns a stored time, or null if there is none or if it is in the future because the clock was wrong.</summary>
     private static DateTime? ReadTime(string key)
@@ -93,7 +93,7 @@ public class OfferProvider : AbstractService, IService
     /// <summary>
     /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.
     /// </summary>
-    private bool IsStarterPackOver()
+    private bool IsBoosterPackDue()
     {
         var firstOffer = ReadTime(starterPack_activationDbKey1);
         var lastOffer = ReadTime(starterPack_activationDbKey2);
@@ -104,40 +104,40 @@ public class OfferProvider : AbstractService, IService
 
     /// <summary>The two periods in which a pack is offered.</summary>
     /// <param name="MinDelta">The minimum time between the starts of the two periods.</param>
-    private readonly record struct Window(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
+    private readonly record struct OfferSchedule(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
     {
         /// <summary>Returns the current state of the offer.</summary>
         /// <param name="canOpen">Whether this call may start a period that is due.</param>
-        public OfferStatus Ask(bool canOpen)
+        public OfferStatus GetStatus(bool canOpen)
         {
             var firstStart = ReadTime(FirstKey);
             if (firstStart == null)
             {
-                return canOpen ? Open(FirstKey, isLastChance: false) : default;
+                return canOpen ? StartPeriod(FirstKey, isLastChance: false) : default;
             }
 
             var timeSinceFirst = Clock.UtcNow - firstStart.Value;
             if (timeSinceFirst < MinDelta)
             {
-                return Continue(timeSinceFirst, isLastChance: false);
+                return GetStatusOfPeriod(timeSinceFirst, isLastChance: false);
             }
 
             var lastStart = ReadTime(LastKey);
             if (lastStart != null)
             {
-                return Continue(Clock.UtcNow - lastStart.Value, isLastChance: true);
+                return GetStatusOfPeriod(Clock.UtcNow - lastStart.Value, isLastChance: true);
             }
 
-            return canOpen ? Open(LastKey, isLastChance: true) : default;
+            return canOpen ? StartPeriod(LastKey, isLastChance: true) : default;
         }
 
-        private OfferStatus Open(string key, bool isLastChance)
+        private OfferStatus StartPeriod(string key, bool isLastChance)
         {
             WriteTime(key);
             return new OfferStatus { isActive = true, timeLeft = Duration, isNewActivation = true, isLastChance = isLastChance };
         }
 
-        private OfferStatus Continue(TimeSpan timeSinceStart, bool isLastChance)
+        private OfferStatus GetStatusOfPeriod(TimeSpan timeSinceStart, bool isLastChance)
         {
             if (timeSinceStart >= Duration)
             {

@@ -7,29 +7,29 @@ namespace Vrelworks.Orchado;
 /// </content>
 public static partial class OrderBalance
 {
-    private const float Degree = 0.017453292f;
+    private const float RadiansPerDegree = 0.017453292f;
 
-    private static readonly Segment[] Standard =
+    private static readonly Segment[] StandardCurve =
     [
         new(1, 20, GetRequirementExpo),
         new(21, 63, GetRequirementLog),
         new(64, 1000, GetRequirementLinear),
     ];
 
-    private static readonly Segment[] EarlyProgression =
+    private static readonly Segment[] EasyCurve =
     [
         new(1, 10, GetRequirementExpo),
         new(11, 63, GetRequirementLog),
         new(64, 1000, GetRequirementLinear),
     ];
 
-    private static Segment[] _functionThresholds = Standard;
+    private static Segment[] _segments = StandardCurve;
 
-    static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = Standard);
+    static OrderBalance() => ProcessState.OnReset(static () => _segments = StandardCurve);
 
     /// <summary>Returns the function that calculates the amount for an order number. The last function has no upper limit.</summary>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
-        _functionThresholds[FindSegment(orderNum)].Function;
+        _segments[FindSegmentIndex(orderNum)].Function;
 
     public static int GetRequirementExpo(string itemType, int orderNum, int startIndex, int startValue) =>
         Round(Config.expoA + startValue + MathF.Pow(Config.expoB, orderNum - startIndex) - Config.expoM);
@@ -48,19 +48,19 @@ public static partial class OrderBalance
     {
         // Despite their names, the period coefficient is the height of the wave, and the amplitude coefficient is its frequency.
         var product = ProductUtils.GetProductConfig(resourceType);
-        return product.periodCoefficient * MathF.Sin(orderNum * Degree * product.amplitudeCoefficient);
+        return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }
 
     /// <summary>Applies the easier curve to players who were selected for it in an A/B test.</summary>
     public static void CheckAndApplyABTest()
     {
-        if (IsVariant())
+        if (IsEasyVariant())
         {
-            _functionThresholds = EarlyProgression;
+            _segments = EasyCurve;
         }
     }
 
-    private static bool IsVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
+    private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>
     /// Returns the value of the curve at an order number. Each segment starts with the final value of the previous segments.
@@ -68,28 +68,28 @@ public static partial class OrderBalance
     /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
-        var segmentIndex = FindSegment(orderNum);
+        var segmentIndex = FindSegmentIndex(orderNum);
         var startValue = 0;
         startIndex = 0;
         for (var i = 0; i < segmentIndex; i++)
         {
-            var previousSegment = _functionThresholds[i];
+            var previousSegment = _segments[i];
             startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
             startIndex = previousSegment.Last;
         }
 
-        return _functionThresholds[segmentIndex].Function(itemType, orderNum, startIndex, startValue);
+        return _segments[segmentIndex].Function(itemType, orderNum, startIndex, startValue);
     }
 
-    private static int FindSegment(int orderNum)
+    private static int FindSegmentIndex(int orderNum)
     {
-        if (_functionThresholds.Length == 0)
+        if (_segments.Length == 0)
         {
             EngineConsole.LogError("[OrderBalance] No order functions have been defined. Crashing.");
             throw new KeyNotFoundException($"No keys found that matches order number: {orderNum}");
         }
 
-        var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
+        var index = Array.FindLastIndex(_segments, segment => segment.First <= orderNum);
         if (index < 0)
         {
             // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.

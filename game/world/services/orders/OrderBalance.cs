@@ -8,13 +8,13 @@ public delegate int RequirementCalculationFunc(string itemType, int orderNum, in
 /// <summary>Calculates amounts, rewards and waiting times of orders from the player's progress.</summary>
 public static partial class OrderBalance
 {
-    private const string BreadWanted = "received_first_order_for_bread";
-    private const int NumberWithoutVariantGold = 25;
-    private const float VariantGold = 2.5f;
+    private const string BreadOrderTrigger = "received_first_order_for_bread";
+    private const int FirstOrderWithNormalGold = 25;
+    private const float EasyVariantGoldFactor = 2.5f;
 
     private static OrdersConfigData Config => ConfigUtils.config.orders;
 
-    private static int OrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
+    private static int CurrentOrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
 
     /// <summary>Returns how much of a product the current order requires.</summary>
     public static int GetRequirementItemAmount(string itemType)
@@ -27,7 +27,7 @@ public static partial class OrderBalance
         }
 
         // The curve of each product starts with the first order that can contain the product.
-        var orderNum = OrderNumber - product.unlockForOrdersAtOrderNumber + 1;
+        var orderNum = CurrentOrderNumber - product.unlockForOrdersAtOrderNumber + 1;
         var value = GetCurveValue(itemType, orderNum, out var startIndex);
         var amount = Round(product.capacityModifier * value);
         EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
@@ -47,10 +47,10 @@ public static partial class OrderBalance
         }
 
         var amount = GetRequirementItemAmount(ingredient.Value.Id) / ingredient.Value.Amount;
-        var isFirstBread = itemType == "bread" && !TutorialController.context.HasTrigger(BreadWanted);
+        var isFirstBread = itemType == "bread" && !TutorialController.context.HasTrigger(BreadOrderTrigger);
         if (isFirstBread && !Lessons.IsDone(Lessons.Bakery))
         {
-            LeadToBakery();
+            ShowBakeryInShop();
         }
 
         return Math.Max(1, amount);
@@ -60,9 +60,9 @@ public static partial class OrderBalance
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
-        if (IsVariant() && OrderNumber < NumberWithoutVariantGold)
+        if (IsEasyVariant() && CurrentOrderNumber < FirstOrderWithNormalGold)
         {
-            gold *= VariantGold;
+            gold *= EasyVariantGoldFactor;
         }
 
         return (int)MathF.Ceiling(gold);
@@ -79,7 +79,7 @@ public static partial class OrderBalance
     /// <summary>Returns the time until the next order, by the number of open orders. The first orders arrive more quickly.</summary>
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
-        var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= OrderNumber;
+        var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
         if (Main.DEBUG_MODE || isEarly)
         {
             return TimeSpan.FromSeconds(Config.earlyCooldown);
@@ -90,10 +90,10 @@ public static partial class OrderBalance
     }
 
     /// <summary>Opens the buildings in the shop, to show new players the bakery when bread is ordered for the first time.</summary>
-    private static void LeadToBakery()
+    private static void ShowBakeryInShop()
     {
         Main.GetInstance().menuManager.PopToRoot();
-        TutorialController.context.AddTrigger(BreadWanted);
+        TutorialController.context.AddTrigger(BreadOrderTrigger);
         UiUtils.Shop.UpdateShopList("building");
         UiUtils.Shop.UpdateTabs("building");
     }

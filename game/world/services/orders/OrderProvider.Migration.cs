@@ -14,7 +14,7 @@ public partial class OrderProvider
         if (Player.orders == null)
         {
             Player.orders = newOrdersData();
-            Orders.activeOrders.AddRange(ReadQuests());
+            Orders.activeOrders.AddRange(ReadOldOrders());
             Orders.lastGivenOrderId = GameServices.GetDB().GetInt(lastGivenOrderIdDbKey, 0);
             OnOrdersUpdated?.Invoke();
         }
@@ -27,10 +27,10 @@ public partial class OrderProvider
     }
 
     /// <summary>Returns the orders of the oldest version that have not expired.</summary>
-    private IEnumerable<OrderData> ReadQuests()
+    private IEnumerable<OrderData> ReadOldOrders()
     {
         var quests = SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? [];
-        return quests.Where(IsUsable).Select(quest => new OrderData
+        return quests.Where(IsValidQuest).Select(quest => new OrderData
         {
             id = quest.id,
             rewardXp = quest.rewardXp,
@@ -41,7 +41,7 @@ public partial class OrderProvider
         });
     }
 
-    private static bool IsUsable(QuestData quest)
+    private static bool IsValidQuest(QuestData quest)
     {
         if (quest.completionTime.ToUniversalTime() <= Clock.UtcNow)
         {

@@ -13,7 +13,7 @@ public partial class OrderProvider : AbstractService, IService
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    private int _lastServed = -1;
+    private int _lastCustomer = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
@@ -26,16 +26,16 @@ public partial class OrderProvider : AbstractService, IService
 
     private static OrdersData Orders => Player.orders;
 
-    private static int OpenOrders => Orders.activeOrders.Count;
+    private static int OpenOrderCount => Orders.activeOrders.Count;
 
-    private static DateTime NextGenerationTime
+    private static DateTime NextOrderTime
     {
         get => Orders.nextGenerationTime.ToUniversalTime();
         set => Orders.nextGenerationTime = value;
     }
 
     /// <summary>Whether the player has completed the lessons after which new orders arrive on their own.</summary>
-    private static bool IsGateOpen => Lessons.IsDone(Lessons.Seed);
+    private static bool AreOrdersUnlocked => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
 
@@ -71,29 +71,29 @@ public partial class OrderProvider : AbstractService, IService
                 generate();
             }
 
-            Announce();
+            NotifyNewOrders();
         }
 
         controlledGenerate();
-        Main.GetInstance().StartRoutine(GenerateForEver());
+        Main.GetInstance().StartRoutine(CreateOrdersRegularly());
         isInited = true;
     }
 
     /// <summary>Creates all orders that are due. These can be several after a long absence.</summary>
     public void controlledGenerate()
     {
-        MendGenerationTime();
+        CorrectNextOrderTime();
         var hasNew = false;
-        while (OpenOrders < MaxOrders && IsGateOpen && Clock.UtcNow >= NextGenerationTime)
+        while (OpenOrderCount < MaxOrders && AreOrdersUnlocked && Clock.UtcNow >= NextOrderTime)
         {
-            NextGenerationTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
+            NextOrderTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
             generate();
             hasNew = true;
         }
 
         if (hasNew)
         {
-            Announce();
+            NotifyNewOrders();
         }
     }
 
@@ -102,7 +102,7 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Creates a number of orders immediately, but no more than there is space for.</summary>
     public void bulkGenerate(int count)
     {
-        count = Math.Min(count, MaxOrders - OpenOrders);
+        count = Math.Min(count, MaxOrders - OpenOrderCount);
         for (var i = 0; i < count; i++)
         {
             RestartCooldown();
@@ -111,7 +111,7 @@ public partial class OrderProvider : AbstractService, IService
 
         if (count > 0)
         {
-            Announce();
+            NotifyNewOrders();
         }
     }
 
@@ -143,14 +143,14 @@ public partial class OrderProvider : AbstractService, IService
             ProductUtils.AddRemoveProduct(product, -amount);
         }
 
-        Pay(order);
-        if (OpenOrders == MaxOrders)
+        PayReward(order);
+        if (OpenOrderCount == MaxOrders)
         {
             RestartCooldown();
         }
 
         Orders.activeOrders.Remove(order);
-        _lastServed = order.customer;
+        _lastCustomer = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
         GameServices.GetAdManager().ShowInterstitialFromOrder();
@@ -161,13 +161,13 @@ public partial class OrderProvider : AbstractService, IService
     public TimeSpan? getCooldownUntilNextOrNull()
     {
         // The lessons are not loaded yet when the farm is created.
-        var areOrdersUnlocked = ConfigUtils.config.tutorials == null || IsGateOpen;
-        if (!areOrdersUnlocked || OpenOrders >= MaxOrders)
+        var areOrdersUnlocked = ConfigUtils.config.tutorials == null || AreOrdersUnlocked;
+        if (!areOrdersUnlocked || OpenOrderCount >= MaxOrders)
         {
             return null;
         }
 
-        var remaining = NextGenerationTime - Clock.UtcNow;
+        var remaining = NextOrderTime - Clock.UtcNow;
         return remaining >= TimeSpan.Zero ? remaining : null;
     }
 
@@ -177,7 +177,7 @@ public partial class OrderProvider : AbstractService, IService
     public TimeSpan? getCooldownUntilFullOrNull()
     {
         var time = getCooldownUntilNextOrNull();
-        for (var i = 1; i < MaxOrders - OpenOrders; i++)
+        for (var i = 1; i < MaxOrders - OpenOrderCount; i++)
         {
             time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
         }
@@ -187,7 +187,7 @@ public partial class OrderProvider : AbstractService, IService
 
     public void save() => PlayerUtils.Save();
 
-    private static void Pay(OrderData order)
+    private static void PayReward(OrderData order)
     {
         Orders.completedOrders++;
         PlayerUtils.EarnSoftCurrency(order.rewardGold);
@@ -198,19 +198,19 @@ public partial class OrderProvider : AbstractService, IService
         AnalyticsUtils.SendOrderCompleteEvent(order.id, order.rewardGold, order.rewardXp, order.requirements);
     }
 
-    private static void Announce()
+    private static void NotifyNewOrders()
     {
         GameServices.PlayEffect("cropavailable");
         OnOrdersUpdated?.Invoke();
     }
 
     private static void RestartCooldown() =>
-        NextGenerationTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
+        NextOrderTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
 
     /// <summary>
     /// Corrects the time of the next order if it is too far in the future, which happens when a wrong clock was set back.
     /// </summary>
-    private static void MendGenerationTime()
+    private static void CorrectNextOrderTime()
     {
         var longestCooldown = TimeSpan.Zero;
         for (var openOrders = 0; openOrders <= MaxOrders; openOrders++)
@@ -222,13 +222,13 @@ public partial class OrderProvider : AbstractService, IService
             }
         }
 
-        if (NextGenerationTime - Clock.UtcNow > longestCooldown)
+        if (NextOrderTime - Clock.UtcNow > longestCooldown)
         {
             RestartCooldown();
         }
     }
 
-    private IEnumerator GenerateForEver()
+    private IEnumerator CreateOrdersRegularly()
     {
         var oneSecond = Wait.Seconds(1);
         while (true)

@@ -23,10 +23,10 @@ public class HarvestData
     public int plantCount;
 
     /// <summary>Returns a reference to the field that counts the fruit of a crop.</summary>
-    internal delegate ref int Counter(HarvestData harvest);
+    internal delegate ref int CropCounter(HarvestData harvest);
 
     /// <summary>The crops that analytics events contain, in the order of the events, with the fields that count their fruit.</summary>
-    internal static OrderedDictionary<string, Counter> Crops { get; } = new()
+    internal static OrderedDictionary<string, CropCounter> CropCounters { get; } = new()
     {
         ["tomato"] = static harvest => ref harvest.tomatoAmount,
         ["wheat"] = static harvest => ref harvest.wheatAmount,

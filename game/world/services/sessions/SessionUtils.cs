@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 public static class SessionUtils
 {
     private const int SeedLevel = 1;
-    private const float Minute = 60;
+    private const float SecondsPerMinute = 60;
 
     static SessionUtils() => ProcessState.OnReset(static () =>
     {
@@ -51,8 +51,8 @@ public static class SessionUtils
 
     public static void IncreaseCraft() => sessionData?.totalCraft += 1;
 
-    /// <param name="str">"endg", "rewarded" or "interstitial".</param>
-    public static void SetEndGameType(string str) => sessionData?.endGameType = str;
+    /// <param name="type">"endg", "rewarded" or "interstitial".</param>
+    public static void SetEndGameType(string type) => sessionData?.endGameType = type;
 
     /// <summary>
     /// Returns the number of the player's tiles. Returns 1 before the first session, because callers divide by the result.
@@ -83,7 +83,7 @@ public static class SessionUtils
         }
 
         var crop = entity.crop.data;
-        if (HarvestData.Crops.TryGetValue(crop.id, out var getAmount))
+        if (HarvestData.CropCounters.TryGetValue(crop.id, out var getAmount))
         {
             getAmount(harvest) += crop.fruitAmount;
         }
@@ -102,7 +102,7 @@ public static class SessionUtils
             var crop = entity.crop.data;
             if (entity.hasView && crop.id == id && crop.level != SeedLevel)
             {
-                yieldsPerMinute += Minute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
+                yieldsPerMinute += SecondsPerMinute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
             }
         }
 

@@ -3,19 +3,19 @@ namespace Vrelworks.Orchado;
 /// <content>Grants the benefits of each product.</content>
 public partial class StoreManager
 {
-    private const int Double = 2;
-    private const int Quadruple = 4;
+    private const int DoubleHarvest = 2;
+    private const int QuadrupleHarvest = 4;
 
     /// <summary>The timer value of a permanent seed boost.</summary>
-    private const float Permanent = -1;
+    private const float PermanentTimer = -1;
 
     /// <summary>Returns whether the player already has all permanent benefits of a product.</summary>
-    public static bool Owns(string id) => id switch
+    public static bool OwnsPermanently(string id) => id switch
     {
         StoreConfig.RemoveAds => Player.hasRemoveAds,
         StoreConfig.PermanentSeedBoost => Player.hasPermanentSeedBoost,
-        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= Double,
-        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier >= Quadruple,
+        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= DoubleHarvest,
+        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier >= QuadrupleHarvest,
         StoreConfig.StarterPack => Player.hasStarterPack,
         StoreConfig.BoosterPack => Player.hasBoosterPack,
         _ => false,
@@ -29,7 +29,7 @@ public partial class StoreManager
         }
 
         Player.hasRemoveAds = true;
-        SaveAndAnnounce();
+        SaveAndNotify();
     }
 
     public void OnBuyPermanentSeedBoost()
@@ -39,21 +39,21 @@ public partial class StoreManager
             return;
         }
 
-        GiveSeedBoost();
-        SaveAndAnnounce();
+        GrantSeedBoost();
+        SaveAndNotify();
     }
 
     /// <param name="key">The product ID of the first or the second tier.</param>
     public void OnBuyPermanentHarvestBoost(string key)
     {
-        if (Player.permanentHarvestMultiplier == Quadruple)
+        if (Player.permanentHarvestMultiplier == QuadrupleHarvest)
         {
             return;
         }
 
         var isQuadruple = key == StoreConfig.PermanentHarvestBoostTier2 || Player.hasBoosterPack;
-        Player.permanentHarvestMultiplier = isQuadruple ? Quadruple : Double;
-        SaveAndAnnounce();
+        Player.permanentHarvestMultiplier = isQuadruple ? QuadrupleHarvest : DoubleHarvest;
+        SaveAndNotify();
     }
 
     public void OnBuyStarterPack()
@@ -65,8 +65,8 @@ public partial class StoreManager
 
         Player.hasStarterPack = true;
         Player.hasRemoveAds = true;
-        GiveSeedBoost();
-        SaveAndAnnounce();
+        GrantSeedBoost();
+        SaveAndNotify();
     }
 
     public void OnBuyBoosterPack()
@@ -77,24 +77,24 @@ public partial class StoreManager
         }
 
         Player.hasBoosterPack = true;
-        Player.permanentHarvestMultiplier = Quadruple;
+        Player.permanentHarvestMultiplier = QuadrupleHarvest;
         OnBuyPermanentTimeBoost();
     }
 
     public void OnBuyPermanentTimeBoost()
     {
         Player.permanentTimeBoost *= 2;
-        SaveAndAnnounce();
+        SaveAndNotify();
     }
 
-    private static void GiveSeedBoost()
+    private static void GrantSeedBoost()
     {
         Player.hasPermanentSeedBoost = true;
-        Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
+        Pools.sharedInstance.game!.ReplaceSeedBoost(PermanentTimer);
     }
 
     /// <summary>Grants the consumable benefits of a product. Must be called only once per order.</summary>
-    private void GrantOnce(string id)
+    private void GrantConsumables(string id)
     {
         var gold = id == StoreConfig.StarterPack ? StarterPackGold : GetProductGold(id);
         if (gold > 0)
@@ -104,7 +104,7 @@ public partial class StoreManager
     }
 
     /// <summary>Grants the permanent benefits of a product. Can be called repeatedly.</summary>
-    private void Grant(string id)
+    private void GrantPermanentBenefits(string id)
     {
         switch (id)
         {
@@ -128,7 +128,7 @@ public partial class StoreManager
 
     private int GetProductGold(string id) => _store!.config.GetProductWithID(id)?.reward ?? 0;
 
-    private void SaveAndAnnounce()
+    private void SaveAndNotify()
     {
         PlayerUtils.Save();
         OnStoreUpdate?.Invoke(this, EventArgs.Empty);

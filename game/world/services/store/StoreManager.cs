@@ -18,32 +18,32 @@ public partial class StoreManager : AbstractService, IService
     public bool hasRemoveAds
     {
         get => Player.hasRemoveAds;
-        set => Change(ref Player.hasRemoveAds, value);
+        set => SetAndSave(ref Player.hasRemoveAds, value);
     }
 
     public bool hasPermanentSeedBoost
     {
         get => Player.hasPermanentSeedBoost;
-        set => Change(ref Player.hasPermanentSeedBoost, value);
+        set => SetAndSave(ref Player.hasPermanentSeedBoost, value);
     }
 
     /// <summary>The permanent harvest multiplier: 1 without a boost, otherwise 2 or 4.</summary>
     public int permanentHarvestBoostMultiplier
     {
         get => Player.permanentHarvestMultiplier;
-        set => Change(ref Player.permanentHarvestMultiplier, value);
+        set => SetAndSave(ref Player.permanentHarvestMultiplier, value);
     }
 
     public bool hasStarterPack
     {
         get => Player.hasStarterPack;
-        set => Change(ref Player.hasStarterPack, value);
+        set => SetAndSave(ref Player.hasStarterPack, value);
     }
 
     public bool hasBoosterPack
     {
         get => Player.hasBoosterPack;
-        set => Change(ref Player.hasBoosterPack, value);
+        set => SetAndSave(ref Player.hasBoosterPack, value);
     }
 
     private static PlayerData Player => PlayerUtils.game.player;
@@ -88,9 +88,9 @@ public partial class StoreManager : AbstractService, IService
     {
         Player.begunPurchases.RemoveAll(startedId => startedId == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
-        GameServices.GetOffers().NotePurchase();
-        TakeNextOrder(id);
-        Grant(id);
+        GameServices.GetOffers().DelayNewOffers();
+        GrantNextOrder(id);
+        GrantPermanentBenefits(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
     }
@@ -108,7 +108,7 @@ public partial class StoreManager : AbstractService, IService
     {
         foreach (var purchase in GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [])
         {
-            Take(purchase.ProductId);
+            GrantPaidProduct(purchase.ProductId);
         }
     }
 
@@ -117,8 +117,8 @@ public partial class StoreManager : AbstractService, IService
     /// </summary>
     public void HandleOnPurchaseProduct(Product product)
     {
-        EngineConsole.Log($"On purchase {NameOf(product.id)}");
-        Take(product.id);
+        EngineConsole.Log($"On purchase {GetDisplayName(product.id)}");
+        GrantPaidProduct(product.id);
         if (_store is { isRestoringPurchases: true })
         {
             // The player has requested the restored products, so no message about an approval is needed.
@@ -131,11 +131,11 @@ public partial class StoreManager : AbstractService, IService
         foreach (var product in products ?? [])
         {
             EngineConsole.Log($"Test log >>>>{product.id}");
-            Grant(product.id);
+            GrantPermanentBenefits(product.id);
         }
     }
 
-    private static string NameOf(string id) => id switch
+    private static string GetDisplayName(string id) => id switch
     {
         StoreConfig.RemoveAds => "remove ads",
         StoreConfig.PermanentSeedBoost => "permanent seed boost",
@@ -146,35 +146,35 @@ public partial class StoreManager : AbstractService, IService
         _ => id,
     };
 
-    private static void Change<T>(ref T field, T value)
+    private static void SetAndSave<T>(ref T field, T value)
     {
         field = value;
         PlayerUtils.Save();
     }
 
     /// <summary>Returns the paid orders of a product that are still in the store's list, oldest first.</summary>
-    private static PurchaseInfo[] OrdersOf(string id) =>
+    private static PurchaseInfo[] GetPaidOrders(string id) =>
         Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
 
-    private static bool IsNew(PurchaseInfo order) => string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
+    private static bool IsNotGranted(PurchaseInfo order) => string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
     /// <summary>
     /// Grants the consumable benefits of the next order. If the store lists no orders, the caller is responsible for granting them only
     /// once.
     /// </summary>
-    private void TakeNextOrder(string id)
+    private void GrantNextOrder(string id)
     {
-        var orders = OrdersOf(id);
+        var orders = GetPaidOrders(id);
         if (orders.Length == 0)
         {
-            GrantOnce(id);
+            GrantConsumables(id);
             return;
         }
 
-        var nextOrder = Array.Find(orders, IsNew);
+        var nextOrder = Array.Find(orders, IsNotGranted);
         if (nextOrder != null)
         {
-            GrantOnce(id);
+            GrantConsumables(id);
             Player.takenGifts.Add(nextOrder.TransactionId ?? "");
         }
     }
@@ -183,7 +183,7 @@ public partial class StoreManager : AbstractService, IService
     /// Grants a product that was paid for. If this is a new purchase, the player gets all of its benefits. If it was granted before or is
     /// being restored, the player gets only the permanent benefits.
     /// </summary>
-    private void Take(string id)
+    private void GrantPaidProduct(string id)
     {
         if (IsNewPurchase(id))
         {
@@ -191,7 +191,7 @@ public partial class StoreManager : AbstractService, IService
         }
         else
         {
-            Grant(id);
+            GrantPermanentBenefits(id);
         }
     }
 
@@ -201,7 +201,7 @@ public partial class StoreManager : AbstractService, IService
         var isConsumable = _store!.config.GetProductWithID(id) is { isConsumable: true };
         if (isConsumable)
         {
-            return Array.Exists(OrdersOf(id), IsNew);
+            return Array.Exists(GetPaidOrders(id), IsNotGranted);
         }
 
         if (Player.begunPurchases.Contains(id))

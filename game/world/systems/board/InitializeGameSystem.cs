@@ -18,7 +18,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         _pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
 
         var world = PlayerUtils.game.world;
-        if (world != null && WorldUtils.HasLand(world))
+        if (world != null && WorldUtils.OwnsLand(world))
         {
             LoadGame();
         }
@@ -64,78 +64,78 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
             CreateTile(grid, tile);
         }
 
-        var secondsAway = TimeAway.Since(world.savedTime);
+        var secondsAway = OfflineProgress.GetSecondsSince(world.savedTime);
         EngineConsole.Log($"Game starts with: {secondsAway} extra seconds");
-        AddItems(world, secondsAway, areLost: false);
+        AddItems(world, secondsAway, isOutsideBoard: false);
 
         // Items with an unreadable position are added last, to the cells that are still free.
-        AddItems(world, secondsAway, areLost: true);
+        AddItems(world, secondsAway, isOutsideBoard: true);
         RestoreBoosts(PlayerUtils.game.player, secondsAway);
         UiUtils.UpdateContext();
     }
 
-    /// <param name="areLost">Whether to add the items whose position is outside the board, or those whose position is inside.</param>
-    private void AddItems(WorldData world, float secondsAway, bool areLost)
+    /// <param name="isOutsideBoard">Whether to add the items whose position is outside the board, or those whose position is inside.</param>
+    private void AddItems(WorldData world, float secondsAway, bool isOutsideBoard)
     {
-        bool IsSelected(IntVector2 position) => areLost != GridUtils.IsInBounds(_pool.gridEntity!.gridConfig.gridSize, position);
+        bool ShouldAdd(IntVector2 position) => isOutsideBoard != GridUtils.IsInBounds(_pool.gridEntity!.gridConfig.gridSize, position);
 
-        world.crops.FindAll(crop => IsSelected(crop.gridPosition)).ForEach(crop => AddCrop(crop, secondsAway));
-        world.unidentifiedCrops.FindAll(crop => IsSelected(crop.gridPosition)).ForEach(AddUnidentifiedCrop);
-        world.buildings.FindAll(building => IsSelected(building.gridPosition)).ForEach(building => AddBuilding(building, secondsAway));
-        world.animals.FindAll(animal => IsSelected(animal.gridPosition)).ForEach(animal => AddAnimal(animal, secondsAway));
-        world.decorations.FindAll(decoration => IsSelected(decoration.gridPosition)).ForEach(AddDecoration);
+        world.crops.FindAll(crop => ShouldAdd(crop.gridPosition)).ForEach(crop => AddCrop(crop, secondsAway));
+        world.unidentifiedCrops.FindAll(crop => ShouldAdd(crop.gridPosition)).ForEach(AddUnidentifiedCrop);
+        world.buildings.FindAll(building => ShouldAdd(building.gridPosition)).ForEach(building => AddBuilding(building, secondsAway));
+        world.animals.FindAll(animal => ShouldAdd(animal.gridPosition)).ForEach(animal => AddAnimal(animal, secondsAway));
+        world.decorations.FindAll(decoration => ShouldAdd(decoration.gridPosition)).ForEach(AddDecoration);
     }
 
-    public void AddCrop(CropGridData c, float timeDiff)
+    public void AddCrop(CropGridData crop, float secondsAway)
     {
-        TimeAway.Credit(c, timeDiff);
-        var position = FindPlace(c.id, c.gridPosition, CropUtils.GetCropConfig(c).gridSize);
+        OfflineProgress.Advance(crop, secondsAway);
+        var position = FindPosition(crop.id, crop.gridPosition, CropUtils.GetCropConfig(crop).gridSize);
         if (position != null)
         {
-            CropUtils.CreateCropEntity(_pool, position.Value, c);
+            CropUtils.CreateCropEntity(_pool, position.Value, crop);
         }
     }
 
-    public void AddBuilding(BuildingGridData b, float timeDiff)
+    public void AddBuilding(BuildingGridData building, float secondsAway)
     {
-        if (b.level == 0)
+        if (building.level == 0)
         {
-            Migrate(b);
+            UpdateOldBuilding(building);
         }
 
-        TimeAway.Credit(b, timeDiff);
-        var position = FindPlace(b.id, b.gridPosition, BuildingUtils.GetBuildingConfig(b.id).gridSize);
+        OfflineProgress.Advance(building, secondsAway);
+        var position = FindPosition(building.id, building.gridPosition, BuildingUtils.GetBuildingConfig(building.id).gridSize);
         if (position != null)
         {
-            BuildingUtils.CreateBuildingEntity(_pool, position.Value, b);
-        }
-    }
-
-    public void AddAnimal(AnimalGridData a, float timeDiff)
-    {
-        TimeAway.Credit(a, timeDiff);
-        var position = FindPlace(a.id, a.gridPosition, AnimalUtils.GetAnimalConfig(a.id).gridSize);
-        if (position != null)
-        {
-            AnimalUtils.CreateAnimalEntity(_pool, position.Value, a);
+            BuildingUtils.CreateBuildingEntity(_pool, position.Value, building);
         }
     }
 
-    public void AddDecoration(DecorationGridData d)
+    public void AddAnimal(AnimalGridData animal, float secondsAway)
     {
-        var position = FindPlace(d.id, d.gridPosition, DecorationUtils.GetDecorationConfig(d.id).gridSize);
+        OfflineProgress.Advance(animal, secondsAway);
+        var position = FindPosition(animal.id, animal.gridPosition, AnimalUtils.GetAnimalConfig(animal.id).gridSize);
         if (position != null)
         {
-            DecorationUtils.CreateDecorationEntity(_pool, position.Value, d);
+            AnimalUtils.CreateAnimalEntity(_pool, position.Value, animal);
         }
     }
 
-    private void AddUnidentifiedCrop(UnidentifiedCropData c)
+    public void AddDecoration(DecorationGridData decoration)
     {
-        var position = FindPlace(c.id, c.gridPosition, IntVector2.one);
+        var position = FindPosition(decoration.id, decoration.gridPosition, DecorationUtils.GetDecorationConfig(decoration.id).gridSize);
         if (position != null)
         {
-            CropUtils.CreateUnidentifiedCropEntity(_pool, position.Value, c, isVisible: true);
+            DecorationUtils.CreateDecorationEntity(_pool, position.Value, decoration);
+        }
+    }
+
+    private void AddUnidentifiedCrop(UnidentifiedCropData crop)
+    {
+        var position = FindPosition(crop.id, crop.gridPosition, IntVector2.one);
+        if (position != null)
+        {
+            CropUtils.CreateUnidentifiedCropEntity(_pool, position.Value, crop, isVisible: true);
         }
     }
 
@@ -143,10 +143,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     /// Returns the saved position of an item, or a free position if the item no longer fits there. Returns null if there is not enough
     /// space.
     /// </summary>
-    private IntVector2? FindPlace(string id, IntVector2 position, IntVector2 size)
+    private IntVector2? FindPosition(string id, IntVector2 position, IntVector2 size)
     {
         var board = _pool.gridEntity!;
-        if (GridUtils.IsFree(board, position, size))
+        if (GridUtils.IsAreaFree(board, position, size))
         {
             return position;
         }
@@ -182,7 +182,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     }
 
     /// <summary>Updates a building of the first version, which had no levels. Its current production is completed.</summary>
-    private static void Migrate(BuildingGridData building)
+    private static void UpdateOldBuilding(BuildingGridData building)
     {
         EngineConsole.Log("MIGRATE");
         building.level = 1;

@@ -30,7 +30,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
             selectedAddedCollector.Clear();
             if (itemGroup.Contains(selected))
             {
-                HighlightFor(selected);
+                HighlightMergeTargets(selected);
             }
         }
 
@@ -39,7 +39,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
             selectedRemovedCollector.Clear();
             foreach (var item in itemGroup.Entities)
             {
-                Show(item, isActive: true, isMatch: false);
+                UpdateHighlight(item, isActive: true, isMatch: false);
             }
         }
     }
@@ -51,13 +51,13 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     }
 
     /// <summary>Highlights an item if the selected item can be merged with it, and dims it otherwise.</summary>
-    public void highlightEntity(Entity e, Entity selectedEntity)
+    public void highlightEntity(Entity entity, Entity selectedEntity)
     {
-        var isMatch = CanMerge(e, selectedEntity);
-        Show(e, isActive: isMatch, isMatch);
+        var isMatch = CanMerge(entity, selectedEntity);
+        UpdateHighlight(entity, isActive: isMatch, isMatch);
     }
 
-    private void HighlightFor(Entity selected)
+    private void HighlightMergeTargets(Entity selected)
     {
         foreach (var item in itemGroup.Entities)
         {
@@ -69,55 +69,55 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     }
 
     /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
-    internal static bool CanMerge(Entity e, Entity selected)
+    internal static bool CanMerge(Entity entity, Entity selected)
     {
-        var kind = KindOf(selected);
-        if (kind == null || KindOf(e) != kind || kind.Value.Level >= kind.Value.MaxLevel)
+        var key = GetMergeKey(selected);
+        if (key == null || GetMergeKey(entity) != key || key.Value.Level >= key.Value.MaxLevel)
         {
             return false;
         }
 
-        var isSeed = e.hasCrop && kind.Value.Level == 1;
-        return !isSeed && !IsUnderConstruction(e) && !IsUnderConstruction(selected);
+        var isSeed = entity.hasCrop && key.Value.Level == 1;
+        return !isSeed && !IsUnderConstruction(entity) && !IsUnderConstruction(selected);
     }
 
     /// <summary>Returns the properties that two items must have in common to be merged, or null if the item can never be merged.</summary>
-    private static (string Id, int Level, int MaxLevel)? KindOf(Entity e)
+    private static (string Id, int Level, int MaxLevel)? GetMergeKey(Entity entity)
     {
-        if (e.hasCrop)
+        if (entity.hasCrop)
         {
-            var crop = e.crop.data;
+            var crop = entity.crop.data;
             return (crop.id, crop.level, CropUtils.GetCropConfig(crop).maxLevel);
         }
 
-        if (e.hasUnidentifiedCrop)
+        if (entity.hasUnidentifiedCrop)
         {
             // Merging at the highest level creates a seed.
-            var unidentifiedCrop = e.unidentifiedCrop.data;
+            var unidentifiedCrop = entity.unidentifiedCrop.data;
             return (unidentifiedCrop.id, unidentifiedCrop.level, ConfigUtils.config.unidentifiedCrop.maxLevel + 1);
         }
 
-        if (e.hasBuilding)
+        if (entity.hasBuilding)
         {
-            var building = e.building.data;
+            var building = entity.building.data;
             return (building.id, building.level, BuildingUtils.GetBuildingConfig(building.id).maxLevel);
         }
 
-        if (e.hasAnimal)
+        if (entity.hasAnimal)
         {
-            var animal = e.animal.data;
+            var animal = entity.animal.data;
             return (animal.id, animal.level, AnimalUtils.GetAnimalConfig(animal.id).maxLevel);
         }
 
         return null;
     }
 
-    private static bool IsUnderConstruction(Entity e) =>
-        (e.hasBuilding && e.building.data.isUnderConstruction) || (e.hasAnimal && e.animal.data.isUnderConstruction);
+    private static bool IsUnderConstruction(Entity entity) =>
+        (entity.hasBuilding && entity.building.data.isUnderConstruction) || (entity.hasAnimal && entity.animal.data.isUnderConstruction);
 
-    private static void Show(Entity e, bool isActive, bool isMatch)
+    private static void UpdateHighlight(Entity entity, bool isActive, bool isMatch)
     {
-        e.ViewAs<ViewController>()?.SetActiveColor(isActive);
-        e.ViewAs<ItemViewController>()?.Invite(isMatch);
+        entity.ViewAs<ViewController>()?.SetActiveColor(isActive);
+        entity.ViewAs<ItemViewController>()?.Invite(isMatch);
     }
 }

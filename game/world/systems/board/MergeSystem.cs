@@ -28,15 +28,15 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
     }
 
     /// <summary>Plays the sound and the visual effect of a merge.</summary>
-    public void CreateMergeEffect(Entity e)
+    public void CreateMergeEffect(Entity entity)
     {
-        var sound = SoundOf(e);
+        var sound = GetMergeSound(entity);
         if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
 
-        _pool.CreateEntity().AddPosition(e.position.value).AddPrefab("Merge").IsParticle(true);
+        _pool.CreateEntity().AddPosition(entity.position.value).AddPrefab("Merge").IsParticle(true);
     }
 
     private void Merge(Entity dropped)
@@ -96,14 +96,14 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         }
     }
 
-    private static string? SoundOf(Entity e)
+    private static string? GetMergeSound(Entity entity)
     {
-        if (!e.hasAnimal)
+        if (!entity.hasAnimal)
         {
             return "cropmerged";
         }
 
-        return e.animal.data.id switch
+        return entity.animal.data.id switch
         {
             "cow" => "cow_merged",
             "chicken" => "chicken_merged",

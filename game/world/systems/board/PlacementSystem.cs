@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Handles a dropped item: places it, merges it, swaps it with another item, or returns it to its old position.</summary>
 public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
-    private const float SwapSeconds = 0.1f;
+    private const float SwapDuration = 0.1f;
     private Pool _pool = null!;
     private Group placementGroup = null!;
 
@@ -21,14 +21,14 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return;
         }
 
-        foreach (var e in placementGroup.Entities)
+        foreach (var entity in placementGroup.Entities)
         {
-            if (!e.isDestroy)
+            if (!entity.isDestroy)
             {
-                Drop(e);
+                HandleDrop(entity);
             }
 
-            e.RemovePlacement();
+            entity.RemovePlacement();
         }
     }
 
@@ -36,115 +36,115 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     /// Requests the merge of a dropped item with the item at that position. The merge is performed later in the same frame.
     /// </summary>
     /// <returns>Whether the items can be merged.</returns>
-    public bool Merge(Entity e, Entity? targetEntity)
+    public bool Merge(Entity entity, Entity? targetEntity)
     {
-        if (targetEntity == null || e.placement.position != targetEntity.gridElement.origin || !CanMerge(e, targetEntity))
+        if (targetEntity == null || entity.placement.position != targetEntity.gridElement.origin || !CanMerge(entity, targetEntity))
         {
             return false;
         }
 
-        e.AddMerge(targetEntity);
+        entity.AddMerge(targetEntity);
         return true;
     }
 
     /// <summary>Swaps a dropped item with the item at that position. Returns false if their sizes differ.</summary>
-    public bool Swap(Entity e, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
+    public bool Swap(Entity entity, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
-        if (targetEntity == null || !CanSwap(e, targetEntity, e.placement.position))
+        if (targetEntity == null || !CanSwapOrMerge(entity, targetEntity, entity.placement.position))
         {
             return false;
         }
 
-        BoardAnswers.Exchanged(e, targetEntity);
+        BoardAnswers.Exchanged(entity, targetEntity);
         var board = targetEntity.gridElement.gridEntity!;
         var position = targetEntity.gridElement.origin;
         GridUtils.Remove(board, position);
         GridUtils.Place(sourceGridEntity, targetEntity, sourcePosition);
         SlideTo(targetEntity, sourceGridEntity, sourcePosition);
-        GridUtils.Place(board, e, position);
-        MoveTo(e, board, position);
+        GridUtils.Place(board, entity, position);
+        MoveTo(entity, board, position);
         return true;
     }
 
     /// <summary>Returns whether a dropped item can be swapped or merged with the item that occupies the cell.</summary>
-    internal static bool CanSwap(Entity e, Entity other, IntVector2 position) =>
-        e.gridElement.size == other.gridElement.size && position == other.gridElement.origin;
+    internal static bool CanSwapOrMerge(Entity entity, Entity other, IntVector2 position) =>
+        entity.gridElement.size == other.gridElement.size && position == other.gridElement.origin;
 
     /// <summary>
     /// Returns whether an item can be dropped on a cell: the space is free, or the item there can be swapped or merged with it.
     /// </summary>
-    internal static bool IsWelcome(Entity item, Entity board, IntVector2 position)
+    internal static bool CanDropOn(Entity item, Entity board, IntVector2 position)
     {
-        if (GridUtils.IsFree(board, position, item.gridElement.size, item))
+        if (GridUtils.IsAreaFree(board, position, item.gridElement.size, item))
         {
             return true;
         }
 
         var occupant = board.grid.items[position.x, position.y];
-        return occupant != null && CanSwap(item, occupant, position);
+        return occupant != null && CanSwapOrMerge(item, occupant, position);
     }
 
-    public void PlacementAudioEffect(Entity e)
+    public void PlacementAudioEffect(Entity entity)
     {
-        var sound = SoundOf(e);
+        var sound = GetPlacementSound(entity);
         if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
     }
 
-    private void Drop(Entity e)
+    private void HandleDrop(Entity entity)
     {
-        var targetBoard = e.placement.gridEntity;
-        var targetPosition = e.placement.position;
-        var sourceBoard = e.gridElement.gridEntity!;
-        var sourcePosition = e.gridElement.origin;
+        var targetBoard = entity.placement.gridEntity;
+        var targetPosition = entity.placement.position;
+        var sourceBoard = entity.gridElement.gridEntity!;
+        var sourcePosition = entity.gridElement.origin;
         GridUtils.Remove(sourceBoard, sourcePosition);
-        if (GridUtils.CanPlace(targetBoard, e, targetPosition))
+        if (GridUtils.CanPlace(targetBoard, entity, targetPosition))
         {
-            Settle(e, targetBoard, targetPosition);
+            PlaceOnBoard(entity, targetBoard, targetPosition);
             return;
         }
 
         var occupant = targetBoard.grid.items[targetPosition.x, targetPosition.y];
-        if (Merge(e, occupant) || Swap(e, sourceBoard, sourcePosition, occupant))
+        if (Merge(entity, occupant) || Swap(entity, sourceBoard, sourcePosition, occupant))
         {
             return;
         }
 
         if (targetPosition != sourcePosition)
         {
-            BoardAnswers.PutBack(e, occupant);
+            BoardAnswers.PutBack(entity, occupant);
         }
 
-        Settle(e, sourceBoard, sourcePosition);
+        PlaceOnBoard(entity, sourceBoard, sourcePosition);
     }
 
-    private void Settle(Entity e, Entity board, IntVector2 position)
+    private void PlaceOnBoard(Entity entity, Entity board, IntVector2 position)
     {
-        GridUtils.Place(board, e, position);
-        MoveTo(e, board, position);
-        PlacementAudioEffect(e);
+        GridUtils.Place(board, entity, position);
+        MoveTo(entity, board, position);
+        PlacementAudioEffect(entity);
     }
 
-    private static bool CanMerge(Entity e, Entity target)
+    private static bool CanMerge(Entity entity, Entity target)
     {
-        if (e.hasCrop && target.hasCrop)
+        if (entity.hasCrop && target.hasCrop)
         {
-            return CropUtils.IsMergeable(target.crop.data, e.crop.data);
+            return CropUtils.IsMergeable(target.crop.data, entity.crop.data);
         }
 
-        if (e.hasBuilding && target.hasBuilding)
+        if (entity.hasBuilding && target.hasBuilding)
         {
-            return CanMergeBuildings(target.building.data, e.building.data);
+            return CanMergeBuildings(target.building.data, entity.building.data);
         }
 
-        if (e.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
+        if (entity.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
         {
-            return CropUtils.IsMergeable(target.unidentifiedCrop.data, e.unidentifiedCrop.data);
+            return CropUtils.IsMergeable(target.unidentifiedCrop.data, entity.unidentifiedCrop.data);
         }
 
-        return e.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, e.animal.data);
+        return entity.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, entity.animal.data);
     }
 
     private static bool CanMergeBuildings(BuildingGridData target, BuildingGridData dropped)
@@ -163,47 +163,47 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return false;
     }
 
-    private static void MoveTo(Entity e, Entity board, IntVector2 position) =>
-        e.ReplacePosition(GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size));
+    private static void MoveTo(Entity entity, Entity board, IntVector2 position) =>
+        entity.ReplacePosition(GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, entity.gridElement.size));
 
-    private static void SlideTo(Entity e, Entity board, IntVector2 position)
+    private static void SlideTo(Entity entity, Entity board, IntVector2 position)
     {
-        var worldPosition = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size);
-        if (!e.hasView)
+        var worldPosition = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, entity.gridElement.size);
+        if (!entity.hasView)
         {
-            e.ReplacePosition(worldPosition);
+            entity.ReplacePosition(worldPosition);
             return;
         }
 
-        Tweens.MoveTo(e.view.controller.sceneObject, worldPosition, SwapSeconds).OnComplete(() =>
+        Tweens.MoveTo(entity.view.controller.sceneObject, worldPosition, SwapDuration).OnComplete(() =>
         {
             // The player may already have moved or removed the item when the animation ends.
-            var currentBoard = e.IsEnabled ? e.gridElement.gridEntity : null;
+            var currentBoard = entity.IsEnabled ? entity.gridElement.gridEntity : null;
             if (currentBoard != null)
             {
-                MoveTo(e, currentBoard, e.gridElement.origin);
+                MoveTo(entity, currentBoard, entity.gridElement.origin);
             }
         });
     }
 
-    private static string? SoundOf(Entity e)
+    private static string? GetPlacementSound(Entity entity)
     {
-        if (e.hasCrop)
+        if (entity.hasCrop)
         {
             return "cropplanted";
         }
 
-        if (e.hasBuilding)
+        if (entity.hasBuilding)
         {
             return "building_placed";
         }
 
-        if (!e.hasAnimal)
+        if (!entity.hasAnimal)
         {
             return null;
         }
 
-        return e.animal.data.id switch
+        return entity.animal.data.id switch
         {
             "cow" => "cow_placed",
             "chicken" => "chicken_placed",

@@ -8,9 +8,9 @@ namespace Vrelworks.Orchado;
 public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
     /// <summary>The scale of an item that is being dragged.</summary>
-    internal const float Lifted = 1.2f;
+    internal const float SelectedScale = 1.2f;
 
-    private const float Seconds = 0.1f;
+    private const float AnimationDuration = 0.1f;
     private Pool _pool = null!;
     private Collector selectedCollector = null!;
 
@@ -25,7 +25,7 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         {
             if (entity.hasView)
             {
-                Show(entity.view.controller, entity.isSelected);
+                UpdateView(entity.view.controller, entity.isSelected);
             }
         }
 
@@ -34,9 +34,9 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     public void TearDown() => selectedCollector.Deactivate();
 
-    private static void Show(IViewController view, bool isSelected)
+    private static void UpdateView(IViewController view, bool isSelected)
     {
-        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? Lifted : 1), Seconds).Eased(Ease.OutQuad);
+        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? SelectedScale : 1), AnimationDuration).Eased(Ease.OutQuad);
         view.MoveToSortingLayer(isSelected ? "Foreground" : "Default");
     }
 }

@@ -5,21 +5,21 @@ namespace Vrelworks.Orchado;
 /// <summary>Advances the construction and production of all animal pens.</summary>
 public sealed class AnimalSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _pens = null!;
+    private Group _animalGroup = null!;
 
-    public void SetPool(Pool pool) => _pens = pool.GetGroup(Matcher.AllOf(GameMatcher.Animal, GameMatcher.View));
+    public void SetPool(Pool pool) => _animalGroup = pool.GetGroup(Matcher.AllOf(GameMatcher.Animal, GameMatcher.View));
 
     public void Execute()
     {
-        var passedTime = FarmTime.Passed;
+        var passedTime = FarmTime.DeltaTime;
         if (passedTime <= 0)
         {
             return;
         }
 
-        foreach (var e in _pens.Entities)
+        foreach (var entity in _animalGroup.Entities)
         {
-            AnimalUtils.AddTimeForAnimals(e, passedTime);
+            AnimalUtils.AddTimeForAnimals(entity, passedTime);
         }
     }
 }

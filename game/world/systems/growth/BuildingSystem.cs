@@ -5,21 +5,21 @@ namespace Vrelworks.Orchado;
 /// <summary>Advances the construction and production of all buildings.</summary>
 public sealed class BuildingSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _buildings = null!;
+    private Group _buildingGroup = null!;
 
-    public void SetPool(Pool pool) => _buildings = pool.GetGroup(Matcher.AllOf(GameMatcher.Building, GameMatcher.View));
+    public void SetPool(Pool pool) => _buildingGroup = pool.GetGroup(Matcher.AllOf(GameMatcher.Building, GameMatcher.View));
 
     public void Execute()
     {
-        var passedTime = FarmTime.Passed;
+        var passedTime = FarmTime.DeltaTime;
         if (passedTime <= 0)
         {
             return;
         }
 
-        foreach (var e in _buildings.Entities)
+        foreach (var entity in _buildingGroup.Entities)
         {
-            BuildingUtils.AddTimeForBuildings(e, passedTime);
+            BuildingUtils.AddTimeForBuildings(entity, passedTime);
         }
     }
 }

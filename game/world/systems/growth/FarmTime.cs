@@ -8,13 +8,13 @@ internal static class FarmTime
     private const float DebugSpeed = 25;
 
     /// <summary>The farm time since the last frame, in seconds.</summary>
-    public static float Passed => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * Boost;
+    public static float DeltaTime => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * TimeBoost;
 
-    private static int Boost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
+    private static int TimeBoost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
 
     /// <summary>Converts farm time to the time that the player must wait, in seconds.</summary>
-    public static float Wait(float seconds) => seconds / Boost;
+    public static float ToWaitingTime(float seconds) => seconds / TimeBoost;
 
-    /// <inheritdoc cref="Wait(float)"/>
-    public static int Wait(int seconds) => Math.Max(1, seconds / Boost);
+    /// <inheritdoc cref="ToWaitingTime(float)"/>
+    public static int ToWaitingTime(int seconds) => Math.Max(1, seconds / TimeBoost);
 }

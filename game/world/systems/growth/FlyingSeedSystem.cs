@@ -9,7 +9,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
 {
     private const float SpawnRange = 3;
     private const float SpawnHeight = 2;
-    private const float LowestHeight = -12;
+    private const float MinimumHeight = -12;
 
     private readonly float animTime = 2;
     private readonly float nextSpawnTimeMin = 30;
@@ -51,7 +51,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         var seed = pool.CreateEntity()
             .AddFlyingSeed(true, true)
             .AddPrefab("FlyingSeed")
-            .AddPosition(atPosition ?? AboveTheScreen())
+            .AddPosition(atPosition ?? GetRandomSpawnPosition())
             .AddScale(new Vector3(0.45f));
         initSeed(seed, 1);
         SessionUtils.IncreaseLeavesDropped();
@@ -67,77 +67,77 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.Call(delay, () => RotateZ(seed));
     }
 
-    public void DropY(Entity e)
+    public void DropY(Entity entity)
     {
-        if (!passesSanityChecks(e))
+        if (!passesSanityChecks(entity))
         {
             return;
         }
 
-        var view = e.view.controller.sceneObject;
-        Tweens.MoveY(view, view.Position.Y - 1, animTime).Eased(Ease.InOutSine).OnComplete(() => DropY(e));
+        var view = entity.view.controller.sceneObject;
+        Tweens.MoveY(view, view.Position.Y - 1, animTime).Eased(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
-    public void SlideX(Entity e)
+    public void SlideX(Entity entity)
     {
-        if (!passesSanityChecks(e))
+        if (!passesSanityChecks(entity))
         {
             return;
         }
 
-        var seed = e.flyingSeed;
+        var seed = entity.flyingSeed;
         seed.directionRight = !seed.directionRight;
         var distance = GameRandom.Range(2f, 4f);
-        var view = e.view.controller.sceneObject;
+        var view = entity.view.controller.sceneObject;
         var x = view.Position.X + (seed.directionRight ? distance : -distance);
-        Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(e));
+        Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
-    public void RotateZ(Entity e)
+    public void RotateZ(Entity entity)
     {
-        if (!passesSanityChecks(e))
+        if (!passesSanityChecks(entity))
         {
             return;
         }
 
-        var seed = e.flyingSeed;
+        var seed = entity.flyingSeed;
         seed.rotationDirection = !seed.rotationDirection;
         var angle = GameRandom.Range(15, 30);
-        var view = e.view.controller.sceneObject;
-        Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(e));
+        var view = entity.view.controller.sceneObject;
+        Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
     }
 
     /// <summary>Returns whether the seed is still flying.</summary>
-    public bool passesSanityChecks(Entity? e) => e is { IsEnabled: true } && !isOut(e) && e.hasFlyingSeed;
+    public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
     /// Returns whether the seed has no view or has left the screen. In the latter case, destroys the seed after one second.
     /// </summary>
-    public bool isOut(Entity e)
+    public bool isOut(Entity entity)
     {
-        if (!e.hasView)
+        if (!entity.hasView)
         {
             return true;
         }
 
-        if (e.view.controller.sceneObject.Position.Y >= LowestHeight)
+        if (entity.view.controller.sceneObject.Position.Y >= MinimumHeight)
         {
             return false;
         }
 
-        Tweens.Call(1, () => End(e));
+        Tweens.Call(1, () => DestroySeed(entity));
         return true;
     }
 
-    private static void End(Entity e)
+    private static void DestroySeed(Entity entity)
     {
-        if (e.IsEnabled)
+        if (entity.IsEnabled)
         {
-            e.isDestroy = true;
+            entity.isDestroy = true;
         }
     }
 
-    private static Vector3 AboveTheScreen()
+    private static Vector3 GetRandomSpawnPosition()
     {
         var x = GameRandom.Range(-SpawnRange, SpawnRange);
         var screenTop = Camera.Main.ViewportToWorld(Vector2.One).Y;

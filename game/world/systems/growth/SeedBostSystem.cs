@@ -18,10 +18,10 @@ public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    public void AddSeedBoostTime(float timeDiff)
+    public void AddSeedBoostTime(float seconds)
     {
         var boost = _pool.seedBoost;
-        boost.timer -= timeDiff;
+        boost.timer -= seconds;
         if (boost.timer <= 0)
         {
             _pool.RemoveSeedBoost();

@@ -18,10 +18,10 @@ public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    public void AddAccelerateTime(float timeDiff)
+    public void AddAccelerateTime(float seconds)
     {
         var boost = _pool.harvestAccelerate;
-        boost.timer -= timeDiff;
+        boost.timer -= seconds;
         if (boost.timer <= 0)
         {
             _pool.RemoveHarvestAccelerate();

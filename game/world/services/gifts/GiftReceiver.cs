@@ -8,13 +8,13 @@ namespace Vrelworks.Orchado;
 /// The same gift may be delivered several times, for example after a crash, but the player gets it only once. Its receipt is confirmed only
 /// after the game was saved to disk.
 /// </remarks>
-public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
+public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
 {
-    public const string Gold = "gold";
+    public const string GoldId = "gold";
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    public string GetProductType() => Gold;
+    public string GetProductType() => GoldId;
 
     public bool CompleteRedeem(RedeemedCodeData redeemedCodeData)
     {
@@ -59,7 +59,7 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     /// <summary>
     /// Gives the player goods that they have paid for, once per transaction. Returns whether the goods are saved to disk.
     /// </summary>
-    public static bool Take(string transactionId, (string? Product, int Amount)[] goods)
+    public static bool TryGivePurchase(string transactionId, (string? Product, int Amount)[] goods)
     {
         if (!SavedGame.HasFarm)
         {
@@ -86,20 +86,20 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return TryGive([.. gift.payload.Select(static part => (part.id, part.amount))]);
     }
 
-    private static bool IsValid((string? Product, int Amount) item)
+    private static bool IsKnownItem((string? Product, int Amount) item)
     {
         if (item.Product == null || item.Amount <= 0)
         {
             return false;
         }
 
-        return item.Product == Gold || ConfigUtils.config.products.ContainsKey(item.Product);
+        return item.Product == GoldId || ConfigUtils.config.products.ContainsKey(item.Product);
     }
 
     /// <summary>Gives the player all of the goods, or nothing if any of them is unknown.</summary>
     private static bool TryGive((string? Product, int Amount)[] goods)
     {
-        if (!Array.TrueForAll(goods, IsValid))
+        if (!Array.TrueForAll(goods, IsKnownItem))
         {
             EngineConsole.LogError($"The gift contains an unknown product or an invalid amount: {string.Join(", ", goods)}");
             return false;
@@ -107,7 +107,7 @@ public sealed class GiftBox : ICRMServiceRedeemGift, ICRMServiceRedeemCode
 
         foreach (var (product, amount) in goods)
         {
-            if (product == Gold)
+            if (product == GoldId)
             {
                 PlayerUtils.EarnSoftCurrency(amount);
             }

@@ -10,18 +10,18 @@ public partial class OrderProvider
     public const string OrderType_weighted = "OrderType_weighted";
 
     /// <summary>The maximum weight of a product. Prevents an overflow when all weights are added.</summary>
-    private const float HighestWeight = 1_000_000;
+    private const float MaximumWeight = 1_000_000;
 
     /// <summary>How many of a customer's own stories are told for each general story, on average.</summary>
-    private const int OwnStories = 5;
+    private const int OwnStoriesPerGeneralStory = 5;
 
-    private const string Anybody = "anybody";
+    private const string GeneralStoriesKey = "anybody";
 
     /// <summary>Creates an order.</summary>
     public void generate()
     {
         var id = getNewOrderId();
-        var requirements = DrawRequirements();
+        var requirements = CreateRequirements();
         var rewardGold = requirements.Sum(static requirement => OrderBalance.GetRewardGold(requirement.Key, requirement.Value));
         if (rewardGold < 0)
         {
@@ -37,7 +37,7 @@ public partial class OrderProvider
             rewardGold = rewardGold,
             rewardXp = OrderBalance.GetRewardXp(),
             customer = customer,
-            story = DrawStory(customer),
+            story = SelectStory(customer),
         };
         Orders.activeOrders.Add(order);
         AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
@@ -50,7 +50,7 @@ public partial class OrderProvider
         var id = Orders.lastGivenOrderId;
 
         // The order that fills the last free place always contains only products that the player can make.
-        if (OpenOrders >= MaxOrders - 1)
+        if (OpenOrderCount >= MaxOrders - 1)
         {
             return OrderType_failsafe;
         }
@@ -76,16 +76,16 @@ public partial class OrderProvider
     public string[] getFailsafeItemTypes()
     {
         var pool = Pools.sharedInstance.game!;
-        var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static e => e.crop.data.id);
+        var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data.id);
         var types = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
-        foreach (var e in pool.GetGroup(GameMatcher.Building).Entities)
+        foreach (var entity in pool.GetGroup(GameMatcher.Building).Entities)
         {
-            AddOutputs(types, BuildingUtils.GetBuildingConfig(e.building.data.id).recipes);
+            AddProducibleItems(types, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
         }
 
-        foreach (var e in pool.GetGroup(GameMatcher.Animal).Entities)
+        foreach (var entity in pool.GetGroup(GameMatcher.Animal).Entities)
         {
-            var animal = AnimalUtils.GetAnimalConfig(e.animal.data.id);
+            var animal = AnimalUtils.GetAnimalConfig(entity.animal.data.id);
             if (types.Contains(animal.animalFeed) && !types.Contains(animal.productId))
             {
                 types.Add(animal.productId);
@@ -105,7 +105,7 @@ public partial class OrderProvider
         var factory = CustomerVisualFactory.Instance;
         var customerCount = factory.customerVisuals.Length;
         var customer = factory.GetRandomCustomer();
-        for (var attempt = 0; attempt < customerCount && IsKnownFace(customer); attempt++)
+        for (var attempt = 0; attempt < customerCount && IsRecentCustomer(customer); attempt++)
         {
             customer = (customer + 1) % customerCount;
         }
@@ -114,26 +114,26 @@ public partial class OrderProvider
     }
 
     /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
-    private static string DrawStory(int customer)
+    private static string SelectStory(int customer)
     {
         var config = ConfigUtils.config.orders;
         var customerId = CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant();
         var ownStories = config.words?.GetValueOrDefault(customerId) ?? [];
-        var tellsOwnStory = ownStories.Count > 0 && GameRandom.Range(0, OwnStories + 1) < OwnStories;
-        return tellsOwnStory ? TellNext(customerId, ownStories) : TellNext(Anybody, config.stories);
+        var tellsOwnStory = ownStories.Count > 0 && GameRandom.Range(0, OwnStoriesPerGeneralStory + 1) < OwnStoriesPerGeneralStory;
+        return tellsOwnStory ? GetNextStory(customerId, ownStories) : GetNextStory(GeneralStoriesKey, config.stories);
     }
 
     /// <summary>
     /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
     /// </summary>
-    /// <param name="teller">The ID under which the index of the next story is stored.</param>
-    private static string TellNext(string teller, List<string> stories)
+    /// <param name="indexKey">The ID under which the index of the next story is stored.</param>
+    private static string GetNextStory(string indexKey, List<string> stories)
     {
-        var storedIndex = Orders.nextStories.GetValueOrDefault(teller, Orders.lastGivenOrderId);
+        var storedIndex = Orders.nextStories.GetValueOrDefault(indexKey, Orders.lastGivenOrderId);
 
         // The number can be outside the list: it may be an order number, or come from a version with more stories.
         var index = (int)((uint)storedIndex % stories.Count);
-        Orders.nextStories[teller] = index + 1;
+        Orders.nextStories[indexKey] = index + 1;
         return stories[index];
     }
 
@@ -163,7 +163,7 @@ public partial class OrderProvider
     }
 
     /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
-    private static void AddOutputs(List<string> types, RecipeData[,] recipes)
+    private static void AddProducibleItems(List<string> types, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
         {
@@ -178,7 +178,7 @@ public partial class OrderProvider
     /// <summary>
     /// Returns the weight of a product, which increases with the amount of the product or of its ingredient in the storage.
     /// </summary>
-    private static int Weigh(string id)
+    private static int CalculateWeight(string id)
     {
         if (!Player.products.ContainsKey(id))
         {
@@ -197,12 +197,12 @@ public partial class OrderProvider
 
         var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measuredId).capacityModifier);
         var isValid = weight >= 1 && float.IsFinite(weight);
-        return isValid ? (int)Math.Min(weight, HighestWeight) : 1;
+        return isValid ? (int)Math.Min(weight, MaximumWeight) : 1;
     }
 
-    private bool IsKnownFace(int customer) => customer == _lastServed || Orders.activeOrders.Exists(order => order.customer == customer);
+    private bool IsRecentCustomer(int customer) => customer == _lastCustomer || Orders.activeOrders.Exists(order => order.customer == customer);
 
-    private Dictionary<string, int> DrawRequirements()
+    private Dictionary<string, int> CreateRequirements()
     {
         var count = getRequirementCount();
         var type = GetOrderType();
@@ -214,7 +214,7 @@ public partial class OrderProvider
 
         // An order must contain at least one product, because an empty order would have no reward.
         count = Math.Clamp(count, 1, candidates.Length);
-        var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? Weigh(id) : 1);
+        var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? CalculateWeight(id) : 1);
         var requirements = new Dictionary<string, int>();
         for (var i = 0; i < count; i++)
         {

@@ -5,43 +5,43 @@ namespace Vrelworks.Orchado;
 public static partial class PlayerUtils
 {
     /// <summary>The timer value of a permanent boost.</summary>
-    private const float WithoutEnd = -1;
+    private const float PermanentTimer = -1;
 
     /// <summary>
     /// Adds missing values to the saved data of a player, and removes items that the game no longer has, because they would cause errors.
     /// </summary>
-    private static void Fit(PlayerData player, ConfigData config)
+    private static void UpdateRecord(PlayerData player, ConfigData config)
     {
         player.xpLevel = Math.Max(0, player.xpLevel);
-        player.harvestAccelerateTimer = TimeAway.Limit(player.harvestAccelerateTimer, least: WithoutEnd);
-        player.seedBoostTimer = TimeAway.Limit(player.seedBoostTimer, least: WithoutEnd);
+        player.harvestAccelerateTimer = OfflineProgress.LimitTimer(player.harvestAccelerateTimer, minimum: PermanentTimer);
+        player.seedBoostTimer = OfflineProgress.LimitTimer(player.seedBoostTimer, minimum: PermanentTimer);
         player.begunPurchases ??= [];
         player.takenGifts ??= [];
-        player.crops = WithoutGaps(player.crops);
-        player.buildings = WithoutGaps(player.buildings);
-        player.animals = WithoutGaps(player.animals);
-        player.products = WithoutGaps(player.products);
-        LeaveOutUnknown(player.products, config);
+        player.crops = RemoveNullValues(player.crops);
+        player.buildings = RemoveNullValues(player.buildings);
+        player.animals = RemoveNullValues(player.animals);
+        player.products = RemoveNullValues(player.products);
+        RemoveUnknownProducts(player.products, config);
 
         var orders = player.orders;
         if (orders != null)
         {
             orders.activeOrders ??= [];
             orders.nextStories ??= [];
-            orders.activeOrders.RemoveAll(order => !CanBeFilled(order, config));
+            orders.activeOrders.RemoveAll(order => !IsValidOrder(order, config));
         }
 
-        if (player.dailyChallenge != null && !CanBeMet(player.dailyChallenge, config))
+        if (player.dailyChallenge != null && !IsValidChallenge(player.dailyChallenge, config))
         {
             EngineConsole.LogWarning("The stored daily challenge contains unknown crops and is replaced with a new one.");
             player.dailyChallenge = null;
         }
     }
 
-    private static Dictionary<string, T> WithoutGaps<T>(Dictionary<string, T>? records) =>
+    private static Dictionary<string, T> RemoveNullValues<T>(Dictionary<string, T>? records) =>
         records?.Where(static record => record.Value != null).ToDictionary() ?? [];
 
-    private static void LeaveOutUnknown(Dictionary<string, ProductData> products, ConfigData config)
+    private static void RemoveUnknownProducts(Dictionary<string, ProductData> products, ConfigData config)
     {
         foreach (var (id, product) in products)
         {
@@ -54,7 +54,7 @@ public static partial class PlayerUtils
         }
     }
 
-    private static bool CanBeFilled(OrderData? order, ConfigData config)
+    private static bool IsValidOrder(OrderData? order, ConfigData config)
     {
         if (order?.requirements == null)
         {
@@ -64,7 +64,7 @@ public static partial class PlayerUtils
         return order.rewardGold >= 0 && order.requirements.Count > 0 && order.requirements.Keys.All(config.products.ContainsKey);
     }
 
-    private static bool CanBeMet(DailyChallenge challenge, ConfigData config) =>
+    private static bool IsValidChallenge(DailyChallenge challenge, ConfigData config) =>
         challenge.orders is { Count: > 0 } && challenge.orders.TrueForAll(order => CanBeGrown(order, config));
 
     private static bool CanBeGrown(DailyChallengeOrder? order, ConfigData config)

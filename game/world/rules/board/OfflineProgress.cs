@@ -1,22 +1,22 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>Advances crops, buildings and animal pens by the time that passed while the player was away, in a single step.</summary>
-public static class TimeAway
+public static class OfflineProgress
 {
-    private const float Year = 365 * 24 * 3600;
+    private const float MaximumTimer = 365 * 24 * 3600;
 
     /// <summary>Returns the seconds since a local or UTC time, or 0 if that time is in the future because the clock was set back.</summary>
-    public static float Since(DateTime moment)
+    public static float GetSecondsSince(DateTime time)
     {
-        var elapsed = Nexo.Clock.UtcNow - moment.ToUniversalTime();
+        var elapsed = Nexo.Clock.UtcNow - time.ToUniversalTime();
         return (float)Math.Max(0, elapsed.TotalSeconds);
     }
 
     /// <summary>Limits a stored timer to a range that the game can process and display. Replaces NaN with 0.</summary>
-    public static float Limit(float seconds, float least = 0) => float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, least, Year);
+    public static float LimitTimer(float seconds, float minimum = 0) => float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
 
     /// <summary>Advances a crop by a time in seconds.</summary>
-    public static void Credit(CropGridData crop, float seconds)
+    public static void Advance(CropGridData crop, float seconds)
     {
         var config = CropUtils.GetCropConfig(crop);
         float interval = config.yieldInterval[crop.level - 1];
@@ -44,7 +44,7 @@ public static class TimeAway
     }
 
     /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
-    public static void Credit(BuildingGridData building, float seconds)
+    public static void Advance(BuildingGridData building, float seconds)
     {
         var time = building.timer + seconds;
         if (building.isUnderConstruction)
@@ -54,12 +54,12 @@ public static class TimeAway
         }
         else if (building.activeRecipe != null && building.activeAmount >= 1)
         {
-            Craft(building, building.activeRecipe, time);
+            AdvanceCrafting(building, building.activeRecipe, time);
         }
     }
 
     /// <summary>Advances the construction or the production of an animal pen by a time in seconds.</summary>
-    public static void Credit(AnimalGridData animal, float seconds)
+    public static void Advance(AnimalGridData animal, float seconds)
     {
         var config = AnimalUtils.GetAnimalConfig(animal.id);
         if (animal.isUnderConstruction)
@@ -70,11 +70,11 @@ public static class TimeAway
         }
         else if (animal.isActive)
         {
-            Produce(animal, config, seconds);
+            AdvanceProduction(animal, config, seconds);
         }
     }
 
-    private static void Craft(BuildingGridData building, RecipeData recipe, float time)
+    private static void AdvanceCrafting(BuildingGridData building, RecipeData recipe, float time)
     {
         building.timer = time;
         if (time <= recipe.requiredTime)
@@ -94,7 +94,7 @@ public static class TimeAway
         }
     }
 
-    private static void Produce(AnimalGridData animal, AnimalConfigData config, float seconds)
+    private static void AdvanceProduction(AnimalGridData animal, AnimalConfigData config, float seconds)
     {
         var productInterval = config.productInterval[animal.level - 1];
         var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;

@@ -10,7 +10,7 @@ namespace Vrelworks.Orchado;
 /// The bubble is placed near the thing that the lesson explains, but does not hide what the player must touch, the path of the animated
 /// hand or, if possible, the fields. Unless stated otherwise, positions are in canvas units from the centre of the screen.
 /// </remarks>
-internal sealed class SpeechPlace
+internal sealed class SpeechPlacement
 {
     /// <summary>
     /// The width of the speech bubble. It is as narrow as a card, because a wide window has little space beside the fields.
@@ -18,86 +18,86 @@ internal sealed class SpeechPlace
     private const float Width = 680;
 
     /// <summary>The space that the speech bubble needs to the left and right of its text together.</summary>
-    private const float Sides = 88;
+    private const float HorizontalPadding = 88;
 
     /// <summary>The space that the speech bubble needs above and below its text together.</summary>
-    private const float Ends = 66;
+    private const float VerticalPadding = 66;
 
     /// <summary>The factor by which the text needs more space in a narrow bubble, because its lines are filled less evenly.</summary>
-    private const float Loss = 1.15f;
+    private const float NarrowBubbleFactor = 1.15f;
 
     /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
-    private const float Gap = 50;
+    private const float Margin = 50;
 
     /// <summary>The size of the animated hand.</summary>
-    private const float Hand = 200;
+    private const float HandSize = 200;
 
     /// <summary>The height of the character above her speech bubble.</summary>
-    internal const float HazelHeight = 300;
+    internal const float CharacterHeight = 300;
 
     /// <summary>The horizontal distance between the character and the centre of her speech bubble.</summary>
-    private const float HazelAside = 170;
+    private const float CharacterOffset = 170;
 
     /// <summary>How far the character overlaps the top of her speech bubble.</summary>
-    private const float HazelSinks = 6;
+    private const float CharacterOverlap = 6;
 
     /// <summary>The cost of a position for each square unit of a target that it hides.</summary>
-    private const float HidesTarget = 1000;
+    private const float HiddenTargetCost = 1000;
 
     /// <summary>The cost of a position for each square unit of the fields that it hides.</summary>
-    private const float HidesField = 2;
+    private const float HiddenFieldCost = 2;
 
     /// <summary>The cost of a position for each unit of distance from the main target.</summary>
-    private const float IsAway = 150;
+    private const float DistanceCost = 150;
 
-    private SpeechPlace(Rect speech, Vector2 guide, bool looksLeft)
+    private SpeechPlacement(Rect bubble, Vector2 characterPosition, bool isFacingLeft)
     {
-        Speech = speech;
-        Guide = guide;
-        LooksLeft = looksLeft;
+        Bubble = bubble;
+        CharacterPosition = characterPosition;
+        IsFacingLeft = isFacingLeft;
     }
 
     /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
-    public Rect Speech { get; }
+    public Rect Bubble { get; }
 
     /// <summary>The position of the character in the design frame.</summary>
-    public Vector2 Guide { get; }
+    public Vector2 CharacterPosition { get; }
 
-    public bool LooksLeft { get; }
+    public bool IsFacingLeft { get; }
 
     /// <summary>Returns the best position for the speech bubble of the lesson.</summary>
-    public static SpeechPlace Find(TutorialData lesson)
+    public static SpeechPlacement FindBest(TutorialData lesson)
     {
-        var fields = Fields();
-        var targets = Targets(lesson);
+        var fields = GetFields();
+        var targets = GetTargets(lesson);
         var mainTarget = targets.Count > 0 ? targets[0].Center : fields.Center;
         var bubbleSize = GetBubbleSize(lesson.popupRect);
         var best = FindCheapestPlace(bubbleSize, targets, fields, mainTarget);
 
         // The bubble fills the lower part of the place, the character stands on it.
         var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.Reference / 2);
-        var looksLeft = mainTarget.X < best.Center.X;
-        var characterX = bubbleCenter.X + (looksLeft ? HazelAside : -HazelAside);
-        var characterY = bubbleCenter.Y + (bubbleSize.Y / 2) - HazelSinks;
-        return new SpeechPlace(
-            new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), looksLeft);
+        var isFacingLeft = mainTarget.X < best.Center.X;
+        var characterX = bubbleCenter.X + (isFacingLeft ? CharacterOffset : -CharacterOffset);
+        var characterY = bubbleCenter.Y + (bubbleSize.Y / 2) - CharacterOverlap;
+        return new SpeechPlacement(
+            new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), isFacingLeft);
     }
 
     /// <summary>Returns the size of a bubble of the fixed width that has space for the same text as the lesson's original bubble.</summary>
     private static Vector2 GetBubbleSize(Rect original)
     {
-        var textHeight = (original.Height - Ends) * (original.Width - Sides) / (Width - Sides) * Loss;
-        return new Vector2(Width, Ends + textHeight);
+        var textHeight = (original.Height - VerticalPadding) * (original.Width - HorizontalPadding) / (Width - HorizontalPadding) * NarrowBubbleFactor;
+        return new Vector2(Width, VerticalPadding + textHeight);
     }
 
     /// <summary>Returns the best area for the speech bubble and the character.</summary>
     private static Rect FindCheapestPlace(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
-        var height = bubbleSize.Y + HazelHeight;
+        var height = bubbleSize.Y + CharacterHeight;
         var windowEnd = Drawing.Window.Width / 2;
-        var minX = Gap - windowEnd;
-        var maxX = MathF.Max(minX, windowEnd - Gap - bubbleSize.X);
-        var minY = WideDisplay.Covered.Bottom + Gap - (Canvas.Reference.Y / 2);
+        var minX = Margin - windowEnd;
+        var maxX = MathF.Max(minX, windowEnd - Margin - bubbleSize.X);
+        var minY = WideDisplay.Covered.Bottom + Margin - (Canvas.Reference.Y / 2);
         var maxY = MathF.Max(minY, (Canvas.Reference.Y / 2) - WideDisplay.Covered.Top - height);
 
         // Beside the main target, below a target or above a target.
@@ -108,14 +108,14 @@ internal sealed class SpeechPlace
 
         var best = default(Rect);
         var lowestCost = float.PositiveInfinity;
-        foreach (var left in Sideways(targets, fields, mainTarget, windowEnd))
+        foreach (var left in GetLeftEdges(targets, fields, mainTarget, windowEnd))
         {
             foreach (var bottom in bottoms)
             {
                 var place = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
-                var cost = (HidesTarget * targets.Sum(target => Overlap(target, place)))
-                    + (HidesField * Overlap(fields, place))
-                    + (IsAway * Vector2.Distance(place.Center, mainTarget));
+                var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, place)))
+                    + (HiddenFieldCost * GetCommonArea(fields, place))
+                    + (DistanceCost * Vector2.Distance(place.Center, mainTarget));
                 if (cost < lowestCost)
                 {
                     best = place;
@@ -130,20 +130,20 @@ internal sealed class SpeechPlace
     /// <summary>
     /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the fields, and at the ends of the window.
     /// </summary>
-    private static IEnumerable<float> Sideways(List<Rect> targets, Rect fields, Vector2 mainTarget, float windowEnd)
+    private static IEnumerable<float> GetLeftEdges(List<Rect> targets, Rect fields, Vector2 mainTarget, float windowEnd)
     {
         yield return mainTarget.X - (Width / 2);
         yield return -windowEnd;
         yield return windowEnd;
         foreach (var area in targets.Append(fields))
         {
-            yield return area.X - Gap - Width;
-            yield return area.Right + Gap;
+            yield return area.X - Margin - Width;
+            yield return area.Right + Margin;
         }
     }
 
     /// <summary>Returns the areas that must stay visible: what the lesson highlights, and the path of the animated hand.</summary>
-    private static List<Rect> Targets(TutorialData lesson)
+    private static List<Rect> GetTargets(TutorialData lesson)
     {
         var targets = new List<Rect>();
         if (lesson is { showHighlight: true, highlightRects: not null })
@@ -156,15 +156,15 @@ internal sealed class SpeechPlace
         {
             var from = lesson.animationPosition;
             var to = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : from;
-            var lowerLeft = Vector2.Min(from, to) - new Vector2(Hand / 2, Hand);
-            var upperRight = Vector2.Max(from, to) + new Vector2(Hand, Hand / 4);
+            var lowerLeft = Vector2.Min(from, to) - new Vector2(HandSize / 2, HandSize);
+            var upperRight = Vector2.Max(from, to) + new Vector2(HandSize, HandSize / 4);
             targets.Add(CreateRect(lowerLeft, upperRight));
         }
 
         return targets;
     }
 
-    private static Rect Fields()
+    private static Rect GetFields()
     {
         var land = FarmView.LandOf(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
         var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
@@ -179,7 +179,7 @@ internal sealed class SpeechPlace
         return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
     }
 
-    private static float Overlap(Rect a, Rect b)
+    private static float GetCommonArea(Rect a, Rect b)
     {
         var common = a.Intersect(b);
         return common.Width * common.Height;

@@ -5,16 +5,16 @@ namespace Vrelworks.Orchado;
 /// <summary>
 /// Finds unknown keys in the data files. The game would ignore a misspelt key without an error, and use the default value.
 /// </summary>
-internal static class KeyCheck
+internal static class UnknownKeyCheck
 {
     /// <summary>Checks the balance data, including all A/B test variants, and the initial data of the player.</summary>
-    public static void Run(FaultList errors)
+    public static void Run(DataErrorList errors)
     {
         var index = ConfigFactory.ReadVariants();
         var folders = index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct();
         foreach (var folder in folders)
         {
-            foreach (var (kind, record) in ConfigFactory.Kinds)
+            foreach (var (kind, record) in ConfigFactory.DataTypes)
             {
                 Run(errors, $"{folder}/{kind}", record, Resources.Text(ConfigFactory.GetDataPath(folder, kind)));
             }
@@ -23,9 +23,9 @@ internal static class KeyCheck
         Run(errors, "player", typeof(PlayerData), Resources.Text("Data/player"));
     }
 
-    public static void RunLessons(FaultList errors) => Run(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadText());
+    public static void RunLessons(DataErrorList errors) => Run(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());
 
-    private static void Run(FaultList errors, string file, Type record, string? text)
+    private static void Run(DataErrorList errors, string file, Type record, string? text)
     {
         if (text == null)
         {
@@ -36,12 +36,12 @@ internal static class KeyCheck
         {
             foreach (var (name, line) in RecordJson.FindUnknown(record, text))
             {
-                errors.At($"{file}.json, line {line}").Demand(false, $"unknown key '{name}' is ignored");
+                errors.CheckEntry($"{file}.json, line {line}").Require(false, $"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)
         {
-            errors.At($"{file}.json").Demand(false, e.Message);
+            errors.CheckEntry($"{file}.json").Require(false, e.Message);
         }
     }
 }

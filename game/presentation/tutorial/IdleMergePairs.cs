@@ -6,19 +6,19 @@ namespace Vrelworks.Orchado;
 /// Finds pairs of buildings or animal pens that can be merged without a loss: a building that is producing cannot be merged, and merging a
 /// fed pen would waste the food.
 /// </summary>
-internal static class RestingPairs
+internal static class IdleMergePairs
 {
-    private static readonly Matcher Homes = GameMatcher.View.AnyOf(GameMatcher.Building, GameMatcher.Animal);
+    private static readonly Matcher ProducerMatcher = GameMatcher.View.AnyOf(GameMatcher.Building, GameMatcher.Animal);
 
     /// <summary>Returns all pairs of which the first can be dropped on the second.</summary>
     public static IEnumerable<(Entity From, Entity To)> Find()
     {
-        var producers = Pools.sharedInstance.game!.GetGroup(Homes).Entities;
+        var producers = Pools.sharedInstance.game!.GetGroup(ProducerMatcher).Entities;
         foreach (var from in producers)
         {
             foreach (var to in producers)
             {
-                if (from != to && IsAtRest(from) && IsAtRest(to) && MergeHighlightSystem.CanMerge(to, from))
+                if (from != to && IsIdle(from) && IsIdle(to) && MergeHighlightSystem.CanMerge(to, from))
                 {
                     yield return (from, to);
                 }
@@ -26,6 +26,6 @@ internal static class RestingPairs
         }
     }
 
-    private static bool IsAtRest(Entity producer) =>
+    private static bool IsIdle(Entity producer) =>
         producer.hasBuilding ? producer.building.data.activeRecipe == null : !producer.animal.data.isActive;
 }
