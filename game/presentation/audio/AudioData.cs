@@ -26,11 +26,11 @@ public sealed class AudioData
     /// <summary>Starts to load all clips on another thread, so that sounds play without a delay.</summary>
     public AudioData()
     {
-        // An effect may have several clips: "uitap-1", "uitap-2".
-        _clipsByEffect = Resources.FilesIn(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
+        _clipsByEffect = Resources.FilesIn(Folder).GroupBy(GetEffectName).ToDictionary(
             static effect => effect.Key,
-            static effect => new Lazy<AudioClip[]>(() => [.. effect.Select(static path => Resources.Sound(path)!)]));
+            static effect => new Lazy<AudioClip[]>(() => LoadClips(effect)));
         _clipsByEffect[SilentEffect] = new Lazy<AudioClip[]>([]);
+
         _loadingTask = Task.Run(() =>
         {
             foreach (var clips in _clipsByEffect.Values)
@@ -80,6 +80,10 @@ public sealed class AudioData
         return clip;
     }
 
-    private static AudioClip[] LoadMusic(string kind) =>
-        [.. Resources.FilesIn($"sound/music/{kind}").Select(static path => Resources.Sound(path)!)];
+    /// <summary>Returns "uitap" for ".../uitap-1" and ".../uitap-2", because an effect may have several clips.</summary>
+    private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
+
+    private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FilesIn($"sound/music/{kind}"));
+
+    private static AudioClip[] LoadClips(IEnumerable<string> paths) => [.. paths.Select(static path => Resources.Sound(path)!)];
 }

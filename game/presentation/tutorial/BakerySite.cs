@@ -56,7 +56,7 @@ internal static class BakerySite
             return false;
         }
 
-        // Only items of one tile are to be moved away.
+        // The player is only asked to move items that occupy a single tile.
         var item = Board.grid.items[cell.x, cell.y];
         return item == null || item.gridElement.size == IntVector2.one;
     }

@@ -3,9 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>
-/// The position of the character Hazel and her speech bubble in a wide window.
-/// </summary>
+/// <summary>The position of the character Hazel and her speech bubble in a wide window.</summary>
 /// <remarks>
 /// The bubble is placed near the thing that the lesson explains, but does not hide what the player must touch, the path of the animated
 /// hand or, if possible, the fields. Unless stated otherwise, positions are in canvas units from the centre of the screen.
@@ -72,9 +70,9 @@ internal sealed class SpeechPlacement
         var targets = GetTargets(lesson);
         var mainTarget = targets.Count > 0 ? targets[0].Center : fields.Center;
         var bubbleSize = GetBubbleSize(lesson.popupRect);
-        var best = FindCheapestPlace(bubbleSize, targets, fields, mainTarget);
+        var best = FindBestArea(bubbleSize, targets, fields, mainTarget);
 
-        // The bubble fills the lower part of the place, the character stands on it.
+        // The character stands on top of the bubble.
         var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.Reference / 2);
         var isFacingLeft = mainTarget.X < best.Center.X;
         var characterX = bubbleCenter.X + (isFacingLeft ? CharacterOffset : -CharacterOffset);
@@ -86,12 +84,14 @@ internal sealed class SpeechPlacement
     /// <summary>Returns the size of a bubble of the fixed width that has space for the same text as the lesson's original bubble.</summary>
     private static Vector2 GetBubbleSize(Rect original)
     {
-        var textHeight = (original.Height - VerticalPadding) * (original.Width - HorizontalPadding) / (Width - HorizontalPadding) * NarrowBubbleFactor;
+        var originalTextHeight = original.Height - VerticalPadding;
+        var originalTextWidth = original.Width - HorizontalPadding;
+        var textHeight = originalTextHeight * originalTextWidth / (Width - HorizontalPadding) * NarrowBubbleFactor;
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
     /// <summary>Returns the best area for the speech bubble and the character.</summary>
-    private static Rect FindCheapestPlace(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
+    private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;
         var windowEnd = Drawing.Window.Width / 2;
@@ -112,13 +112,13 @@ internal sealed class SpeechPlacement
         {
             foreach (var bottom in bottoms)
             {
-                var place = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
-                var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, place)))
-                    + (HiddenFieldCost * GetCommonArea(fields, place))
-                    + (DistanceCost * Vector2.Distance(place.Center, mainTarget));
+                var area = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
+                var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, area)))
+                    + (HiddenFieldCost * GetCommonArea(fields, area))
+                    + (DistanceCost * Vector2.Distance(area.Center, mainTarget));
                 if (cost < lowestCost)
                 {
-                    best = place;
+                    best = area;
                     lowestCost = cost;
                 }
             }

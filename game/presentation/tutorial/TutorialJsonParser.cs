@@ -30,7 +30,8 @@ public static partial class TutorialJsonParser
     /// </summary>
     public static string ReplaceUnknown(string json)
     {
-        json = VectorRegex().Replace(json, static match => ReportUnknownElement(match, RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero))));
+        var center = RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero));
+        json = VectorRegex().Replace(json, match => ReportUnknownElement(match, center));
         json = VectorFieldRegex().Replace(json, static match => ReportUnknownElement(match, "0"));
         return CalculationRegex().Replace(json, static match => ReportUnknownElement(match, "0"));
     }
@@ -83,7 +84,7 @@ public static partial class TutorialJsonParser
 
     private static string ReportUnknownElement(Match match, string replacement)
     {
-        EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no part of the interface has that name.");
+        EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no UI element is registered under that name.");
         return replacement;
     }
 

@@ -55,9 +55,10 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private float _secondsSinceTouch;
 
     /// <summary>All triggers that this class can add.</summary>
-    public static IEnumerable<string> Triggers => PermanentTriggers.Concat(ChangingTriggers).Select(static entry => entry.Trigger).Append(LessonIntervalTrigger).Append(TouchPauseTrigger);
+    public static IEnumerable<string> Triggers =>
+        [.. PermanentTriggers.Concat(ChangingTriggers).Select(static entry => entry.Trigger), LessonIntervalTrigger, TouchPauseTrigger];
 
-    /// <summary>Whether the player can continue to play while the lesson is shown.</summary>
+    /// <summary>Returns whether the player can continue to play while the lesson is shown.</summary>
     public static bool IsNonBlocking(TutorialData lesson) =>
         lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) >= 0;
 
@@ -128,7 +129,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         return tile.tile.data.isBought && ring > 1;
     }
 
-    /// <summary>Whether at most a third of the player's land is empty, so that buying more land is useful.</summary>
+    /// <summary>Returns whether at most a third of the player's land is empty, so that buying more land is useful.</summary>
     private static bool IsLandScarce()
     {
         var grid = Pools.sharedInstance.game!.grid;
@@ -153,7 +154,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     }
 
     /// <summary>
-    /// Whether the player has ever collected a product of the type. Products stay in the storage list when their amount is 0.
+    /// Returns whether the player has ever collected a product of the type. Products stay in the storage list when their amount is 0.
     /// </summary>
     private static bool HasCollected(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 

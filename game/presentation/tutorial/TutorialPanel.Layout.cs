@@ -29,7 +29,12 @@ public sealed partial class TutorialPanel
     {
         var panel = new TutorialPanel();
         return Ui.Box("TutorialPanel", OverlayStyle).Fill().Out(out panel.image).With(panel).Children(
-            AnchorToFrame(Ui.Image(Image.Plain)).Named("holes").Size(0, 0).With<Image>(ConfigureMaskImage).Hidden().Out(out panel._maskImage),
+            AnchorToFrame(Ui.Image(Image.Plain))
+                .Named("holes")
+                .Size(0, 0)
+                .With<Image>(ConfigureMaskImage)
+                .Hidden()
+                .Out(out panel._maskImage),
             AnchorToFrame(UseSpritePivot(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
             AnchorToFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
                 Ui.Box("bubble", BubbleStyle)
@@ -37,9 +42,16 @@ public sealed partial class TutorialPanel
                     .With<Image>(static bubble => bubble.IsTouchable = false)
                     .Out(out panel.popupBody)
                     .Out(out panel._bubbleImage)
-                    .Children(Ui.Text("", SpeechStyle).Fill(sides: 44, top: 28, bottom: 38).With<Label>(ConfigureSpeechLabel).Out(out panel.PopupText))),
+                    .Children(Ui.Text("", SpeechStyle)
+                        .Fill(sides: 44, top: 28, bottom: 38)
+                        .With<Label>(ConfigureSpeechLabel)
+                        .Out(out panel.PopupText))),
             AnchorToFrame(UseSpritePivot(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
-            AnchorToFrame(Ui.Button("", Styles.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
+            AnchorToFrame(Ui.Button("", Styles.Cream))
+                .Out(out panel.button)
+                .Out(out panel.buttonTransform)
+                .Out(out panel.buttonText)
+                .Hidden(),
             Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(CreatePointingAnimator()).Hidden().Children(
                 UseSpritePivot(Ui.Image("ui/hand")).Named("hand").Out(out panel.handObject),
                 UseSpritePivot(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressingHandObject)));
@@ -59,7 +71,8 @@ public sealed partial class TutorialPanel
     }
 
     /// <summary>Sets the pivot of the element to the pivot of its sprite.</summary>
-    private static UiBuilder UseSpritePivot(UiBuilder element) => element.With<Image>(static image => image.Rectangle.Pivot = image.Sprite!.Pivot);
+    private static UiBuilder UseSpritePivot(UiBuilder element) =>
+        element.With<Image>(static image => image.Rectangle.Pivot = image.Sprite!.Pivot);
 
     private static void ConfigureSpeechLabel(Label label)
     {

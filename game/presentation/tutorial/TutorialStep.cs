@@ -17,7 +17,7 @@ internal sealed class TutorialStep
     private const float LayoutDelay = 0.5f;
 
     /// <summary>The corner radius of holes for which the lesson gives none, in canvas units.</summary>
-    private const float DefaultCorner = 12;
+    private const float DefaultCornerRadius = 12;
 
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
@@ -40,7 +40,11 @@ internal sealed class TutorialStep
         _tutorial = tutorial;
         _panel = TutorialPanel.Show();
         _panel.SetTutorialData(tutorial);
-        _scrollContent = tutorial.pointAt == null ? null : LessonPointer.FindScrollView(LessonPointer.FindElement(tutorial.pointAt))?.Content;
+        if (tutorial.pointAt != null)
+        {
+            _scrollContent = LessonPointer.FindScrollView(LessonPointer.FindElement(tutorial.pointAt))?.Content;
+        }
+
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
         _lastCameraX = TargetCameraX;
     }
@@ -178,11 +182,11 @@ internal sealed class TutorialStep
         }
 
         var holes = _tutorial.highlightRects ?? [];
-        var corners = _tutorial.highlightCorners ?? [];
+        var cornerRadii = _tutorial.highlightCorners ?? [];
         for (var i = 0; i < holes.Length; i++)
         {
-            var corner = i < corners.Length ? corners[i] : DefaultCorner;
-            _panel.SetHighlight(holes[i], CanvasArea, _tutorial.highlightTransparency, corner);
+            var cornerRadius = i < cornerRadii.Length ? cornerRadii[i] : DefaultCornerRadius;
+            _panel.SetHighlight(holes[i], CanvasArea, _tutorial.highlightTransparency, cornerRadius);
         }
     }
 

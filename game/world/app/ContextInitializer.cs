@@ -34,14 +34,17 @@ public class ContextInitializer : IContextInitializer
         ConfigureAnalytics(builder);
         builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
         builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
+
+        var crashReporterOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") };
         builder.BeginContext(CrashReporterServiceConsts.Context.Name)
             .PutData(CrashReporterServiceConsts.Context.KeyAdapter, CrashReporterServiceConsts.AdapterNames.Bugsnag)
-            .PutData(CrashReporterServiceConsts.Context.KeyAdapterOptions, new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") });
+            .PutData(CrashReporterServiceConsts.Context.KeyAdapterOptions, crashReporterOptions);
         builder.BeginContext("KRVNCoreComplianceService")
             .PutData("disable-compliance-appleatt", false)
             .PutData("disable-compliance-ccpa", false)
             .PutData("disable-compliance-gdpr", false);
-        builder.BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
+        builder.BeginContext(SwiftmoteServiceConsts.Context.Name)
+            .PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
@@ -102,8 +105,9 @@ public class ContextInitializer : IContextInitializer
     private static void ConfigureGifts(ContextBuilder builder)
     {
         var gifts = new GiftReceiver();
+        var codeReceivers = new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts };
         builder.BeginContext(CRMServiceConsts.Context.Name)
-            .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts })
+            .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, codeReceivers)
             .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, gifts)
             .PutData(CRMServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
     }

@@ -5,6 +5,7 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Tests notifications.</content>
 public sealed partial class DebugOptions
 {
     private const string RemindersCategory = "--- FRAMEWORK_DEBUG --- MOBILE_NOTIFICATION";

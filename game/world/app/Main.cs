@@ -146,7 +146,7 @@ public class Main : Component
     }
 
     /// <summary>
-    /// Whether an interrupted tutorial continues with a lesson that waits for a discovery, which the player has already made.
+    /// Returns whether an interrupted tutorial continues with a lesson that waits for a discovery, which the player has already made.
     /// </summary>
     private static bool HasMissedDiscovery()
     {

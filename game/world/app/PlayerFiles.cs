@@ -9,8 +9,8 @@ internal static class PlayerFiles
 {
     private static readonly string[] FilePatterns =
     [
-        "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json",
-        "world.db.broken",
+        "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign",
+        "reminders.json", "world.db.broken",
     ];
 
     /// <summary>Deletes all files that no other program has locked.</summary>

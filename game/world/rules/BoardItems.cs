@@ -61,7 +61,7 @@ public static class BoardItems
         item.isDestroy = true;
     }
 
-    /// <summary>Sells a new item to the player. Returns false, and informs the player, if they have not enough gold or space.</summary>
+    /// <summary>Sells a new item to the player. Returns false, and informs the player, if they do not have enough gold or space.</summary>
     public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
     {
         if (PlayerUtils.game.player.softCurrency < cost)

@@ -64,7 +64,7 @@ internal static class CropCheck
         // Players pay for quick growth by watching a video, so it must cost no gold.
         var hasFreeGrowth = entry.RequireValuePerLevel("quickGrowCost", crop.quickGrowCost, crop.maxLevel, static cost => cost == 0, "0");
         var hasCosts = entry.RequireValuePerLevel("purchaseCost", crop.purchaseCost, crop.maxLevel, static cost => cost > 0, "above 0");
-        var hasRewards = entry.RequireValuePerLevel("sellReward", crop.sellReward, crop.maxLevel, static reward => reward >= 0, "0 or more");
+        var hasRewards = entry.RequireValuePerLevel("sellReward", crop.sellReward, crop.maxLevel, static gold => gold >= 0, "0 or more");
         if (!hasFreeGrowth || !hasCosts || !hasRewards)
         {
             return;
@@ -84,7 +84,7 @@ internal static class CropCheck
         var unidentified = config.unidentifiedCrop;
         var levels = unidentified.maxLevel;
         entry.Require(levels == 2, $"maxLevel is {levels}, but there are images for 2 levels");
-        entry.RequireValuePerLevel("sellReward", unidentified.sellReward, levels, static reward => reward == 0, "0, because the crop costs nothing");
+        entry.RequireValuePerLevel("sellReward", unidentified.sellReward, levels, static gold => gold == 0, "0, because the crop is free");
         entry.RequireNamePerLevel("plantNames", unidentified.plantNames, levels);
         entry.RequireText("plantNameWhileIdentifying", unidentified.plantNameWhileIdentifying);
 

@@ -7,16 +7,18 @@ internal static class LessonCheck
 {
     private const float MinimumHighlightSize = 24;
 
-    private static readonly Rect DesignFrame = new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
+    private static readonly Rect DesignFrame =
+        new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
 
-    private static readonly string[] DismissalActions = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
+    private static readonly string[] DismissalActions =
+        ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
 
     public static void Run(TutorialData[] lessons, DataErrorList errors)
     {
         foreach (var id in Lessons.All)
         {
             var exists = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
-            errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, which unlocks a feature of the game");
+            errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
         var completedLessons = MiscellaneousCheck.ReadPlayer(errors)?.tutorialData ?? [];
@@ -54,7 +56,9 @@ internal static class LessonCheck
         foreach (var hole in lesson.highlightRects ?? [])
         {
             var size = $"{hole.Width} by {hole.Height}";
-            entry.Require(DesignFrame.Intersect(hole) == hole, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
+            var isVisible = DesignFrame.Intersect(hole) == hole;
+            entry.Require(isVisible, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
+
             var isLarge = hole is { Width: >= MinimumHighlightSize, Height: >= MinimumHighlightSize };
             entry.Require(isLarge, $"the highlighted area of {size} is too small to touch");
         }

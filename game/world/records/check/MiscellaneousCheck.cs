@@ -89,7 +89,8 @@ internal static class MiscellaneousCheck
 
             var crops = weights.TakeLast(level).Count(static weight => weight > 0);
             var isUsed = level >= challenge.dailyChallengesStartLevel;
-            entry.Require(!isUsed || chances.Length <= crops, $"{row} has {chances.Length} entries, but only {crops} crops can be selected");
+            var hasEnoughCrops = chances.Length <= crops;
+            entry.Require(!isUsed || hasEnoughCrops, $"{row} has {chances.Length} entries, but only {crops} crops can be selected");
         }
     }
 

@@ -9,7 +9,8 @@ internal static class OrderCheck
         CheckOrderSettings(errors.CheckEntry("orders"), orders);
 
         var customerStories = orders.words ?? [];
-        CheckStories(errors.CheckEntry("orders"), [.. orders.stories ?? [], .. customerStories.Values.SelectMany(static stories => stories)]);
+        var allStories = (orders.stories ?? []).Concat(customerStories.Values.SelectMany(static stories => stories));
+        CheckStories(errors.CheckEntry("orders"), [.. allStories]);
         foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
             errors.CheckEntry("orders").Require(false, $"words contains '{customer}', which is not a customer");

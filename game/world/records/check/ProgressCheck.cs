@@ -20,7 +20,7 @@ internal static class ProgressCheck
             var lastOrder = lastOrders[unlockLevel];
             entry.Require(
                 firstOrder > lastOrder,
-                $"unlockForOrdersAtOrderNumber is {firstOrder}, but must be above {lastOrder}: the crop is unlocked at level {unlockLevel}");
+                $"unlockForOrdersAtOrderNumber is {firstOrder}, but must be above {lastOrder}, because the crop needs level {unlockLevel}");
 
             var emptyOrder = Enumerable.Range(1, HighestCheckedOrder).FirstOrDefault(number => GetAmount(product, number) < 1);
             entry.Require(emptyOrder == 0, $"order number {emptyOrder} would contain less than 1");

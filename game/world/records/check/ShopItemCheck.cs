@@ -95,7 +95,7 @@ internal static class ShopItemCheck
 
         var firstLevel = recipes.Take(building.recipes.GetLength(1));
         var hasBread = firstLevel.Any(static recipe => recipe.outputId is ["bread", ..]);
-        entry.Require(building.id != "bakery" || hasBread, "the first level must have a recipe for bread, because a lesson waits for bread");
+        entry.Require(building.id != "bakery" || hasBread, "the first level must have a recipe for bread, which a lesson needs");
     }
 
     private static void CheckRecipe(DataEntryCheck entry, RecipeData recipe, ConfigData config)
@@ -156,7 +156,7 @@ internal static class ShopItemCheck
         {
             var reward = rewards![level - 1];
             var totalCost = (long)cost << (level - 1);
-            entry.Require(reward <= totalCost, $"level {level} sells for {reward}, but must not sell for more than its cost of {totalCost}");
+            entry.Require(reward <= totalCost, $"level {level} sells for {reward}, but costs only {totalCost}");
         }
     }
 

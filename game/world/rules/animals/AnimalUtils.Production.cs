@@ -57,7 +57,8 @@ public static partial class AnimalUtils
     }
 
     /// <summary>Returns whether the pen has no space for more products.</summary>
-    public static bool IsStorageFull(AnimalGridData animal) => animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
+    public static bool IsStorageFull(AnimalGridData animal) =>
+        animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
     /// <summary>Moves the products of a pen to the storage.</summary>
     public static void CollectProducts(Entity entity)

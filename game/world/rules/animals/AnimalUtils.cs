@@ -45,7 +45,7 @@ public static partial class AnimalUtils
 
     public static bool IsAnimalUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetAnimalConfig(id).unlockLevel;
 
-    /// <summary>Buys a pen. Returns false if the player has not enough gold or space.</summary>
+    /// <summary>Buys a pen. Returns false if the player does not have enough gold or space.</summary>
     public static bool BuyAnimal(string id)
     {
         var config = GetAnimalConfig(id);

@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Converts between cells of the board and positions in the world.</content>
 public static partial class GridUtils
 {
     /// <summary>Returns all cells of a rectangular block, column by column.</summary>
@@ -42,5 +43,6 @@ public static partial class GridUtils
 
     public static float GetBoardHeight(GridConfigComponent config) => GetBoardSize(config).Y;
 
-    private static Vector2 GetBoardSize(GridConfigComponent config) => ((config.tileSize + config.spacing) * config.gridSize) - config.spacing;
+    private static Vector2 GetBoardSize(GridConfigComponent config) =>
+        ((config.tileSize + config.spacing) * config.gridSize) - config.spacing;
 }

@@ -2,6 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Sells tiles, and calculates their prices.</content>
 public static partial class GridUtils
 {
     internal static readonly IntVector2[] Directions = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
@@ -27,7 +28,7 @@ public static partial class GridUtils
         return Math.Max(Math.Abs(position.x - center.x), Math.Abs(position.y - center.y));
     }
 
-    /// <summary>Buys a tile. Does nothing if the tile is not for sale, and informs the player if they have not enough gold.</summary>
+    /// <summary>Buys a tile. Does nothing if the tile is not for sale, and informs the player if they do not have enough gold.</summary>
     public static void PurchaseTile(Entity entity)
     {
         var tile = entity.tile.data;
@@ -56,9 +57,9 @@ public static partial class GridUtils
     public static void UnlockNeighbours(Entity entity)
     {
         var grid = entity.tile.gridEntity;
-        foreach (var side in Directions)
+        foreach (var direction in Directions)
         {
-            var position = entity.tile.position + side;
+            var position = entity.tile.position + direction;
             if (!IsInBounds(grid.gridConfig.gridSize, position))
             {
                 continue;

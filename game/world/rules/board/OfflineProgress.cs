@@ -13,7 +13,8 @@ public static class OfflineProgress
     }
 
     /// <summary>Limits a stored timer to a range that the game can process and display. Replaces NaN with 0.</summary>
-    public static float LimitTimer(float seconds, float minimum = 0) => float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
+    public static float LimitTimer(float seconds, float minimum = 0) =>
+        float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
 
     /// <summary>Advances a crop by a time in seconds.</summary>
     public static void Advance(CropGridData crop, float seconds)

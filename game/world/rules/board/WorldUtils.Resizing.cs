@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Adapts a saved farm to a larger board.</content>
 public static partial class WorldUtils
 {
     /// <summary>
@@ -37,11 +38,16 @@ public static partial class WorldUtils
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
     /// <summary>Returns whether a tile next to the position is bought.</summary>
-    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(GridUtils.Directions, side =>
+    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position)
     {
-        var neighbour = position + side;
-        return GridUtils.IsInBounds(size, neighbour) && grid[neighbour.x, neighbour.y] is { isBought: true };
-    });
+        return Array.Exists(GridUtils.Directions, IsNeighbourBought);
+
+        bool IsNeighbourBought(IntVector2 direction)
+        {
+            var neighbour = position + direction;
+            return GridUtils.IsInBounds(size, neighbour) && grid[neighbour.x, neighbour.y] is { isBought: true };
+        }
+    }
 
     private static void Move(WorldData data, IntVector2 shift)
     {

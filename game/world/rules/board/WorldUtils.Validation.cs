@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Repairs or removes invalid items of a saved farm.</content>
 public static partial class WorldUtils
 {
     /// <summary>Removes items without a valid position or kind, and lowers levels that the game no longer has.</summary>

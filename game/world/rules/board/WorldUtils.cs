@@ -42,17 +42,18 @@ public static partial class WorldUtils
     internal static WorldData CreateRecord() => new()
     {
         tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],
-        crops = CreateRecords(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
-        unidentifiedCrops = CreateRecords(
+        crops = GetRecords(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
+        unidentifiedCrops = GetRecords(
             GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.data, static (crop, cell) => crop.gridPosition = cell),
-        buildings = CreateRecords(GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
-        decorations = CreateRecords(
+        buildings = GetRecords(
+            GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
+        decorations = GetRecords(
             GameMatcher.Decoration, static e => e.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
-        animals = CreateRecords(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
+        animals = GetRecords(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
         savedTime = (SavedGame.PausedAt ?? Clock.UtcNow).ToLocalTime(),
     };
 
-    private static List<T> CreateRecords<T>(Matcher matcher, Func<Entity, T> getRecord, Action<T, IntVector2> setPosition)
+    private static List<T> GetRecords<T>(Matcher matcher, Func<Entity, T> getRecord, Action<T, IntVector2> setPosition)
     {
         var records = new List<T>();
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(matcher).Entities)

@@ -42,7 +42,7 @@ public static partial class BuildingUtils
         }
     }
 
-    /// <summary>Buys a building. Returns false if the player has not enough gold or space.</summary>
+    /// <summary>Buys a building. Returns false if the player does not have enough gold or space.</summary>
     public static bool BuyBuilding(string id)
     {
         var config = GetBuildingConfig(id);

@@ -69,10 +69,18 @@ public static partial class CropUtils
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
     /// <summary>Adds one yield of fruit to a plant.</summary>
-    public static void CompleteYieldForCrop(Entity entity) => AddFruit(entity, GetCropConfig(entity.crop.data).yield[entity.crop.data.level - 1]);
+    public static void CompleteYieldForCrop(Entity entity)
+    {
+        var crop = entity.crop.data;
+        AddFruit(entity, GetCropConfig(crop).yield[crop.level - 1]);
+    }
 
     /// <summary>Fills a plant with fruit.</summary>
-    public static void CompleteAllYieldsForCrop(Entity entity) => AddFruit(entity, GetCropConfig(entity.crop.data).capacity[entity.crop.data.level - 1]);
+    public static void CompleteAllYieldsForCrop(Entity entity)
+    {
+        var crop = entity.crop.data;
+        AddFruit(entity, GetCropConfig(crop).capacity[crop.level - 1]);
+    }
 
     /// <summary>Moves the fruit of a crop to the storage.</summary>
     public static void HarvestCrop(Entity entity)

@@ -6,9 +6,9 @@ namespace Vrelworks.Orchado;
 /// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>Creates a crop at a random free position, and informs the player if they have not enough gold or space.</summary>
+    /// <summary>Creates a crop at a random free position, and informs the player if they do not have enough gold or space.</summary>
     /// <param name="spendCoin">Whether the player pays for the crop.</param>
-    /// <returns>The crop, or null if the player has not enough gold or space.</returns>
+    /// <returns>The crop, or null if the player does not have enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
         var crop = TryBuyCrop(id, level, spendCoin);

@@ -18,7 +18,7 @@ public static class DecorationUtils
     public static Entity? CreateDecorationEntityAtRandomPosition(Pool pool, DecorationGridData data) =>
         BoardItems.CreateAtRandomPosition(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
 
-    /// <summary>Buys a decoration. Returns false if the player has not enough gold or space.</summary>
+    /// <summary>Buys a decoration. Returns false if the player does not have enough gold or space.</summary>
     public static bool BuyDecoration(string id)
     {
         var config = GetDecorationConfig(id);

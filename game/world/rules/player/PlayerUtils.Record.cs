@@ -3,6 +3,7 @@ using Vrelworks.Framework.Core.Context;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Loads and saves the state of the game.</content>
 public static partial class PlayerUtils
 {
     internal const string ContextName = "game_context";

@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Repairs or removes invalid values in the saved data of a player.</content>
 public static partial class PlayerUtils
 {
     /// <summary>The timer value of a permanent boost.</summary>

@@ -114,8 +114,8 @@ public partial class AdManager : AbstractService, IService
     }
 
     /// <summary>
-    /// Whether an advertising network has neither shown an advertisement nor reported a failure. Without this check, no more advertisements
-    /// would be shown until the next start.
+    /// Returns whether an advertising network has neither shown an advertisement nor reported a failure. Without this check, no more
+    /// advertisements would be shown until the next start.
     /// </summary>
     private static bool HasTimedOut(float? shownAt) => Time.RealTime - shownAt > ResponseTimeout;
 

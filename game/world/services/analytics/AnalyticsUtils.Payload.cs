@@ -38,7 +38,7 @@ public static partial class AnalyticsUtils
     /// Returns the number of buildings of a kind. A merged building counts as all the level 1 buildings of which it was made.
     /// </summary>
     public static int getNumberOfBuildings(string id) =>
-        PlayerUtils.game.world?.buildings.Where(building => building.id == id).Sum(static building => CountMergedItems(building.level)) ?? 0;
+        PlayerUtils.game.world?.buildings.Where(item => item.id == id).Sum(static item => CountMergedItems(item.level)) ?? 0;
 
     /// <summary>Returns the number of pens of a kind. A merged pen counts as all the level 1 pens of which it was made.</summary>
     public static int getNumberOfAnimalPens(string id) =>

@@ -109,21 +109,25 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    public void SetTimedNotification(DateTime targetTime, string body, int id) => _notificationService.Schedule(new MobileNotificationBuilder()
-        .SetId(id)
-        .SetIdentifier($"{id}")
-        .SetTitle(Application.ProductName)
-        .SetText(body)
-        .SetCategory($"{Application.ProductName}Category")
-        .SetAndroidNotificationExtension(new AndroidNotificationExtension
-        {
-            LargeIcon = "ic_launcher",
-            SmallIcon = "ic_stat_basket",
-            SortKey = $"{id}",
-            AutoCancel = true,
-        })
-        .SetIOSNotificationExtension(new IOSNotificationExtension())
-        .SetFireTime(targetTime));
+    public void SetTimedNotification(DateTime targetTime, string body, int id)
+    {
+        var notification = new MobileNotificationBuilder()
+            .SetId(id)
+            .SetIdentifier($"{id}")
+            .SetTitle(Application.ProductName)
+            .SetText(body)
+            .SetCategory($"{Application.ProductName}Category")
+            .SetAndroidNotificationExtension(new AndroidNotificationExtension
+            {
+                LargeIcon = "ic_launcher",
+                SmallIcon = "ic_stat_basket",
+                SortKey = $"{id}",
+                AutoCancel = true,
+            })
+            .SetIOSNotificationExtension(new IOSNotificationExtension())
+            .SetFireTime(targetTime);
+        _notificationService.Schedule(notification);
+    }
 
     /// <summary>Resets the times of notifications that are still pending, and removes notifications that are visible.</summary>
     public void CancelAll()

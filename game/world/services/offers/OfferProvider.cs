@@ -88,7 +88,8 @@ public class OfferProvider : AbstractService, IService
         return hasTime && time <= Clock.UtcNow ? time : null;
     }
 
-    private static void WriteTime(string key) => GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
+    private static void WriteTime(string key) =>
+        GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
 
     /// <summary>
     /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.

@@ -200,7 +200,8 @@ public partial class OrderProvider
         return isValid ? (int)Math.Min(weight, MaximumWeight) : 1;
     }
 
-    private bool IsRecentCustomer(int customer) => customer == _lastCustomer || Orders.activeOrders.Exists(order => order.customer == customer);
+    private bool IsRecentCustomer(int customer) =>
+        customer == _lastCustomer || Orders.activeOrders.Exists(order => order.customer == customer);
 
     private Dictionary<string, int> CreateRequirements()
     {

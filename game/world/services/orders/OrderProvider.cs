@@ -161,8 +161,8 @@ public partial class OrderProvider : AbstractService, IService
     public TimeSpan? getCooldownUntilNextOrNull()
     {
         // The lessons are not loaded yet when the farm is created.
-        var areOrdersUnlocked = ConfigUtils.config.tutorials == null || AreOrdersUnlocked;
-        if (!areOrdersUnlocked || OpenOrderCount >= MaxOrders)
+        var canOrdersArrive = ConfigUtils.config.tutorials == null || AreOrdersUnlocked;
+        if (!canOrdersArrive || OpenOrderCount >= MaxOrders)
         {
             return null;
         }

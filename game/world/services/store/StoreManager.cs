@@ -156,7 +156,8 @@ public partial class StoreManager : AbstractService, IService
     private static PurchaseInfo[] GetPaidOrders(string id) =>
         Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
 
-    private static bool IsNotGranted(PurchaseInfo order) => string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
+    private static bool IsNotGranted(PurchaseInfo order) =>
+        string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
     /// <summary>
     /// Grants the consumable benefits of the next order. If the store lists no orders, the caller is responsible for granting them only

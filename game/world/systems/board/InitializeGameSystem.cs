@@ -74,7 +74,9 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         UiUtils.UpdateContext();
     }
 
-    /// <param name="isOutsideBoard">Whether to add the items whose position is outside the board, or those whose position is inside.</param>
+    /// <param name="isOutsideBoard">
+    /// Whether to add the items whose position is outside the board, or those whose position is inside.
+    /// </param>
     private void AddItems(WorldData world, float secondsAway, bool isOutsideBoard)
     {
         bool ShouldAdd(IntVector2 position) => isOutsideBoard != GridUtils.IsInBounds(_pool.gridEntity!.gridConfig.gridSize, position);

@@ -16,8 +16,11 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     public void SetPool(Pool pool) => _pool = pool;
 
-    public void Initialize() =>
-        selectedCollector = new Collector(_pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View)), GroupEvents.AddedOrRemoved);
+    public void Initialize()
+    {
+        var selectedGroup = _pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View));
+        selectedCollector = new Collector(selectedGroup, GroupEvents.AddedOrRemoved);
+    }
 
     public void Execute()
     {
