@@ -7,8 +7,8 @@ using Xunit;
 namespace Backend.Tests;
 
 /// <summary>
-/// Reads records as they are stored in the databases of players. If a test fails after a member was renamed, restore the stored name, or players
-/// lose this data.
+/// Reads records as they are stored in the databases of players. If a test fails after a member was renamed, restore the stored name, or
+/// players lose this data.
 /// </summary>
 public sealed class StoredRecordTests
 {
@@ -58,7 +58,8 @@ public sealed class StoredRecordTests
             "policies",
             """
             {"AppId":"farm","AppVersion":"1.2","Language":"en","Platform":"android","SdkVersion":"1.9.0","UserId":"ada",
-            "PolicyAcceptedTime":"1772442000","Email":"ada@people.example","Consent":true,"MayBeSold":false,"Age":"34","AgeTime":"1772442001"}
+            "PolicyAcceptedTime":"1772442000","Email":"ada@people.example","Consent":true,"MayBeSold":false,"Age":"34",
+            "AgeTime":"1772442001"}
             """
         },
         { "policy codes", """{"Address":"ada@people.example","Text":"123456","Until":"2026-03-02T09:15:00+00:00","Errors":2}""" },
@@ -76,15 +77,16 @@ public sealed class StoredRecordTests
         {
             "gifts",
             """
-            {"product":"pack","amount":3,"sourceType":"WEB_STORE","payload":[{"id":"coins","amount":100,"target":"farm","metadata":{"color":"red"}}],
-            "id":"f6","status":"WAITING","redeemNotifType":1,"messageId":"m7","extraPayload":"ribbon"}
+            {"product":"pack","amount":3,"sourceType":"WEB_STORE","payload":[{"id":"coins","amount":100,"target":"farm",
+            "metadata":{"color":"red"}}],"id":"f6","status":"WAITING","redeemNotifType":1,"messageId":"m7","extraPayload":"ribbon"}
             """
         },
         {
             "codes",
             """
-            {"product":"pack","amount":3,"sourceType":"CODE","payload":[{"id":"coins","amount":100,"target":"farm","metadata":{"color":"red"}}],
-            "appId":"farm","isPublished":false,"start":"2026-03-02T09:00:00+00:00","end":"2026-04-02T09:00:00+00:00","limit":50,"used":7}
+            {"product":"pack","amount":3,"sourceType":"CODE","payload":[{"id":"coins","amount":100,"target":"farm",
+            "metadata":{"color":"red"}}],"appId":"farm","isPublished":false,
+            "start":"2026-03-02T09:00:00+00:00","end":"2026-04-02T09:00:00+00:00","limit":50,"used":7}
             """
         },
         {

@@ -13,8 +13,8 @@ using Xunit;
 namespace Outside.Tests;
 
 /// <summary>
-/// Reads files and preferences as they are stored on the devices of players. If a test fails after a member was renamed, restore the stored name, or
-/// players lose this data.
+/// Reads files and preferences as they are stored on the devices of players. If a test fails after a member was renamed, restore the stored
+/// name, or players lose this data.
 /// </summary>
 public sealed class StoredDataTests : IDisposable
 {
@@ -45,8 +45,8 @@ public sealed class StoredDataTests : IDisposable
     public void TheShopKeepsItsPurchases() => CheckFile(
         "practice-shop.json",
         """
-        {"IsShopClosed":true,"Purchases":[{"OrderId":"PRACTICE.1234","Token":"5a0f","ProductId":"milk","Kind":2,"Date":"2026-03-02T09:00:00.0000000Z",
-        "CancelDate":"2026-03-03T09:00:00.0000000Z","State":2}]}
+        {"IsShopClosed":true,"Purchases":[{"OrderId":"PRACTICE.1234","Token":"5a0f","ProductId":"milk","Kind":2,
+        "Date":"2026-03-02T09:00:00.0000000Z","CancelDate":"2026-03-03T09:00:00.0000000Z","State":2}]}
         """,
         static () =>
         {
@@ -72,9 +72,9 @@ public sealed class StoredDataTests : IDisposable
 
     [Fact]
     public void CrashReportsCanBeRead() => CheckRecord<CrashReport>("""
-        {"Time":"2026-03-02T09:00:00.0000000+00:00","ErrorClass":"IOException","Message":"The disk is full.","StackTrace":"at Farm.Save()","Severity":1,
-        "IsUnhandled":true,"Context":"farm","UserId":"1000000007","Program":"Orchado 1.0.0","ReleaseStage":"production","Runtime":[".NET 10"],
-        "Metadata":{"farm":{"level":"7"}},
+        {"Time":"2026-03-02T09:00:00.0000000+00:00","ErrorClass":"IOException","Message":"The disk is full.",
+        "StackTrace":"at Farm.Save()","Severity":1,"IsUnhandled":true,"Context":"farm","UserId":"1000000007",
+        "Program":"Orchado 1.0.0","ReleaseStage":"production","Runtime":[".NET 10"],"Metadata":{"farm":{"level":"7"}},
         "Breadcrumbs":[{"Time":"2026-03-02T08:59:00.0000000+00:00","Kind":1,"Message":"Saving","Metadata":{"file":"farm"}}]}
         """);
 
@@ -98,9 +98,10 @@ public sealed class StoredDataTests : IDisposable
     public void ThePlayerStaysSignedInToTheSocialNetwork()
     {
         const string Stored = """
-            {"Profile":{"UserId":"1001","Name":"Ada B. Farmer","FirstName":"Ada","MiddleName":"B.","LastName":"Farmer","Email":"ada@people.example",
-            "ImageUrl":"https://people.example/1001"},
-            "Token":{"Text":"5a0f","Expires":"2099-05-01T09:00:00Z","Permissions":["email"],"UserId":"1001","LastRefresh":"2026-03-02T09:00:00Z"},
+            {"Profile":{"UserId":"1001","Name":"Ada B. Farmer","FirstName":"Ada","MiddleName":"B.","LastName":"Farmer",
+            "Email":"ada@people.example","ImageUrl":"https://people.example/1001"},
+            "Token":{"Text":"5a0f","Expires":"2099-05-01T09:00:00Z","Permissions":["email"],"UserId":"1001",
+            "LastRefresh":"2026-03-02T09:00:00Z"},
             "Proof":{"Text":"77ab","Nonce":"7","Expires":"2099-05-01T09:00:00Z"}}
             """;
         Preferences.SetText("practice_network_login", Stored);
@@ -121,7 +122,8 @@ public sealed class StoredDataTests : IDisposable
     [Fact]
     public void TheConsentOfThePlayerIsKept()
     {
-        Preferences.SetText("consent_platform", """{"ControllerId":"5a0f","Decisions":{"42vRvlulK96R-F":true,"Gx9iMF__f":false},"TCString":"CQgd"}""");
+        Preferences.SetText(
+            "consent_platform", """{"ControllerId":"5a0f","Decisions":{"42vRvlulK96R-F":true,"Gx9iMF__f":false},"TCString":"CQgd"}""");
         ConsentReadyStatus? status = null;
         TCFData? data = null;
         PlatformServices.ConsentPlatform.RestoreUserSession("5a0f", restored => status = restored, Assert.Fail);
@@ -129,7 +131,8 @@ public sealed class StoredDataTests : IDisposable
         _host.Frame();
 
         Assert.False(status!.ShouldCollectConsent);
-        Assert.Equal(["Usercentrics", "Firebase"], status.Consents.Where(static consent => consent.Status).Select(static consent => consent.DataProcessor));
+        var allowed = status.Consents.Where(static consent => consent.Status);
+        Assert.Equal(["Usercentrics", "Firebase"], allowed.Select(static consent => consent.DataProcessor));
         Assert.Equal("CQgd", data!.TCString);
     }
 

@@ -16,8 +16,8 @@ using Xunit;
 namespace Framework.Tests.Storage;
 
 /// <summary>
-/// Reads records as they are stored on the devices of players. If a test fails after a member was renamed, restore the stored name, or players lose
-/// this data.
+/// Reads records as they are stored on the devices of players. If a test fails after a member was renamed, restore the stored name, or
+/// players lose this data.
 /// </summary>
 public sealed class StoredDataTests : IDisposable
 {
@@ -46,7 +46,9 @@ public sealed class StoredDataTests : IDisposable
 
         // Consent and attribution
         {
-            """{"featureAvailability":[{"feature":2,"status":true,"isEssential":true,"value":"42vR","name":"Firebase","isNotEmpty":true}]}""",
+            """
+            {"featureAvailability":[{"feature":2,"status":true,"isEssential":true,"value":"42vR","name":"Firebase","isNotEmpty":true}]}
+            """,
             Rewrite<FeatureAvailabilityData>
         },
         { """{"CountryCode":"FR","Region":"IDF","IsNotEmpty":true}""", Rewrite<LocationData> },
@@ -57,12 +59,15 @@ public sealed class StoredDataTests : IDisposable
         },
 
         // Moderation and experiments
-        { """{"expireTimestamp":1772442000,"incidentTag":"i1","isInformed":true,"reasonId":"chat","state":"WARNED"}""", Rewrite<UserStateData> },
+        {
+            """{"expireTimestamp":1772442000,"incidentTag":"i1","isInformed":true,"reasonId":"chat","state":"WARNED"}""",
+            Rewrite<UserStateData>
+        },
         { """[{"GroupId":"g1","IncidentTag":"i1"}]""", Rewrite<List<ReportGroupInformed>> },
         {
             """
-            {"Assignments":{"prices":{"Experiment":"prices","Variant":"low","Variables":{"corn":"2"},"Payload":"p","IsSuccessful":true,"ErrorValue":3,
-            "ErrorInfo":{"Error":3,"Message":"late","InnerError":{"Error":4,"Message":"offline"}}}},"IsSuccessful":true}
+            {"Assignments":{"prices":{"Experiment":"prices","Variant":"low","Variables":{"corn":"2"},"Payload":"p","IsSuccessful":true,
+            "ErrorValue":3,"ErrorInfo":{"Error":3,"Message":"late","InnerError":{"Error":4,"Message":"offline"}}}},"IsSuccessful":true}
             """,
             Rewrite<PallixAssignments>
         },
