@@ -64,7 +64,7 @@ public static partial class SavedGame
         }
     }
 
-    /// <summary>Saves the game and waits until it is written to disk. Returns false if that fails or if saving has been closed.</summary>
+    /// <summary>Saves the game and waits until it is written to disk. Returns false if that fails or if saving is disabled.</summary>
     public static bool SaveToDisk()
     {
         Save();
