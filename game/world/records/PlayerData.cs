@@ -16,16 +16,25 @@ public class GameData
 /// <summary>The saved data of the player: gold, level, discoveries, products, orders, boosts and purchases.</summary>
 public class PlayerData
 {
+    /// <summary>The player's gold.</summary>
     public int softCurrency;
     public int xpLevel;
+
+    /// <summary>The experience that the player has gained since the current level was reached.</summary>
     public ulong xpAfterCurrentLevel;
     public Dictionary<string, CropPlayerData> crops = null!;
     public Dictionary<string, BuildingPlayerData> buildings = null!;
     public Dictionary<string, AnimalPlayerData> animals = null!;
     public Dictionary<string, ProductData> products = null!;
+
+    /// <summary>Whether each lesson has been completed, by lesson ID.</summary>
     public Dictionary<string, bool>? tutorialData;
     public OrdersData orders = null!;
+
+    /// <summary>The remaining time of the harvest boost in seconds, -1 if it is permanent, or 0 if it is not active.</summary>
     public float harvestAccelerateTimer;
+
+    /// <summary>The remaining time of the seed boost in seconds, -1 if it is permanent, or 0 if it is not active.</summary>
     public float seedBoostTimer;
     public bool hasRemoveAds;
     public bool hasPermanentSeedBoost;
@@ -78,6 +87,8 @@ public class OrdersData
 {
     public List<OrderData> activeOrders = null!;
     public int lastGivenOrderId;
+
+    /// <summary>When the next order will arrive.</summary>
     public DateTime nextGenerationTime;
     public int completedOrders;
     public int version;
@@ -90,7 +101,11 @@ public class OrdersData
 public class OrderData
 {
     public int id;
+
+    /// <summary>The ordered amounts, by product ID.</summary>
     public Dictionary<string, int> requirements = null!;
+
+    /// <summary>The index of the customer.</summary>
     public int customer;
     public int rewardGold;
     public ulong rewardXp;

@@ -11,6 +11,8 @@ public class TutorialData
     public string id = null!;
     public string type = null!;
     public int step;
+
+    /// <summary>The triggers that must be active before the lesson is shown.</summary>
     public string[]? conditions;
 
     /// <summary>The trigger that makes the lesson unnecessary, because the player already knows its contents.</summary>
@@ -38,10 +40,18 @@ public class TutorialData
     public bool showArrow;
     public Vector2 arrowPosition;
     public Vector2 arrowScale;
+
+    /// <summary>The player's action that dismisses the lesson.</summary>
     public string? dismissWhen;
+
+    /// <summary>The trigger that completes the lesson after it was dismissed, or null if it is completed immediately.</summary>
     public string? completeWhen;
+
+    /// <summary>The names of the scene objects that are hidden while the lesson is visible.</summary>
     public string[]? hideUI;
     public bool pauseGame;
+
+    /// <summary>The time in seconds between the moment when the conditions are met and the lesson.</summary>
     public float delay;
     public float highlightTransparency;
 
