@@ -96,7 +96,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public bool IsMuted() => !_isSfxOn;
 
-    public void ToggleAudio() => GameServices.GetDB().SetBool(SFX_ENABLED, !_isSfxOn, true);
+    public void ToggleAudio() => GameServices.GetDB().SetBool(SFX_ENABLED, !_isSfxOn, flush: true);
 
     public void StopEffect(string effect)
     {
@@ -157,7 +157,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public bool IsMusicMuted() => !_isMusicOn;
 
-    public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, true);
+    public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, flush: true);
 
     private static SceneObject CreatePlayer(string name)
     {
@@ -228,7 +228,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _isMusicOn = currentValue is true;
         if (_isMusicOn)
         {
-            PlayMusic(1, 1);
+            PlayMusic(volume: 1, pitch: 1);
         }
         else
         {

@@ -121,7 +121,7 @@ internal static class LessonPreparation
     }
 
     private static void Plant(IntVector2 cell, int level) =>
-        CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, false));
+        CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, hasSeedBoost: false));
 
     /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>
     private static void AddOrderedProducts()

@@ -71,8 +71,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         if (Touch.IsTouched)
         {
             _secondsSinceTouch = 0;
-            SetTrigger(LessonIntervalTrigger, false);
-            SetTrigger(TouchPauseTrigger, false);
+            SetTrigger(LessonIntervalTrigger, isActive: false);
+            SetTrigger(TouchPauseTrigger, isActive: false);
         }
 
         _secondsUntilUpdate -= deltaTime;

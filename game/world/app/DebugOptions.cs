@@ -105,7 +105,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         var isValidIndex = CropType >= 0 && CropType < crops.Count;
         var id = isValidIndex ? crops.Keys.ElementAt(CropType) : "tomato";
         var level = Math.Clamp(CropLevel, 1, Math.Min(MaximumCropLevel, crops[id].maxLevel));
-        CropUtils.BuyCrop(id, level, false);
+        CropUtils.BuyCrop(id, level, spendCoin: false);
     }
 
     /// <summary>Upgrades the crop that is selected in the info panel.</summary>
@@ -188,7 +188,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         var hasFreeCell = cell.x >= 0;
         if (hasFreeCell)
         {
-            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", 2, false));
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
         }
     }
 

@@ -137,9 +137,9 @@ public sealed class GameController : Component
         }
     }
 
-    private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
+    private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(isPaused: true);
 
-    private void HandleOnResume(object? sender, EventArgs e) => HandleApplicationPause(false);
+    private void HandleOnResume(object? sender, EventArgs e) => HandleApplicationPause(isPaused: false);
 
     private void HandleApplicationPause(bool isPaused)
     {

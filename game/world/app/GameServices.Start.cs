@@ -89,7 +89,7 @@ public static partial class GameServices
 
     private static void LoadServices()
     {
-        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, false)));
+        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, disableLimitedLogin: false)));
         Get<IFacebookService>().Initialize();
         ServiceUtils.LoadMissing(
             (typeof(IMusicAudio), static () => new AudioProvider()),

@@ -53,7 +53,7 @@ public static partial class GameServices
     public static ICRMService GetGifts() => ServiceUtils.LoadDependency<ICRMService, CRMService>();
 
     /// <summary>Plays a sound effect once, at normal volume and pitch.</summary>
-    public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, 1, 1, false);
+    public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, volume: 1, pitch: 1, isLoop: false);
 
     private static T Get<T>() => ServiceLocator.Instance.GetService<T>();
 }

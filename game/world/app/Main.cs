@@ -125,7 +125,7 @@ public class Main : Component
     private void Play()
     {
         ConfigUtils.InitTutorialData();
-        GameServices.GetAudioService().PlayMusic(1, 1);
+        GameServices.GetAudioService().PlayMusic(volume: 1, pitch: 1);
         game = Templates.Instantiate("Modules/GameModule");
         menuManager.PresentMenu(MenuType.InGame);
         var lessons = Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game");

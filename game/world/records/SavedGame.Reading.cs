@@ -39,7 +39,7 @@ public static partial class SavedGame
         catch (Exception e)
         {
             EngineConsole.LogError($"The stored record '{key}' cannot be read and is kept as '{key}{UnreadableSuffix}'. {e.Message}");
-            storage.SetString(key + UnreadableSuffix, text, true);
+            storage.SetString(key + UnreadableSuffix, text, flush: true);
             return null;
         }
     }
@@ -132,13 +132,13 @@ public static partial class SavedGame
             best = isCurrentBetter ? current : recovered;
             var other = isCurrentBetter ? recovered : current;
             mergePurchases(best, other);
-            storage.SetString(key + ReplacedSuffix, RecordJson.Write(other), false);
+            storage.SetString(key + ReplacedSuffix, RecordJson.Write(other), flush: false);
         }
 
         var chosen = best == recovered ? "recovered" : "current";
         EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again. The game continues with the {chosen} record.");
         storage.Remove(key + UnreadableSuffix);
-        storage.SetString(key, RecordJson.Write(best), true);
+        storage.SetString(key, RecordJson.Write(best), flush: true);
         return best;
     }
 

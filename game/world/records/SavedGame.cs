@@ -81,7 +81,7 @@ public static partial class SavedGame
 
         var storage = GameServices.GetDB();
         var gameIndex = storage.GetInt("game_index", 0);
-        storage.SetInt("game_index", gameIndex + 1, true);
+        storage.SetInt("game_index", gameIndex + 1, flush: true);
     }
 
     // The last write flushes all earlier writes to disk.
@@ -90,11 +90,11 @@ public static partial class SavedGame
         var storage = GameServices.GetDB();
         if (world == null)
         {
-            storage.SetString(PlayerKey, player, true);
+            storage.SetString(PlayerKey, player, flush: true);
             return;
         }
 
-        storage.SetString(PlayerKey, player, false);
-        storage.SetString(WorldKey, world, true);
+        storage.SetString(PlayerKey, player, flush: false);
+        storage.SetString(WorldKey, world, flush: true);
     }
 }

@@ -8,11 +8,13 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
     {
         if (!condition)
         {
-            errors.Add($"{entryName}: {error}");
+            AddError(error);
         }
 
         return condition;
     }
+
+    public void AddError(string error) => errors.Add($"{entryName}: {error}");
 
     /// <summary>Requires one value for each level, and optionally a condition for each value.</summary>
     /// <param name="requirement">Completes the sentence "... must be" in the error text.</param>
@@ -20,7 +22,8 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
     {
         if (values?.Length != levels)
         {
-            return Require(false, $"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}");
+            AddError($"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}");
+            return false;
         }
 
         if (condition == null)
@@ -29,7 +32,13 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
         }
 
         var invalid = Array.FindIndex(values, value => !condition(value));
-        return invalid < 0 || Require(false, $"{field} of level {invalid + 1} is {values[invalid]}, but must be {requirement}");
+        if (invalid < 0)
+        {
+            return true;
+        }
+
+        AddError($"{field} of level {invalid + 1} is {values[invalid]}, but must be {requirement}");
+        return false;
     }
 
     public void RequireNamePerLevel(string field, string[]? names, int levels) =>

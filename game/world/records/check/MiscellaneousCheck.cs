@@ -100,7 +100,7 @@ internal static class MiscellaneousCheck
     private static void CheckLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
     {
         var rows = challenge.levelWeights ?? [];
-        var skippedLevels = CropUtils.GetSproutedLevel(true) - 2;
+        var skippedLevels = CropUtils.GetSproutedLevel(hasSeedBoost: true) - 2;
         entry.Require(rows.Length > 0, "levelWeights must have at least one row");
         for (var level = 1; level <= rows.Length; level++)
         {

@@ -13,7 +13,7 @@ internal static class OrderCheck
         CheckStories(errors.CheckEntry("orders"), [.. allStories]);
         foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
-            errors.CheckEntry("orders").Require(false, $"words contains '{customer}', which is not a customer");
+            errors.CheckEntry("orders").AddError($"words contains '{customer}', which is not a customer");
         }
 
         foreach (var (id, product) in config.products)
@@ -102,7 +102,7 @@ internal static class OrderCheck
             var entry = errors.CheckEntry($"product '{id}'");
             if (!expectedTypes.TryGetValue(id, out var expectedType))
             {
-                entry.Require(false, "nothing on the farm produces it");
+                entry.AddError("nothing on the farm produces it");
                 continue;
             }
 

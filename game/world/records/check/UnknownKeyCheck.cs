@@ -36,12 +36,12 @@ internal static class UnknownKeyCheck
         {
             foreach (var (name, line) in RecordJson.FindUnknown(record, text))
             {
-                errors.CheckEntry($"{file}.json, line {line}").Require(false, $"unknown key '{name}' is ignored");
+                errors.CheckEntry($"{file}.json, line {line}").AddError($"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)
         {
-            errors.CheckEntry($"{file}.json").Require(false, e.Message);
+            errors.CheckEntry($"{file}.json").AddError(e.Message);
         }
     }
 }

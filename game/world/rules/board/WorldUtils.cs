@@ -26,7 +26,7 @@ public static partial class WorldUtils
         }
 
         EngineConsole.Log("Creating empty world");
-        storage.SetBool(CurrentFormatKey, true, true);
+        storage.SetBool(CurrentFormatKey, true, flush: true);
         return null;
     }
 

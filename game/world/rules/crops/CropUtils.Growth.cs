@@ -138,7 +138,7 @@ public static partial class CropUtils
         var config = GetCropConfig(crop);
         UiUtils.ShowItemDiscoveredPopup(
             config.plantNames[crop.level - 1],
-            CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
+            CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, hasSeedBoost: false),
             crop.id,
             config.capacity[crop.level - 1],
             isGreat: isFirstMerge || crop.level >= GoldenFruitLevel,
@@ -166,7 +166,7 @@ public static partial class CropUtils
         var position = entity.gridElement.origin;
         BoardItems.Remove(entity);
 
-        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSpeedBoost: false);
+        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
         var seed = CreateCropEntity(entity.Pool, position, data);
         seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();

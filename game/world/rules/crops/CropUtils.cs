@@ -10,8 +10,8 @@ public static partial class CropUtils
 
     private static Group CropGroup => Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop);
 
-    public static CropGridData CreateCropData(string id, int level, bool hasSpeedBoost) =>
-        new() { id = id, level = level, hasSeedBoost = hasSpeedBoost };
+    public static CropGridData CreateCropData(string id, int level, bool hasSeedBoost) =>
+        new() { id = id, level = level, hasSeedBoost = hasSeedBoost };
 
     public static UnidentifiedCropData CreateUnidentifiedCropData(int level) => new() { id = UnidentifiedId, level = level };
 

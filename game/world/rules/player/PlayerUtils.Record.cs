@@ -26,7 +26,7 @@ public static partial class PlayerUtils
         }
 
         EngineConsole.Log("Creating default player");
-        storage.SetBool(CurrentFormatKey, true, true);
+        storage.SetBool(CurrentFormatKey, true, flush: true);
         return PlayerFactory.CreateDefault();
     }
 

@@ -67,7 +67,7 @@ public class DailyChallengeProvider : AbstractService, IService
         challenge.isCompleted = true;
         foreach (var order in challenge.orders)
         {
-            CropUtils.SellCrop(CropUtils.GetCrop(order.type, order.level)!, false);
+            CropUtils.SellCrop(CropUtils.GetCrop(order.type, order.level)!, takeReward: false);
         }
 
         OnDailyChallengeCompleted?.Invoke();

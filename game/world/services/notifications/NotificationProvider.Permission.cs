@@ -17,7 +17,7 @@ public partial class NotificationProvider
 
     public void SetIsAndroidDeniedAndDoNotAskAgain(bool isDenied)
     {
-        GameServices.GetDB().SetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, isDenied, false);
+        GameServices.GetDB().SetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, isDenied, flush: false);
         GameServices.GetDB().PersistData();
     }
 

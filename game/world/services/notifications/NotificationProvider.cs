@@ -41,7 +41,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
             EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
             _isEnabled = value;
-            GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, true);
+            GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, flush: true);
             CancelAll();
         }
     }
@@ -157,9 +157,9 @@ public partial class NotificationProvider : AbstractService, INotification
         }
 
         var storage = GameServices.GetDB();
-        storage.SetLong(KEY_D1_TIMESTAMP, day1timestamp, true);
-        storage.SetLong(KEY_D3_TIMESTAMP, day3timestamp, true);
-        storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, true);
+        storage.SetLong(KEY_D1_TIMESTAMP, day1timestamp, flush: true);
+        storage.SetLong(KEY_D3_TIMESTAMP, day3timestamp, flush: true);
+        storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, flush: true);
     }
 
     private static void ResetIfPending(ref long timestamp)

@@ -89,7 +89,7 @@ public class OfferProvider : AbstractService, IService
     }
 
     private static void WriteTime(string key) =>
-        GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
+        GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
     /// <summary>
     /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.

@@ -46,8 +46,8 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
 
         var center = size / 2;
-        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", 2, false));
-        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", 2, false));
+        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
 
         // A player whose farm was unreadable keeps the boosts that they have paid for.
         RestoreBoosts(PlayerUtils.game.player, 0);

@@ -20,7 +20,7 @@ public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
             }
             else if (entity.crop.data.level >= 1)
             {
-                CropUtils.SellCrop(entity, true);
+                CropUtils.SellCrop(entity, takeReward: true);
             }
         }
     }
