@@ -26,7 +26,7 @@ public sealed class AudioData
     /// <summary>Starts to load all clips on another thread, so that sounds play without a delay.</summary>
     public AudioData()
     {
-        _clipsByEffect = Resources.FilesIn(Folder).GroupBy(GetEffectName).ToDictionary(
+        _clipsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName).ToDictionary(
             static effect => effect.Key,
             static effect => new Lazy<AudioClip[]>(() => LoadClips(effect)));
         _clipsByEffect[SilentEffect] = new Lazy<AudioClip[]>([]);
@@ -83,7 +83,7 @@ public sealed class AudioData
     /// <summary>Returns "uitap" for ".../uitap-1" and ".../uitap-2", because an effect may have several clips.</summary>
     private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
 
-    private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FilesIn($"sound/music/{kind}"));
+    private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FindFiles($"sound/music/{kind}"));
 
-    private static AudioClip[] LoadClips(IEnumerable<string> paths) => [.. paths.Select(static path => Resources.Sound(path)!)];
+    private static AudioClip[] LoadClips(IEnumerable<string> paths) => [.. paths.Select(static path => Resources.LoadSound(path)!)];
 }

@@ -138,8 +138,8 @@ internal static class LessonPointer
     /// </summary>
     private static float GetOverflow(Rect hole)
     {
-        var left = Drawing.Window.X - (Canvas.Reference.X / 2);
-        var right = Drawing.Window.Right - (Canvas.Reference.X / 2);
+        var left = Drawing.Window.X - (Canvas.ReferenceSize.X / 2);
+        var right = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
     }
 
@@ -262,8 +262,8 @@ internal static class LessonPointer
         lesson.showAnimation = true;
         lesson.animation = PointingFinger;
 
-        var hasSpaceBelow = target.Y - HandHeight > -Canvas.Reference.Y / 2;
-        var windowRight = Drawing.Window.Right - (Canvas.Reference.X / 2);
+        var hasSpaceBelow = target.Y - HandHeight > -Canvas.ReferenceSize.Y / 2;
+        var windowRight = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         if (hasSpaceBelow)
         {
             var x = MathF.Min(target.Center.X + (target.Width / 6), windowRight - (HandHeight * 0.75f));
@@ -289,14 +289,14 @@ internal static class LessonPointer
     private static void MoveSpeechAway(TutorialData lesson, Rect hole)
     {
         var speech = lesson.popupRect;
-        var holeTop = hole.Top + (Canvas.Reference.Y / 2);
+        var holeTop = hole.Top + (Canvas.ReferenceSize.Y / 2);
         var isAboveHole = speech.Y - (speech.Height / 2) > holeTop + SpeechGap;
         if (isAboveHole)
         {
             return;
         }
 
-        var bottomBelowHole = hole.Y + (Canvas.Reference.Y / 2) - HandHeight - speech.Height;
+        var bottomBelowHole = hole.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
         var bottom = bottomBelowHole > 0 ? bottomBelowHole : holeTop + (SpeechGap / 3);
         var shift = bottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
@@ -310,7 +310,7 @@ internal static class LessonPointer
     private static Rect GetHole(Rectangle element)
     {
         var area = element.Area;
-        var world = element.Object.World;
+        var world = element.Object.WorldMatrix;
         var lowerLeft = ToCanvas(Vector2.Transform(new Vector2(area.X, area.Y), world));
         var upperRight = ToCanvas(Vector2.Transform(new Vector2(area.Right, area.Top), world));
         var size = upperRight - lowerLeft;

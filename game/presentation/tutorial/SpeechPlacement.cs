@@ -73,7 +73,7 @@ internal sealed class SpeechPlacement
         var best = FindBestArea(bubbleSize, targets, fields, mainTarget);
 
         // The character stands on top of the bubble.
-        var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.Reference / 2);
+        var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.ReferenceSize / 2);
         var isFacingLeft = mainTarget.X < best.Center.X;
         var characterX = bubbleCenter.X + (isFacingLeft ? CharacterOffset : -CharacterOffset);
         var characterY = bubbleCenter.Y + (bubbleSize.Y / 2) - CharacterOverlap;
@@ -97,8 +97,8 @@ internal sealed class SpeechPlacement
         var windowEnd = Drawing.Window.Width / 2;
         var minX = Margin - windowEnd;
         var maxX = MathF.Max(minX, windowEnd - Margin - bubbleSize.X);
-        var minY = WideDisplay.Covered.Bottom + Margin - (Canvas.Reference.Y / 2);
-        var maxY = MathF.Max(minY, (Canvas.Reference.Y / 2) - WideDisplay.Covered.Top - height);
+        var minY = WideDisplay.Covered.Bottom + Margin - (Canvas.ReferenceSize.Y / 2);
+        var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - WideDisplay.Covered.Top - height);
 
         // Beside the main target, below a target or above a target.
         float[] bottoms =

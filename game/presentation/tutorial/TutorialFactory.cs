@@ -13,7 +13,7 @@ public static class TutorialFactory
     /// <summary>Returns the lessons as JSON, in which the names of UI elements are replaced with their positions.</summary>
     internal static string ReadJson()
     {
-        var json = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
+        var json = Resources.ReadText(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
         var parsed = TutorialJsonParser.Parse(UiUtils.uiContext, json);
         return TutorialJsonParser.ReplaceUnknown(parsed);
     }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 public sealed partial class TutorialPanel
 {
     private static readonly TextStyle SpeechStyle = Styles.Body with { Size = 46 };
-    private static readonly BoxStyle OverlayStyle = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
+    private static readonly BoxStyle OverlayStyle = new("") { Color = Color.Black.WithAlpha(0.4f), CoversWindow = true };
     private static readonly BoxStyle BubbleStyle = new("ui/bubble");
 
     private Image image = null!;
@@ -28,33 +28,33 @@ public sealed partial class TutorialPanel
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();
-        return Ui.Box("TutorialPanel", OverlayStyle).Fill().Out(out panel.image).With(panel).Children(
-            AnchorToFrame(Ui.Image(Image.Plain))
+        return Ui.Box("TutorialPanel", OverlayStyle).Fill().StoreIn(out panel.image).With(panel).Children(
+            AnchorToFrame(Ui.Image(Image.WhiteSprite))
                 .Named("holes")
                 .Size(0, 0)
                 .With<Image>(ConfigureMaskImage)
                 .Hidden()
-                .Out(out panel._maskImage),
-            AnchorToFrame(UseSpritePivot(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
-            AnchorToFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
+                .StoreIn(out panel._maskImage),
+            AnchorToFrame(UseSpritePivot(Ui.Image("ui/guide"))).StoreIn(out panel.characterImage).With<PopIn>().Hidden(),
+            AnchorToFrame(Ui.Box("popup")).StoreIn(out panel.popupTransform).With<PopIn>().Children(
                 Ui.Box("bubble", BubbleStyle)
                     .Size(800, 250)
                     .With<Image>(static bubble => bubble.IsTouchable = false)
-                    .Out(out panel.popupBody)
-                    .Out(out panel._bubbleImage)
+                    .StoreIn(out panel.popupBody)
+                    .StoreIn(out panel._bubbleImage)
                     .Children(Ui.Text("", SpeechStyle)
                         .Fill(sides: 44, top: 28, bottom: 38)
                         .With<Label>(ConfigureSpeechLabel)
-                        .Out(out panel.PopupText))),
-            AnchorToFrame(UseSpritePivot(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
+                        .StoreIn(out panel.PopupText))),
+            AnchorToFrame(UseSpritePivot(Ui.Image("ui/arrow"))).StoreIn(out panel.popupArrow).Hidden(),
             AnchorToFrame(Ui.Button("", Styles.Cream))
-                .Out(out panel.button)
-                .Out(out panel.buttonTransform)
-                .Out(out panel.buttonText)
+                .StoreIn(out panel.button)
+                .StoreIn(out panel.buttonTransform)
+                .StoreIn(out panel.buttonText)
                 .Hidden(),
-            Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(CreatePointingAnimator()).Hidden().Children(
-                UseSpritePivot(Ui.Image("ui/hand")).Named("hand").Out(out panel.handObject),
-                UseSpritePivot(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressingHandObject)));
+            Ui.Box("finger").Size(0, 0).StoreIn(out panel.animationTransform).With(CreatePointingAnimator()).Hidden().Children(
+                UseSpritePivot(Ui.Image("ui/hand")).Named("hand").StoreIn(out panel.handObject),
+                UseSpritePivot(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().StoreIn(out panel.pressingHandObject)));
     }
 
     /// <summary>Anchors the element to the lower left corner of the design frame.</summary>
@@ -67,7 +67,7 @@ public sealed partial class TutorialPanel
     private static void ConfigureMaskImage(Image image)
     {
         image.IsTouchable = false;
-        image.KeepsAspect = false;
+        image.KeepsAspectRatio = false;
     }
 
     /// <summary>Sets the pivot of the element to the pivot of its sprite.</summary>
@@ -78,9 +78,9 @@ public sealed partial class TutorialPanel
     {
         label.Wraps = true;
         label.HasEvenLines = true;
-        label.BestFit = true;
-        label.SmallestSize = 30;
-        label.LargestSize = SpeechStyle.Size;
+        label.FitsArea = true;
+        label.MinFontSize = 30;
+        label.MaxFontSize = SpeechStyle.Size;
     }
 
     /// <summary>Creates the animation in which the hand taps repeatedly.</summary>

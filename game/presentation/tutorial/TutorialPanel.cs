@@ -260,7 +260,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     /// <summary>Moves an element to a point of the 1080 × 1920 design frame, which is centred on the canvas.</summary>
     private static void PlaceInFrame(Rectangle element, Vector2 position, Rect canvasRect) =>
-        element.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
+        element.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.ReferenceSize) / 2);
 
     private static void Show(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
     {
@@ -328,7 +328,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
         animationTransform.AnchoredPosition = startPosition;
         Tweens.MoveAnchored(animationTransform, endPosition, Vector2.Distance(startPosition, endPosition) / FingerSpeed)
-            .Eased(Ease.OutQuad)
+            .WithEase(Ease.OutQuad)
             .OnComplete(() => FingerAnimation(startPosition, endPosition));
     }
 }

@@ -32,7 +32,7 @@ public static partial class GameServices
     /// <summary>Deletes all data about the player from this device. The running farm can no longer be saved.</summary>
     public static void DeleteDataFromDevice()
     {
-        DataDeletion.Begin();
+        DataDeletion.Start();
         SavedGame.DisableSaving();
 
         // The publisher's services write unsent events to disk when they are disposed, so dispose them before deleting the files.

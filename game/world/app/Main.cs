@@ -41,7 +41,7 @@ public class Main : Component
     /// <summary>Starts the services, and then the farm.</summary>
     public void StartServices()
     {
-        Touch.AllowsSeveral = false;
+        Touch.IsMultiTouchEnabled = false;
         GameServices.Initialize(InitialCall);
     }
 

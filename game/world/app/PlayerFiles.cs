@@ -57,7 +57,7 @@ internal static class PlayerFiles
     /// </exception>
     public static void FinishDeletion()
     {
-        if (!DataDeletion.IsUnfinished)
+        if (!DataDeletion.IsIncomplete)
         {
             return;
         }
@@ -65,7 +65,7 @@ internal static class PlayerFiles
         Preferences.DeleteAll();
         Preferences.Save();
         Delete();
-        DataDeletion.End();
+        DataDeletion.Complete();
     }
 
     private static void DeleteEntry(FileSystemInfo entry)

@@ -57,7 +57,7 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
-            record = RecordJson.ReadWhatFits<T>(text, path => LogIgnoredValue(key, path), MarkAsUnreadable);
+            record = RecordJson.ReadValidMembers<T>(text, path => LogIgnoredValue(key, path), MarkAsUnreadable);
         }
 
         if (record == null)

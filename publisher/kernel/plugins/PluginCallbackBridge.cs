@@ -11,7 +11,7 @@ namespace Quenza.Core.NexoUtil;
 /// Brings the answers of native plug-ins to those who asked. A caller registers a callback and hands its id to the plug-in, which
 /// sends it back with the outcome as a message to this component.
 /// </summary>
-public class PluginCallbackBridge : Component, INativeReceiver
+public class PluginCallbackBridge : Component, INativeMessageReceiver
 {
     public const string SceneObjectName = "PluginCallbackBridge";
 
@@ -102,7 +102,7 @@ public class PluginCallbackBridge : Component, INativeReceiver
         return isRemoved;
     }
 
-    public bool Receive(string method, string text)
+    public bool TryHandleMessage(string method, string text)
     {
         if (method != nameof(InvokeCallback))
         {

@@ -119,7 +119,7 @@ public partial class IdentityService : IdentityServiceBase
             return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
         }
 
-        Func<string> masked = () => SecretMask.Json(text);
+        Func<string> masked = () => SecretMask.MaskJson(text);
         Log<IdentityService>.Trace(record, path, method, masked);
         if (sessionType == SessionType.Public)
         {

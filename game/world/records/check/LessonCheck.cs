@@ -8,7 +8,7 @@ internal static class LessonCheck
     private const float MinimumHighlightSize = 24;
 
     private static readonly Rect DesignFrame =
-        new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
+        new(-Canvas.ReferenceSize.X / 2, -Canvas.ReferenceSize.Y / 2, Canvas.ReferenceSize.X, Canvas.ReferenceSize.Y);
 
     private static readonly string[] DismissalActions =
         ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];

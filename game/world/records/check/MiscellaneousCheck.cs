@@ -26,7 +26,7 @@ internal static class MiscellaneousCheck
     /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
     public static PlayerData? ReadPlayer(DataErrorList errors)
     {
-        var exists = Resources.Text("Data/player") != null;
+        var exists = Resources.ReadText("Data/player") != null;
         errors.CheckEntry("player").Require(exists, "the file is missing");
         return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
     }

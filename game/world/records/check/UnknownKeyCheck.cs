@@ -16,11 +16,11 @@ internal static class UnknownKeyCheck
         {
             foreach (var (kind, record) in ConfigFactory.DataTypes)
             {
-                Run(errors, $"{folder}/{kind}", record, Resources.Text(ConfigFactory.GetDataPath(folder, kind)));
+                Run(errors, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
             }
         }
 
-        Run(errors, "player", typeof(PlayerData), Resources.Text("Data/player"));
+        Run(errors, "player", typeof(PlayerData), Resources.ReadText("Data/player"));
     }
 
     public static void RunLessons(DataErrorList errors) => Run(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());

@@ -39,7 +39,7 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     private static void UpdateView(IViewController view, bool isSelected)
     {
-        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? SelectedScale : 1), AnimationDuration).Eased(Ease.OutQuad);
+        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? SelectedScale : 1), AnimationDuration).WithEase(Ease.OutQuad);
         view.MoveToSortingLayer(isSelected ? "Foreground" : "Default");
     }
 }

@@ -62,9 +62,9 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     /// <param name="delay">The delay in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
-        Tweens.Call(delay, () => SlideX(seed));
-        Tweens.Call(delay, () => DropY(seed));
-        Tweens.Call(delay, () => RotateZ(seed));
+        Tweens.CallAfter(delay, () => SlideX(seed));
+        Tweens.CallAfter(delay, () => DropY(seed));
+        Tweens.CallAfter(delay, () => RotateZ(seed));
     }
 
     public void DropY(Entity entity)
@@ -75,7 +75,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         }
 
         var view = entity.view.controller.sceneObject;
-        Tweens.MoveY(view, view.Position.Y - 1, animTime).Eased(Ease.InOutSine).OnComplete(() => DropY(entity));
+        Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
     public void SlideX(Entity entity)
@@ -90,7 +90,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         var distance = GameRandom.Range(2f, 4f);
         var view = entity.view.controller.sceneObject;
         var x = view.Position.X + (seed.directionRight ? distance : -distance);
-        Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(entity));
+        Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
     public void RotateZ(Entity entity)
@@ -125,7 +125,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             return false;
         }
 
-        Tweens.Call(1, () => DestroySeed(entity));
+        Tweens.CallAfter(1, () => DestroySeed(entity));
         return true;
     }
 
