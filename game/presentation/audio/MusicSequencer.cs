@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.AudioService;
 
-/// <summary>Lets the next piece of music begin when one has come to its end.</summary>
-internal sealed class Medley : Component
+/// <summary>Starts the next piece of music when the current piece has ended.</summary>
+internal sealed class MusicSequencer : Component
 {
     public required AudioSource Source { get; init; }
 
-    public required Action Next { get; init; }
+    public required Action PlayNext { get; init; }
 
     protected override void OnUpdate()
     {
         if (Source.HasEnded)
         {
-            Next();
+            PlayNext();
         }
     }
 }
