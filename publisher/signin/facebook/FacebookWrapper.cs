@@ -71,7 +71,7 @@ public class FacebookWrapper : FacebookWrapperBase
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             LogFailure("LimitedLoginInternal", login);
-            var token = login.IdentityToken == null ? null : new FacebookAuthenticationToken(login.Proof.Text, login.Proof.Nonce);
+            var token = login.IdentityToken == null ? null : new FacebookAuthenticationToken(login.IdentityToken.Text, login.IdentityToken.Nonce);
             completion.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
         return completion.Task;
