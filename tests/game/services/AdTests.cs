@@ -161,10 +161,10 @@ public sealed class AdTests : IDisposable
     {
         _game.Restart(prepare: () => Behave(manners => manners with { Load = outcome }));
         _game.Host.Run(seconds);
-        Assert.Equal(0, Ads.RoomForBanner);
+        Assert.Equal(0, Ads.ReservedBannerHeight);
         Behave(static manners => manners with { Load = AdOutcome.Succeeded });
         _game.Host.Run(31);
-        Assert.True(Ads.RoomForBanner > 0);
+        Assert.True(Ads.ReservedBannerHeight > 0);
     }
 
     /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse, also while it is still awaited.</summary>

@@ -53,7 +53,7 @@ public sealed class ServerTests
         game.BuyAllTiles();
         foreach (var item in game.Pool.GetGroup(GameMatcher.Crop).Entities.ToArray())
         {
-            BoardItems.Discard(item);
+            BoardItems.Remove(item);
         }
 
         game.Host.RunFrames(2);

@@ -61,7 +61,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         }
 
         var goods = _catalogue.First(sold => sold.ProductCode == product.Id).BundleItemList ?? [];
-        var isGiven = GiftBox.Take(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
+        var isGiven = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
         Hear($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
         return isGiven ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
     }
