@@ -97,8 +97,8 @@ internal sealed class SpeechPlacement
         var windowEnd = Drawing.Window.Width / 2;
         var minX = Margin - windowEnd;
         var maxX = MathF.Max(minX, windowEnd - Margin - bubbleSize.X);
-        var minY = WideDisplay.Covered.Bottom + Margin - (Canvas.ReferenceSize.Y / 2);
-        var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - WideDisplay.Covered.Top - height);
+        var minY = InGameLayout.CoveredInsets.Bottom + Margin - (Canvas.ReferenceSize.Y / 2);
+        var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top - height);
 
         // Beside the main target, below a target or above a target.
         float[] bottoms =
@@ -166,7 +166,7 @@ internal sealed class SpeechPlacement
 
     private static Rect GetFields()
     {
-        var land = FarmView.LandOf(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
+        var land = FarmCamera.GetLandArea(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
         var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
         var lowerLeft = canvas.WorldToCanvas(new Vector3(land.X, land.Y, 0));
         var upperRight = canvas.WorldToCanvas(new Vector3(land.Right, land.Top, 0));

@@ -77,7 +77,7 @@ public sealed class TutorialController
     private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu switch
     {
         null => false,
-        InGameMenu display => display.IsOrderOpen && Lessons.IsDone(Lessons.Delivery),
+        InGameMenu display => display.IsOrderTooltipOpen && Lessons.IsDone(Lessons.Delivery),
         var menu => menu.type != MenuType.InGame,
     };
 

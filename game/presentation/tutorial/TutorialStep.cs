@@ -54,7 +54,7 @@ internal sealed class TutorialStep
     private static MenuManager MenuManager => Main.GetInstance().menuManager;
 
     /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
-    private static ViewState CurrentView => new(Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
+    private static ViewState CurrentView => new(Drawing.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
     /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
     private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;

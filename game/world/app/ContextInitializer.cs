@@ -48,7 +48,7 @@ public class ContextInitializer : IContextInitializer
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
-            .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
+            .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInPrompts());
         builder.BeginContext(QuenzaPallixAdapterConsts.Context.SigningName)
             .PutData(QuenzaPallixAdapterConsts.Context.KeySharedSecret, Secrets.Get("experiments-secret"))
             .PutData(QuenzaPallixAdapterConsts.Context.KeySeed, Secrets.Get("experiments-seed"));

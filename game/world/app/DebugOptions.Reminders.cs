@@ -33,7 +33,7 @@ public sealed partial class DebugOptions
     public void LastRespondedNotificationTest()
     {
         EngineConsole.Log("Testing Local Notification LastRespondedNotification");
-        if (PlatformServices.Notifications.Answered is not { } answered)
+        if (PlatformServices.Notifications.LastOpened is not { } answered)
         {
             EngineConsole.Log("Notification is NULL");
             return;

@@ -37,7 +37,7 @@ public static partial class GameServices
 
         // The publisher's services write unsent events to disk when they are disposed, so dispose them before deleting the files.
         Get<IQdkService>().Qdk?.Dispose();
-        (PlatformServices.CrashCollector as CrashFolder)?.Clear();
+        (PlatformServices.CrashCollector as CrashReportFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         PlayerFiles.Delete();

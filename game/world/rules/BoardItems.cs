@@ -66,14 +66,14 @@ public static class BoardItems
     {
         if (PlayerUtils.game.player.softCurrency < cost)
         {
-            Refusals.NotEnoughGold();
+            ErrorPopups.ShowNotEnoughGold();
             return false;
         }
 
         var item = createItem(Pools.sharedInstance.game!);
         if (item == null)
         {
-            Refusals.NoEmptySpace(size);
+            ErrorPopups.ShowNoEmptySpace(size);
             return false;
         }
 
@@ -81,7 +81,7 @@ public static class BoardItems
         AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
-        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition, size.x);
+        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.ScrollIntoView(item.viewPosition, size.x);
         return true;
     }
 

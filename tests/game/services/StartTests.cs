@@ -124,10 +124,10 @@ public sealed class StartTests
             throw new InvalidOperationException();
         });
         host.RunFrames();
-        Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+        Assert.Contains("The game could not start. The well is dry.", SeenTexts());
         host.Tap(RetryButton);
         Assert.Equal(2, attempts);
-        Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+        Assert.Contains("The game could not start. The well is dry.", SeenTexts());
     }
 
     /// <summary>As on a drive that wakes slowly, or while another program holds the files.</summary>

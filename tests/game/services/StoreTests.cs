@@ -289,7 +289,7 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void WithoutAShopNothingIsSold()
     {
-        _game.Restart(prepare: static () => PlatformServices.Shop = new ClosedShop());
+        _game.Restart(prepare: static () => PlatformServices.Shop = new UnavailableShop());
         var answers = new List<bool>();
         GameServices.GetStore().FetchProducts(answers.Add);
         GameServices.GetStore().FetchProducts(answers.Add);

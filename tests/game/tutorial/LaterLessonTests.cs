@@ -152,7 +152,7 @@ public sealed class LaterLessonTests : IDisposable
         var display = _game.Menu<InGameMenu>();
         _game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
         _game.Host.Run(1);
-        Assert.True(display.IsOrderOpen);
+        Assert.True(display.IsOrderTooltipOpen);
     }
 
     [Fact]

@@ -115,7 +115,7 @@ public static partial class AnimalUtils
             AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level),
             config.productId,
             config.capacity[animal.level - 1],
-            thing: entity);
+            item: entity);
     }
 
     /// <summary>Completes the construction of a pen, or fills it with products, as the reward for watching a video.</summary>

@@ -39,7 +39,7 @@ public static partial class GridUtils
 
         if (PlayerUtils.game.player.softCurrency < tile.price)
         {
-            Refusals.NotEnoughGold();
+            ErrorPopups.ShowNotEnoughGold();
             return;
         }
 

@@ -80,7 +80,7 @@ public static partial class BuildingUtils
     {
         if (!ProductUtils.CanProduce(recipe))
         {
-            Refusals.NotEnoughResources();
+            ErrorPopups.ShowNotEnoughResources();
             return;
         }
 
@@ -162,7 +162,7 @@ public static partial class BuildingUtils
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
             firstRecipe?.outputId[0],
             firstRecipe?.outputAmount[0] ?? 0,
-            thing: entity);
+            item: entity);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 

@@ -22,7 +22,7 @@ public static partial class CropUtils
         var cost = config.purchaseCost[level - 1];
         if (spendCoin && PlayerUtils.game.player.softCurrency < cost)
         {
-            Refusals.NotEnoughGold();
+            ErrorPopups.ShowNotEnoughGold();
             return null;
         }
 
@@ -31,7 +31,7 @@ public static partial class CropUtils
         var crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, hasSeedBoost));
         if (crop == null)
         {
-            Refusals.NoEmptySpace(config.gridSize);
+            ErrorPopups.ShowNoEmptySpace(config.gridSize);
             return null;
         }
 
@@ -85,7 +85,7 @@ public static partial class CropUtils
         if (PlayerUtils.game.player.softCurrency < cost)
         {
             Main.GetInstance().menuManager.Pop();
-            Popup.Tell("Info", "not enough gold!");
+            Popup.ShowMessage("Info", "not enough gold!");
             EngineConsole.Log("Dont have enough currency.");
             return;
         }

@@ -159,7 +159,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return true;
         }
 
-        Refusals.ActiveBuildings();
+        ErrorPopups.ShowActiveBuildings();
         return false;
     }
 
