@@ -178,7 +178,7 @@ public static partial class UiUtils
 
         private static string FormatMissingWithUnit(long amount)
         {
-            var fontSize = Layout.IsWide ? Styles.SmallestInWide : 28;
+            var fontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 28;
             return $"{FormatMissing(amount)} <size={fontSize}>more</size>";
         }
     }

@@ -17,7 +17,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     private static readonly AsyncLocal<SignInScreen?> CurrentScreen = new();
 
     /// <summary>The screen that shows the prompts, or null if the player has not started the current process.</summary>
-    private static SignInScreen? Screen => !LoginOrigin.IsProgram && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
+    private static SignInScreen? Screen => !AutomaticLogin.IsRunning && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
 
     /// <summary>
     /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are

@@ -109,7 +109,7 @@ internal static class FarmParts
                 path = path,
                 buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
             };
-            return part.With<Button>(static button => button.DisabledTint = Styles.Locked).With(binding);
+            return part.With<Button>(static button => button.DisabledTint = Styles.LockedTint).With(binding);
         }
     }
 }

@@ -68,7 +68,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     }
 
     private static UiBuilder BuildProduct() =>
-        Ui.Box("product", Styles.Dent).Children(
+        Ui.Box("product", Styles.RecessedPanel).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
             Ui.BoundText("name", Styles.Small with { Size = 30 }).Height(74).Bottom(8)
                 .AdaptToWindow(static name => name.FillWidth(Layout.IsWide ? 3 : 10))
