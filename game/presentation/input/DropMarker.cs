@@ -54,6 +54,6 @@ public sealed class DropMarker : Component
         var position = tile.tile.position;
         marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
         marker.Size = board.gridConfig.tileSize * size;
-        marker.Color = PlacementSystem.IsWelcome(item, board, position) ? Color.White : InvalidTargetColor;
+        marker.Color = PlacementSystem.CanDropOn(item, board, position) ? Color.White : InvalidTargetColor;
     }
 }

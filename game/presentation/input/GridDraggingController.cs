@@ -138,7 +138,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         var tileBelowItem = GetTargetTile(heldPosition);
         var tileUnderFinger = GetTargetTile(pointUnderFinger);
         var target = IsTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
-        if (target is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, target.tile.gridEntity, target.tile.position))
+        if (target is { tile.data.isBought: true } && PlacementSystem.CanDropOn(item, target.tile.gridEntity, target.tile.position))
         {
             return target;
         }

@@ -152,12 +152,12 @@ public sealed class InputController : Component
 
     private bool IsFarmCovered(Finger finger)
     {
-        if (TutorialPanel.HidesFarmAt(finger.StartPosition))
+        if (TutorialPanel.IsFarmHiddenAt(finger.StartPosition))
         {
             return true;
         }
 
-        return finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !HasJustClosedMenu(finger);
+        return finger.IsOverInterface && !TutorialPanel.CanTouchFarmAt(finger.StartPosition) && !HasJustClosedMenu(finger);
     }
 
     /// <summary>Returns whether the touch has just closed the only menu between the finger and the farm.</summary>
@@ -213,7 +213,7 @@ public sealed class InputController : Component
     private static bool IsTakingHarvester(Finger finger)
     {
         var lesson = Main.tutorialController?.activeTutorial;
-        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson);
+        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.IsNonBlocking(lesson);
         if (!isAllowed || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {
             return false;

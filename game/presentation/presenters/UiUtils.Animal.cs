@@ -45,7 +45,7 @@ public static partial class UiUtils
             var foodDuration = config.activeInterval[levelIndex];
             var foodLeft = foodDuration - animal.generalTimer;
             var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / foodDuration;
-            UpdateButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
+            UpdateButtons(animal, AnimalUtils.IsStorageFull(animal), foodMeter);
             UpdateProduction(animal, config, hasFood: foodLeft > 0);
 
             var ui = uiContext;
@@ -84,8 +84,8 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
 
-            var productionTime = FarmTime.Wait(config.productInterval[levelIndex]);
-            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
+            var productionTime = FarmTime.ToWaitingTime(config.productInterval[levelIndex]);
+            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsStorageFull(animal));
             var isLongWait = isBuilding || productionTime >= MinShownTime;
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
             ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && isLongWait);
@@ -96,7 +96,7 @@ public static partial class UiUtils
             var timeLeft = isBuilding
                 ? config.constructionTime - animal.generalTimer
                 : config.productInterval[levelIndex] - animal.productTimer;
-            SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.Wait(timeLeft));
+            SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.ToWaitingTime(timeLeft));
 
             if (isBuilding)
             {

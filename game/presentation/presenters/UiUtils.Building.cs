@@ -70,7 +70,7 @@ public static partial class UiUtils
             var config = BuildingUtils.GetBuildingConfig(data.id);
             if (data.isUnderConstruction)
             {
-                SetTime("building.popup.timer", FarmTime.Wait(config.constructionTime - data.timer));
+                SetTime("building.popup.timer", FarmTime.ToWaitingTime(config.constructionTime - data.timer));
                 uiContext.SetValue("building.popup.timerProgress", data.timer / config.constructionTime);
             }
             else if (recipe != null)
@@ -79,7 +79,7 @@ public static partial class UiUtils
                 var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
                 var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
-                item.SetValue("timer", FormatTime(FarmTime.Wait(timeLeft)));
+                item.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
                 item.SetValue("timerProgress", data.timer / recipe.requiredTime);
                 item.SetValue("progress", 1 - (timeLeft / totalTime));
             }

@@ -46,7 +46,7 @@ public static partial class UiUtils
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
             {
-                SetTime("itemInfoPanel.timer", FarmTime.Wait(CropUtils.GetRemainingFillTime(crop)));
+                SetTime("itemInfoPanel.timer", FarmTime.ToWaitingTime(CropUtils.GetRemainingFillTime(crop)));
             }
         }
 
@@ -122,7 +122,7 @@ public static partial class UiUtils
                 return;
             }
 
-            var interval = FarmTime.Wait(config.yieldInterval[levelIndex]);
+            var interval = FarmTime.ToWaitingTime(config.yieldInterval[levelIndex]);
             ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {interval} sec");
             if (crop.level > 1)
             {

@@ -65,7 +65,7 @@ public static partial class UiUtils
         public static OrderData? FindWaitingOrder(string product, out int missing)
         {
             var stored = ProductUtils.GetNumberOfProduct(product);
-            var available = stored + BuildingUtils.CountComing(product);
+            var available = stored + BuildingUtils.GetExpectedAmount(product);
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
                 foreach (var order in Orders)

@@ -239,7 +239,7 @@ public sealed class ShopTests : IDisposable
         _game.Menus.Pop();
         Assert.Equal(MenuType.Shop, _game.OpenMenu);
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
-        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().RoomForBanner, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
+        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     /// <summary>The shop may answer before the popup that waits for it lies over the button. Better harvests are sold one after another.</summary>

@@ -116,7 +116,7 @@ public sealed class SignInWindowTests : IDisposable
     {
         _game.World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
         _game.Tap("Add the network");
-        Answer("The practice network does not answer.", "Try again");
+        Answer("The practice network does not respond.", "Try again");
         Answer("Cleo Clover", "Cleo Clover");
         _game.See("Add the network: done.");
     }

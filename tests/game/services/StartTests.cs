@@ -87,7 +87,7 @@ public sealed class StartTests
     public void APlayerOfTheOldestVersionFindsTheFarm()
     {
         using var game = new PlayedGame();
-        SavedGame.Close();
+        SavedGame.DisableSaving();
         GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", true);
         game.Restart();
         Assert.Equal((1234, 7), (game.Player.softCurrency, game.Player.xpLevel));

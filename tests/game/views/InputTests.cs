@@ -237,7 +237,7 @@ public sealed class InputTests : IDisposable
     public void ASeedIsCaughtAndGrowsOnAFreeField()
     {
         var seed = Seed();
-        BoardItems.Discard(_farm[5, 3]!);
+        BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
         _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
         _farm.Host.RunFrames(2);
@@ -339,7 +339,7 @@ public sealed class InputTests : IDisposable
     [InlineData(0, true, InputType.GRID_DRAGGING)]
     public void ASeedThatFliesBeforeABuildingIsCaughtOnlyOnPurpose(float distance, bool isFull, InputType meant)
     {
-        BoardItems.Discard(_farm[5, 3]!);
+        BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
         _farm.Build("bakery", 5, 3);
         if (isFull)

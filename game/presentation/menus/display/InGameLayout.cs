@@ -68,7 +68,7 @@ public sealed class InGameLayout(
     /// <summary>
     /// The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.
     /// </summary>
-    public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
+    public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
 
     /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
     public static float Overhang => MathF.Min(Layout.SideMargin, MaxOverhang);

@@ -81,7 +81,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         var offers = GameServices.GetOffers();
-        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasJustPaid);
+        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasPaidRecently);
         if (status.isNewActivation)
         {
             menus.PresentMenu(menu);

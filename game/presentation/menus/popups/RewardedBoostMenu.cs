@@ -40,7 +40,7 @@ public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoo
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (menuManager.activeMenu == this && StoreManager.Owns(ProductId))
+        if (menuManager.activeMenu == this && StoreManager.OwnsPermanently(ProductId))
         {
             menuManager.Pop();
         }

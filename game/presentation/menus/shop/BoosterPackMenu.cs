@@ -52,7 +52,7 @@ public sealed class BoosterPackMenu()
 
     private void UpdateHarvestBoost()
     {
-        var isDoubled = StoreManager.Owns(StoreConfig.PermanentHarvestBoost);
+        var isDoubled = StoreManager.OwnsPermanently(StoreConfig.PermanentHarvestBoost);
         harvestBoostX2Image.Object.SetActive(!isDoubled);
         _harvestBoostX4Image.SetActive(isDoubled);
         harvestBoostText.Text = isDoubled ? QuadrupleHarvestText : DoubleHarvestText;

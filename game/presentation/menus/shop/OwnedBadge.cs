@@ -14,7 +14,7 @@ internal sealed class OwnedBadge(string productId, SceneObject description, Scen
 
     private void UpdateVisibility()
     {
-        var isOwned = StoreManager.Owns(productId);
+        var isOwned = StoreManager.OwnsPermanently(productId);
         description.SetActive(!isOwned);
         mark.SetActive(isOwned);
     }

@@ -52,7 +52,7 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
     {
         base.OnUpdate();
         var status = Status;
-        if (status.isActive && !StoreManager.Owns(productId))
+        if (status.isActive && !StoreManager.OwnsPermanently(productId))
         {
             _countdown.Show(timer, status.timeLeft);
             _lastChanceCountdown.Show(finalOfferTimer, status.timeLeft);

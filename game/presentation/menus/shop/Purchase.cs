@@ -36,7 +36,7 @@ internal sealed class Purchase(string productId, string title)
     public static void ShowDeferred()
     {
         Popup.HideWaiting();
-        GameServices.GetOffers().NotePurchase();
+        GameServices.GetOffers().DelayNewOffers();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 

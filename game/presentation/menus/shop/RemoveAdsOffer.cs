@@ -43,7 +43,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
     /// <summary>Hides the offer if a purchase was approved while the menu is open. Must be called every frame.</summary>
     public void Update()
     {
-        if (offer.ActiveSelf && StoreManager.Owns(StoreConfig.RemoveAds))
+        if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))
         {
             Show(false);
         }

@@ -24,7 +24,7 @@ internal sealed class CaptchaWindow
     /// <param name="onFailed">Called if the page does not respond or has an unsupported kind of task.</param>
     public static async Task Show(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
-        var task = await SimulationClient.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri);
+        var task = await SimulationClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri);
         if (task is not { Shown.Length: > 0 })
         {
             onFailed();
@@ -56,7 +56,7 @@ internal sealed class CaptchaWindow
 
     private Task SubmitAnswer(string item) => _dialog.Submit(async () =>
     {
-        var response = await SimulationClient.Ask<Captcha>(HttpMethod.Post, _url, new { answer = item });
+        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = item });
         if (response == null)
         {
             _onFailed();
