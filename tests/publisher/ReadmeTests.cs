@@ -7,24 +7,24 @@ using Xunit;
 namespace Publisher.Tests;
 
 /// <summary>The client of the README, word for word.</summary>
-public sealed class ReadmeTests : ServiceClientTest
+public sealed class ReadmeTests : ServiceClientTestBase
 {
     [Fact]
-    public void APlayerWritesIntoTheGuestBook()
+    public void TheReadmeClientSendsItsRequest()
     {
         var builder = new Qdk.Builder(new QdkSettings("77", "1"));
         builder.Set<ServiceClientBase>(Services);
         builder.SetFactory(static container => new GuestBook(container.Get<ServiceClientBase>()));
         Services.SetSession(CreateSession());
 
-        var written = builder.Build(true).Get<GuestBook>().Write("summer", "What a harvest!");
-        Assert.Equal(("POST", $"{Base}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""), (Last.Method, Last.Url, SentText));
-        Answer(200, """{"status_code":0}""");
-        Assert.True(written.Result.IsSuccessful);
+        var response = builder.Build(true).Get<GuestBook>().Write("summer", "What a harvest!");
+        Assert.Equal(("POST", $"{BaseUrl}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""), (LastAttempt.Method, LastAttempt.Url, LastRequestBody));
+        Respond(200, """{"status_code":0}""");
+        Assert.True(response.Result.IsSuccessful);
     }
 
     [Fact]
-    public void TheReadmeShowsThisVeryClient() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
+    public void TheReadmeContainsThisClient() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
 
     /// <summary>Writes into the guest book and reads it, for the player who is signed in.</summary>
     public sealed class GuestBook(ServiceClientBase services)

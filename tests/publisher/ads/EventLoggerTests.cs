@@ -17,14 +17,14 @@ namespace Publisher.Tests.Ads
             false,
             "Error: Exception creating instance via ReflectionHelper.TryResolve():",
             "Warning: Couldn't resolve Quenza.Ads.Publishing.PublishingEventLogger, fallback to DefaultEventLogger")]
-        public void AModuleThatCannotStartIsAnErrorAndReplaced(bool isSound, params string[] expected)
+        public void AModuleThatCannotStartIsReplacedByTheDefault(bool canStart, params string[] expected)
         {
-            PublishingEventLogger.IsSound = isSound;
-            var told = new List<string>();
-            EngineConsole.MessageLogged += (message, _, kind) => told.AddRange(kind is MessageKind.Error or MessageKind.Warning ? [$"{kind}: {message}"] : []);
+            PublishingEventLogger.CanStart = canStart;
+            var messages = new List<string>();
+            EngineConsole.MessageLogged += (message, _, kind) => messages.AddRange(kind is MessageKind.Error or MessageKind.Warning ? [$"{kind}: {message}"] : []);
             EventLogger.Instance.PublishingSdkEnabled = true;
-            Assert.Equal(isSound, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
-            Assert.Equal(expected, told);
+            Assert.Equal(canStart, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
+            Assert.Equal(expected, messages);
         }
     }
 }
@@ -36,13 +36,13 @@ namespace Quenza.Ads.Publishing
     {
         public PublishingEventLogger()
         {
-            if (!IsSound)
+            if (!CanStart)
             {
                 throw new InvalidOperationException("It cannot start.");
             }
         }
 
-        public static bool IsSound { get; set; }
+        public static bool CanStart { get; set; }
 
         public void Initialize()
         {

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Device;
 
-public class DeviceInfoCacheTests : KernelTest
+public class DeviceInfoCacheTests : PublisherTestBase
 {
     private static readonly Exception Failure = new InvalidOperationException("broken");
 
@@ -26,17 +26,17 @@ public class DeviceInfoCacheTests : KernelTest
 
     [Theory]
     [MemberData(nameof(Rules), DisableDiscoveryEnumeration = true)]
-    public void EachFactIsCheckedAndKeptByItsOwnRule(string member, object?[] answers, object?[] expected, string complaint)
+    public void EachPropertyIsValidatedAndCachedByItsOwnRule(string member, object?[] values, object?[] expected, string expectedLog)
     {
-        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(member, answers), prePopulateCache: false);
-        var read = typeof(DeviceInfoBase).GetProperty(member)!;
+        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(member, values), prePopulateCache: false);
+        var property = typeof(DeviceInfoBase).GetProperty(member)!;
 
-        Assert.Equal(expected, expected.Select(_ => read.GetValue(device)));
-        Assert.Equal(complaint.Length == 0 ? [] : [$"{typeof(ScriptedDevice).FullName}.{member} {complaint}"], Logged);
+        Assert.Equal(expected, expected.Select(_ => property.GetValue(device)));
+        Assert.Equal(expectedLog.Length == 0 ? [] : [$"{typeof(ScriptedDevice).FullName}.{member} {expectedLog}"], LoggedMessages);
     }
 
     [Fact]
-    public void RememberedFactsCostNothing()
+    public void CachedPropertiesAllocateNoMemory()
     {
         var device = new DeviceInfoBuilder().BuildCaching();
 
@@ -48,7 +48,7 @@ public class DeviceInfoCacheTests : KernelTest
     }
 
     [Fact]
-    public void AProcessorThatCannotBeAskedHasNoLoad()
+    public void TheCpuLoadIsMinusOneIfItCannotBeRead()
     {
         var device = new DeviceInfoCacheDecorator(new ScriptedDevice(nameof(DeviceInfoBase.CPULoadPercentage), [Failure]), prePopulateCache: false);
 
@@ -56,16 +56,16 @@ public class DeviceInfoCacheTests : KernelTest
     }
 
     [Fact]
-    public void AMissingPlatformIsReplaced()
+    public void AMissingPlatformClassIsReplacedByTheDefault()
     {
         Assert.IsType<DeviceInfoDefault>(DeviceInfoBuilder.ReflectPlatformDeviceInfo("Quenza.Core.Platform.Nothing"));
-        Assert.Equal(["Attempt to reflect Quenza.Core.Platform.Nothing failed.  Returning DeviceInfoDefault."], Logged);
+        Assert.Equal(["Attempt to reflect Quenza.Core.Platform.Nothing failed.  Returning DeviceInfoDefault."], LoggedMessages);
     }
 
     /// <summary>Answers one member from a list, and fails where the list holds an error.</summary>
-    private sealed class ScriptedDevice(string member, object?[] answers) : DeviceInfoDefault
+    private sealed class ScriptedDevice(string member, object?[] values) : DeviceInfoDefault
     {
-        private int _next;
+        private int _nextIndex;
 
         public override string UserAgent => Next<string>();
 
@@ -90,7 +90,7 @@ public class DeviceInfoCacheTests : KernelTest
         private T Next<T>([CallerMemberName] string caller = "")
         {
             Assert.Equal(member, caller);
-            return answers[_next++] is Exception e ? throw e : (T)answers[_next - 1]!;
+            return values[_nextIndex++] is Exception e ? throw e : (T)values[_nextIndex - 1]!;
         }
     }
 }

@@ -12,7 +12,7 @@ public sealed class FileSystemTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void DiskAndMemoryAgree(bool inMemory)
+    public void DiskAndMemoryBehaveTheSame(bool inMemory)
     {
         IFileSystem files = inMemory ? _memory : new FileSystem();
         var root = Path.Combine(inMemory ? FileSystemInMemory.Separator : _folder, "jobs");
@@ -48,7 +48,7 @@ public sealed class FileSystemTests : IDisposable
     }
 
     [Fact]
-    public void AFullStorageTakesOnlyEmptyFiles()
+    public void AFullStorageAcceptsOnlyEmptyFiles()
     {
         _memory.File.WriteAllBytes("a", [1]);
         var stream = _memory.FileStream("b", FileMode.Create);
@@ -69,16 +69,16 @@ public sealed class FileSystemTests : IDisposable
     }
 
     [Fact]
-    public void MemoryNamesWhatIsWrong()
+    public void TheInMemoryFileSystemReportsErrors()
     {
         _memory.Directory.CreateDirectory("a/b");
         _memory.File.WriteAllText("a/f", "1" + Environment.NewLine);
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
         Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(path => path.Replace('\\', '/')));
-        var inFile = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
-        Assert.Equal("The directory specified by path is a file", inFile.Message);
-        var folder = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
-        Assert.Equal("path specified a directory.", folder.Message);
+        var createError = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
+        Assert.Equal("The directory specified by path is a file", createError.Message);
+        var readError = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
+        Assert.Equal("path specified a directory.", readError.Message);
         Assert.Throws<DirectoryNotFoundException>(() => _memory.File.ReadAllBytes("missing"));
         _memory.File.Delete("missing");
         Assert.Equal(["1"], _memory.File.ReadAllLines("a/f"));
@@ -91,9 +91,9 @@ public sealed class FileSystemTests : IDisposable
         File.WriteAllText(Path.Combine(_folder, "sub", "b.txt"), "");
         File.WriteAllText(Path.Combine(_folder, "a.txt"), "");
         File.WriteAllText(Path.Combine(_folder, "c.bin"), "");
-        var seen = new List<string>();
-        Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => seen.Add(Path.GetFileName(path))).IsSuccessful);
-        Assert.Equal(["a.txt", "b.txt"], seen);
+        var visited = new List<string>();
+        Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => visited.Add(Path.GetFileName(path))).IsSuccessful);
+        Assert.Equal(["a.txt", "b.txt"], visited);
 
         var failure = FileUtil.RecurseFiles(_folder, null, _ => throw new InvalidOperationException("why"));
         Assert.Equal(("Could not recurse files.", "why"), (failure.ErrorValue, failure.ErrorInfo!.Exception!.Message));

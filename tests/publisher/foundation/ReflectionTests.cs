@@ -20,8 +20,8 @@ public class ReflectionTests
     [Fact]
     public void OptionalTypesAreFoundByName()
     {
-        Assert.True(ReflectionHelper.TryResolve<Optional>(Name, out var made, 5));
-        Assert.Equal(5, made.Size);
+        Assert.True(ReflectionHelper.TryResolve<Optional>(Name, out var instance, 5));
+        Assert.Equal(5, instance.Size);
         Assert.False(ReflectionHelper.TryResolve<Optional>(Name, out _));
         Assert.False(ReflectionHelper.TryResolve<string>(Name, out _, 5));
         Assert.All(["Missing.Type", ""], name => Assert.False(ReflectionHelper.TryResolveType(name, out _)));
@@ -30,7 +30,7 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void AStaticPropertyIsReadWhenItIsOfTheWantedType()
+    public void AStaticPropertyIsReadByName()
     {
         Assert.True(ReflectionHelper.TryGetProperty<string>(Name, "Folder", out var folder));
         Assert.True(ReflectionHelper.TryGetProperty<int>(Name, "Folder", out var number));
@@ -43,7 +43,7 @@ public class ReflectionTests
     [InlineData(true, false, "None A C")]
     [InlineData(false, true, "A C AC")]
     [InlineData(true, true, "None A C AC")]
-    public void FlagsAreTakenApart(bool includeZero, bool includeUnions, string expected) =>
+    public void FlagsAreSplitIntoValues(bool includeZero, bool includeUnions, string expected) =>
         Assert.Equal(expected, string.Join(' ', EnumUtils.GetFlags(Flags.AC, includeZero, includeUnions)));
 
     public sealed class Optional(int size)

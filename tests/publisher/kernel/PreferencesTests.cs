@@ -5,14 +5,14 @@ using Xunit;
 
 namespace Publisher.Tests.Kernel;
 
-public class PreferencesTests : KernelTest
+public class PreferencesTests : PublisherTestBase
 {
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void EveryKindOfValueReadsBackAsItWasSet(bool isEngine)
+    public void ValuesOfEveryTypeAreStored(bool usesEngine)
     {
-        PreferencesBase preferences = isEngine ? new NexoPreferences() : new InMemoryPreferences();
+        PreferencesBase preferences = usesEngine ? new NexoPreferences() : new InMemoryPreferences();
         preferences.SetInt("int", int.MinValue);
         preferences.SetLong("long", long.MinValue);
         preferences.SetFloat("float", 0.1f);
@@ -40,11 +40,11 @@ public class PreferencesTests : KernelTest
         Assert.False(preferences.HasKey("text"));
         preferences.DeleteAll();
         Assert.False(preferences.HasKey("flag"));
-        Assert.Empty(Logged);
+        Assert.Empty(LoggedMessages);
     }
 
     [Fact]
-    public void TheEnginesStoreHoldsLongsAsTexts()
+    public void EnginePreferencesStoreLongsAsText()
     {
         var preferences = new NexoPreferences();
         preferences.SetLong("long", -5);
@@ -54,11 +54,11 @@ public class PreferencesTests : KernelTest
 
         preferences.SetString("long", "many");
         Assert.Equal(7, preferences.GetLong("long", 7));
-        Assert.StartsWith("FormatException: ", Assert.Single(Logged));
+        Assert.StartsWith("FormatException: ", Assert.Single(LoggedMessages));
     }
 
     [Fact]
-    public void TextsAreNotReadableOnTheDisk()
+    public void TextIsNotReadableOnDisk()
     {
         var preferences = new NexoPreferences();
         preferences.SetString("account", "secret-token");
@@ -70,7 +70,7 @@ public class PreferencesTests : KernelTest
     }
 
     [Fact]
-    public void WhatCouldNotBeSavedCountsAsAChange()
+    public void ValuesThatCouldNotBeSavedRemainMarkedAsChanged()
     {
         var preferences = new NexoPreferences();
         GameLoop.Quit();
@@ -80,12 +80,12 @@ public class PreferencesTests : KernelTest
     }
 
     [Fact]
-    public void TheEnginesStoreTakesNoEmptyKey()
+    public void EnginePreferencesRejectAnEmptyKey()
     {
         var preferences = new NexoPreferences();
         Assert.Equal(9, preferences.GetInt("", 9));
         preferences.SetInt("", 1);
         Assert.False(preferences.IsChanged);
-        Assert.Equal(2, Logged.Length);
+        Assert.Equal(2, LoggedMessages.Length);
     }
 }

@@ -6,7 +6,7 @@ using Xunit;
 namespace Publisher.Tests.Localization;
 
 /// <summary>Formats with the texts that come with the program.</summary>
-public class FormatterTests : KernelTest
+public class FormatterTests : PublisherTestBase
 {
     private static readonly DateTime Evening = new(2026, 3, 2, 19, 5, 0);
 
@@ -17,7 +17,7 @@ public class FormatterTests : KernelTest
     [InlineData("ru_RU", "2 марта 2026 г. | 19:05 | 1 234,5 ₽ | 2 млн | 12 тыс. | 999")]
     [InlineData("ja_JP", "2026年3月2日 | 19:05 | 1,234.5円 | 250万 | 1万 | 999")]
     [InlineData("zh_TW", "2026年3月2日 | 下午7:05 | NT$1,234.5 | 250萬 | 1萬 | 999")]
-    public void NumbersAndDatesFollowTheLanguage(string code, string expected)
+    public void NumbersAndDatesAreFormattedForTheLanguage(string code, string expected)
     {
         var formatter = Formatter(code);
         string[] texts =
@@ -46,7 +46,7 @@ public class FormatterTests : KernelTest
     [InlineData("ru_RU", 660, "m", "11 минут")]
     [InlineData("ja_JP", 90_000, "-", "1日1時間前")]
     [InlineData("ko_KR", 90_000, "+", "1일1시간 후")]
-    public void LengthsOfTimeFollowTheLanguage(string code, int seconds, string flags, string expected) =>
+    public void DurationsAreFormattedForTheLanguage(string code, int seconds, string flags, string expected) =>
         Assert.Equal(expected, Formatter(code).formatRelativeTime(seconds, flags));
 
     [Fact]
@@ -66,7 +66,7 @@ public class FormatterTests : KernelTest
     }
 
     [Fact]
-    public void ShortNumbersKeepTheDecimalsOfTheirTable()
+    public void ShortNumbersUseTheDecimalsOfTheirTable()
     {
         var formatter = Formatter("de_DE");
 
@@ -74,22 +74,22 @@ public class FormatterTests : KernelTest
         Assert.Equal("1000", formatter.FormatShortFormatNumber(999.5, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
         Assert.Equal("3725", formatter.formatDuration(3725));
         Assert.Throws<NotImplementedException>(() => formatter.formatCurrency(1, "de_CH"));
-        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", Assert.Throws<FormatException>(() => WithDate("%").formatDate(Evening)).Message);
+        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", Assert.Throws<FormatException>(() => CreateFormatterWithDateFormat("%").formatDate(Evening)).Message);
     }
 
     [Theory]
     [InlineData("{d}", "2")]
     [InlineData("{m}", "3")]
     [InlineData("{d}/{m}", "2/3")]
-    public void APartOfADateCanStandAlone(string date, string expected) => Assert.Equal(expected, WithDate(date).formatDate(Evening));
+    public void ADateFormatMayContainASinglePart(string dateFormat, string expected) => Assert.Equal(expected, CreateFormatterWithDateFormat(dateFormat).formatDate(Evening));
 
     [Fact]
-    public void ThePackageTranslatesOnceItCanFindTexts()
+    public void ThePackageTranslatesOnlyWithAResourceLoader()
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         builder.Register<QdkDependencyContentLocalization>();
         Assert.IsType<TranslatorNoOp>(builder.Build(true).Get<TranslatorBase>());
-        Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLogged()));
+        Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLoggedMessages()));
 
         builder.SetFactory(static qdk => new TranslatorSettings.Builder(
             qdk.Get<LocalizationSettings>(), qdk.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
@@ -102,10 +102,10 @@ public class FormatterTests : KernelTest
     private static LocaleFormatter Formatter(string code) => Formatter(code, NexoQLocAssetLoader.FindResource);
 
     /// <summary>A formatter whose only text is that date.</summary>
-    private static LocaleFormatter WithDate(string date) => Formatter("en_US", path =>
+    private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat) => Formatter("en_US", path =>
     {
         var stream = new MemoryStream();
-        new StringBinarySerializer().Serialize(PackageTests.Package(LocaleFormatter.PackageName, ("date", date)), null, stream, ExportVariant.Basic);
+        new StringBinarySerializer().Serialize(LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat)), null, stream, ExportVariant.Basic);
         return new StreamResult(new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
     });
 

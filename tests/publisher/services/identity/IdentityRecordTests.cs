@@ -10,7 +10,7 @@ using Xunit;
 namespace Publisher.Tests.Services;
 
 /// <summary>How the records of the identity service are read, written and compared. Accounts are kept on the device in the same form.</summary>
-public class IdentityRecordTests : KernelTest
+public class IdentityRecordTests : PublisherTestBase
 {
     private const string Token = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
     private const string Game = """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"},{"sn_id":39},null]}""";
@@ -35,7 +35,7 @@ public class IdentityRecordTests : KernelTest
         ["draft"] = static text => Draft5Account.Parse(new JsonReader(text)),
     };
 
-    public static TheoryData<string, string, string?, int> Texts => new()
+    public static TheoryData<string, string, string?, int> RecordTexts => new()
     {
         // Record, what is read, what is written again, and how many lines are logged.
         { "token", Token, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
@@ -62,14 +62,14 @@ public class IdentityRecordTests : KernelTest
     };
 
     [Theory]
-    [MemberData(nameof(Texts))]
-    public void ARecordReadsLenientlyAndWritesInItsOrder(string record, string text, string? written, int lines)
+    [MemberData(nameof(RecordTexts))]
+    public void ARecordIsReadLenientlyAndWrittenInFieldOrder(string record, string text, string? written, int logCount)
     {
         // East of Greenwich a missing time that is taken for a local one would not show: there is none before it.
         using var newYork = new TemporaryTimeZone("America/New_York");
-        LoggedFrom = LogLevel.Info;
+        MinimumLogLevel = LogLevel.Info;
         Assert.Equal(written, Parsers[record](text)?.ToString());
-        Assert.Equal(lines, Logged.Length);
+        Assert.Equal(logCount, LoggedMessages.Length);
     }
 
     [Theory]
@@ -77,10 +77,10 @@ public class IdentityRecordTests : KernelTest
     [InlineData("game", """{"type":"single"}""")]
     [InlineData("game", """{"logins":[{"sn_id":1,"qid":"8"},{"sn_id":1,"qid":"9"}]}""")]
     [InlineData("draft", """{"qid":"12"}""")]
-    public void AValueOfAnotherKindFailsTheRecord(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
+    public void AValueOfTheWrongTypeIsAnError(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
 
     [Fact]
-    public void RecordsAreMadeInTheOrderOfTheirFields()
+    public void ConstructorArgumentsFollowTheFieldOrder()
     {
         Assert.Equal("""{"url":"u","session_id":"s","auth_code":"a"}""", new WebAuthDetails("u", "s", "a").ToString());
         Assert.Equal("""{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
@@ -89,7 +89,7 @@ public class IdentityRecordTests : KernelTest
     }
 
     [Fact]
-    public void TheFieldsThatAreReadOnlyArrive()
+    public void FieldsThatAreNeverWrittenAreRead()
     {
         Assert.Equal(VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
         Assert.True(EmailState.Parse("""{"attributed":true}""")!.Attributed);
@@ -98,23 +98,23 @@ public class IdentityRecordTests : KernelTest
     }
 
     [Fact]
-    public void RecordsAreTheSameWhenAllTheyHoldIsTheSame()
+    public void RecordsAreComparedByValue()
     {
         var noon = new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
-        QisToken At(DateTime issued, params AuthenticationMethod[] methods) => new("t", issued, noon, new HashSet<AuthenticationMethod>(methods));
-        var token = At(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
-        Assert.Equal(token, At(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
-        Assert.NotEqual(token, At(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
-        Assert.NotEqual(token, At(noon, AuthenticationMethod.Steam));
+        QisToken CreateToken(DateTime issued, params AuthenticationMethod[] methods) => new("t", issued, noon, new HashSet<AuthenticationMethod>(methods));
+        var token = CreateToken(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
+        Assert.Equal(token, CreateToken(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, CreateToken(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, CreateToken(noon, AuthenticationMethod.Steam));
 
         // What an answer left out is as good as empty.
-        Assert.Equal(At(noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
+        Assert.Equal(CreateToken(noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
         Assert.Equal(new GameAccount(false, 5, null, default, false, AccountType.SingleType), GameAccount.Parse("""{"app_id":5}"""));
 
         var created = AccountCreated.Parse(new JsonReader($$"""{"game_account":{{Game}},"user_account":{{User}},"qis_token":{{Token}}}"""))!;
-        var again = AccountCreated.Parse(new JsonReader(created.ToString()))!;
-        Assert.NotEqual(created, again);
+        var copy = AccountCreated.Parse(new JsonReader(created.ToString()))!;
+        Assert.NotEqual(created, copy);
         created.UserAccount!.Email!.Attributed = false;
-        Assert.Equal(created, again);
+        Assert.Equal(created, copy);
     }
 }

@@ -1,0 +1,50 @@
+using Quenza.Ads;
+using Xunit;
+
+namespace Publisher.Tests.Ads;
+
+/// <summary>What the ad servers say, and how much of it can be believed.</summary>
+public sealed class AdConfigurationTests : AdTestBase
+{
+    private const string Complete = "{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\" UserCentrics \",\"cmp_enable\":true,\"cmp_reprompt\":false";
+
+    [Theory]
+    [InlineData(Complete + "}}", "Usercentrics True 1")]
+    [InlineData(Complete + ",\"cmp_enable\":\"true\"}}", "Usercentrics False 1")]
+    [InlineData(Complete + ",\"cmp_vendor\":\"other\"}}", "Quenza True 1")]
+    [InlineData(Complete + "},\"cmp_mapping_b\":2}", "Usercentrics True 1")]
+    [InlineData(Complete + ",\"cmp_last_updated_ts\":1700000000000000}}", "Usercentrics True 1")]
+    [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\"usercentrics\"}}", "Quenza False 0")]
+    [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":\"usercentrics\"}", "Quenza False 0")]
+    [InlineData("[]", "Quenza False 0")]
+    [InlineData("<html>", "Quenza False 0")]
+    public void AnInvalidConsentConfigurationFallsBackToDefaults(string response, string expected)
+    {
+        var configuration = AdEntityMapper.FromResponseToConsentManagementConfiguration(new GetConfigResponse(response));
+        Assert.Equal(expected, $"{configuration.Vendor} {configuration.Enabled} {configuration.DpsMappings?.Count ?? 0}");
+    }
+
+    [Fact]
+    public void RetryDelaysIncrease() =>
+        Assert.Equal([1, 1, 2, 3, 5, 8, 13], Enumerable.Range(0, 7).Select(BaseAdEngineRequest.GetFibonacciBackoffDelay));
+
+    [Fact]
+    public void CompatibleValuesAreConverted()
+    {
+        var map = new Dictionary<string, object?> { ["half"] = 2.5, ["half more"] = 3.5, ["yes"] = "yes", ["two"] = 2L, ["huge"] = 1e20, ["none"] = null, ["True"] = " TRUE " };
+        Assert.Equal((2, 4, 7, 7), (CollectionUtil.GetInt(map, "half", 7), CollectionUtil.GetInt(map, "half more", 7), CollectionUtil.GetInt(map, "huge", 7), CollectionUtil.GetInt(map, "none", 7)));
+        Assert.Equal((false, true, true), (CollectionUtil.GetBool(map, "yes", false), CollectionUtil.GetBool(map, "two", false), CollectionUtil.GetBool(map, "True", false)));
+        Assert.Equal(SDK.gam, EnumUtil.ToEnum("GAM", SDK.unknown));
+        Assert.Equal(SDK.unknown, EnumUtil.ToEnum("77", SDK.unknown));
+    }
+
+    [Theory]
+    [InlineData("applovin:ready;admob:late:why;;other;admob:ready", "applovin=ready admob=ready other=")]
+    [InlineData("Unset", "")]
+    public void AdNetworksAreParsedWithTheirState(string networks, string expected)
+    {
+        var result = QadeInitializedResult.CreateFromJson($$"""{"Networks":"{{networks}}"}""")!;
+        Assert.Equal(expected, string.Join(' ', result.NetworkDict.Select(static entry => $"{entry.Key}={entry.Value}")));
+        Assert.Null(QadeInitializedResult.CreateFromJson("{"));
+    }
+}

@@ -1,0 +1,119 @@
+using Backend;
+using Quenza.Authentication;
+using Quenza.Core.Platform;
+using Quenza.Qdk.Services.Identity;
+using Quenza.Qdk.Services.Messaging;
+using Xunit;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Players who are known by an e-mail address.</summary>
+public class EmailSignInTests : SignInTestBase
+{
+    private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
+
+    public EmailSignInTests() => Player.EmailAddress = PlayerEmail;
+
+    [Fact]
+    public void AnEmailAddressSignsInToTheSameAccountOnEveryDevice()
+    {
+        var account = ExpectAccount(Flow.LoginWith(Email, true));
+        Assert.Equal(["address", "new account", "code"], Player.ShownPrompts);
+        var messages = new MessagingService(Services, new DeviceInfoDefault());
+        Assert.True(SpinWait.SpinUntil(
+            () => Await(messages.GetOptInStatusV2()) is { IsSuccessful: true, SuccessValue.OptIn: true }, TimeSpan.FromSeconds(20)));
+
+        StartGameOnNewDevice();
+        Player.ShownPrompts.Clear();
+        Player.EntersWrongCodeFirst = true;
+        Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.LoginWith(Email, true))));
+        Assert.Equal(["address", "code"], Player.ShownPrompts);
+        Assert.Equal([IdentityError.AuthenticationCodeInvalid], Player.Errors);
+    }
+
+    [Theory]
+    [InlineData(OptInChoice.Yes, true)]
+    [InlineData(OptInChoice.No)]
+    [InlineData(OptInChoice.NoChoice)]
+    public void MarketingEmailRequiresConsent(OptInChoice choice, params bool[] expectedChoices)
+    {
+        Player.MarketingChoice = choice;
+        ExpectAccount(Flow.LoginWith(Email, true));
+        Assert.Equal(expectedChoices, SentMarketingChoices);
+    }
+
+    [Fact]
+    public void CancellingAPromptDoesNotSignIn()
+    {
+        Player.EmailAddress = null;
+        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Login), ExpectIdentityError(Flow.LoginWith(Email, true)));
+
+        (Player.EmailAddress, Player.ConfirmsNewAccount) = (PlayerEmail, false);
+        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.AccountCreation), ExpectIdentityError(Flow.LoginWith(Email, true)));
+
+        Player.EmailAddress = "ada";
+        Assert.Equal((IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login), ExpectIdentityError(Flow.LoginWith(Email, true)));
+        Assert.Null(Flow.Account);
+    }
+
+    [Fact]
+    public void AnEmailAddressCanBeVerifiedChangedAndAttributed()
+    {
+        Player.CancelsCodePrompt = true;
+        Assert.False(ExpectAccount(Flow.LoginWith(Email, true)).UserAccount!.Email!.Verified);
+
+        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.EmailVerification), ExpectIdentityError(Flow.InitiateEmailVerification()));
+        Player.CancelsCodePrompt = false;
+        Assert.True(ExpectAccount(Flow.InitiateEmailVerification()).UserAccount!.Email!.Verified);
+        Assert.Equal((IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification), ExpectIdentityError(Flow.InitiateEmailVerification()));
+
+        Player.EmailAddress = "ada@new.example";
+        Assert.Equal("ada@new.example", ExpectAccount(Flow.InitiateEmailUpdate()).UserAccount!.Email!.Id);
+
+        Assert.Equal(EmailAttributionState.VerifiedNotAttributed, Flow.GetEmailAttributionState());
+        ExpectAccount(Flow.AttributeEmail());
+        Assert.Equal(EmailAttributionState.AttributedAndVerified, Flow.GetEmailAttributionState());
+        Assert.Equal((IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution), ExpectIdentityError(Flow.AttributeEmail()));
+    }
+
+    [Fact]
+    public void ADeletedAccountIsSignedOutEvenWithAnAttributedAddress()
+    {
+        ExpectAccount(Flow.LoginWith(Email, true));
+        ExpectAccount(Flow.AttributeEmail());
+        Backend.Faults.Add(new Fault(FaultKind.Gone) { Times = 1 });
+        Assert.Equal((IdentityError.AccountNotFound, IdentityErrorCategory.Login), ExpectIdentityError(Flow.RefreshLogin()));
+        Assert.Null(Flow.Account);
+        Assert.Null(Services.Session);
+    }
+
+    [Fact]
+    public void AnEmailAddressCanBeAttachedToAnAccount()
+    {
+        var account = GetPlayerId(ExpectAccount(Flow.Login(true)));
+        Player.CancelsCodePrompt = true;
+        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), ExpectIdentityError(Flow.Attach(Email)));
+
+        Player.CancelsCodePrompt = false;
+        var attached = ExpectAccount(Flow.Attach(Email));
+        Assert.Equal((account, PlayerEmail, true), (GetPlayerId(attached), attached.UserAccount!.Email!.Id, attached.UserAccount.Email.Verified));
+    }
+
+    [Fact]
+    public void ACaptchaIsShownOnce()
+    {
+        Backend.Faults.Add(new Fault(FaultKind.Captcha) { Times = 1 });
+        Player.SecurityMethod = SecurityMethodChoice.Captcha;
+        ExpectAccount(Flow.LoginWith(Email, true));
+        Assert.Equal(["address", "who he is", "captcha", "new account", "code"], Player.ShownPrompts);
+    }
+
+    [Fact]
+    public void AVerificationLinkNeedsNoCodePrompt()
+    {
+        Backend.Faults.Add(new Fault(FaultKind.Link));
+        ExpectAccount(Flow.LoginWith(Email, true));
+        Assert.DoesNotContain("code", Player.ShownPrompts);
+        Assert.Contains("Link OptionalVerification Success", StepRecorder.Steps);
+    }
+}

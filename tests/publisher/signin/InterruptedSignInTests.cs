@@ -1,0 +1,150 @@
+using Nexo;
+using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+using Xunit;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Programs that die on the way to an account, at each of their requests in turn: before the servers get it, or before they have answered.</summary>
+public sealed class InterruptedSignInTests : SignInTestBase
+{
+    private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
+    private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
+
+    public InterruptedSignInTests()
+    {
+        Channels.Add(new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin()));
+        Player.EmailAddress = PlayerEmail;
+    }
+
+    public static TheoryData<string, bool> Operations { get; } = new MatrixTheoryData<string, bool>(
+        ["start again", "add the network", "add an address", "take the other account", "take the address's account", "sign out others", "change the address"],
+        [false, true]);
+
+    [Theory]
+    [MemberData(nameof(Operations))]
+    public void AnInterruptedOperationKeepsAKnownAccountAndCanBeRepeated(string operation, bool isResponseLost)
+    {
+        var requests = 0;
+        for (var isDisconnected = true; isDisconnected; requests++)
+        {
+            var (mine, other) = PrepareAccounts(operation);
+            using var handler = new DisconnectingHandler(Backend.CreateHandler(), requests, isResponseLost);
+            WebGateway.Handler = handler;
+            var operationTask = StartOperation(operation);
+            WaitUntil(() => operationTask.IsCompleted || handler.IsDisconnected);
+            isDisconnected = handler.IsDisconnected;
+
+            WebGateway.Handler = Backend.CreateHandler();
+            var next = GetPlayerId(SignInAgain());
+            Assert.True(next == mine || next == other, $"After {requests} requests of '{operation}' the player is somebody new.");
+
+            // Nothing keeps him from the end of the road now.
+            Assert.Equal(operation.StartsWith("take", StringComparison.Ordinal) ? other : mine, GetPlayerId(ExpectAccount(StartOperation(operation))));
+        }
+
+        Assert.True(requests > 1);
+    }
+
+    [Theory]
+    [InlineData("token/refresh")]
+    [InlineData("account/attach")]
+    [InlineData("detachLogin")]
+    [InlineData("account/info")]
+    [InlineData("account/invalidate")]
+    [InlineData("email/attribute")]
+    public void ALateResponseDoesNotChangeTheNextPlayer(string path)
+    {
+        ExpectAccount(StartGame().LoginWith(Email, true));
+        if (path != "account/attach")
+        {
+            ExpectAccount(Flow.Attach(Facebook));
+        }
+
+        using var handler = new DelayedResponseHandler(Backend.CreateHandler(), path);
+        WebGateway.Handler = handler;
+        var lateOperation = path switch
+        {
+            "token/refresh" => Flow.RefreshLogin(),
+            "account/attach" => Flow.Attach(Facebook),
+            "detachLogin" => Flow.Detach(Facebook),
+            "account/info" => Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
+            "account/invalidate" => Flow.InvalidateTokens(),
+            _ => Flow.AttributeEmail(),
+        };
+        WaitUntil(() => handler.HasReceivedRequest);
+        Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+        var next = ExpectAccount(Flow.CreateAnonymousAccount());
+        var expectedAccount = $"{next.ToJson()}";
+        handler.ResponseRelease.SetResult();
+
+        Assert.Equal(IdentityError.Canceled, ExpectIdentityError(lateOperation).Error);
+        Assert.Equal((expectedAccount, GetPlayerId(next)), ($"{Flow.Account!.ToJson()}", Services.Session!.PlayerId.Value));
+        Assert.Equal(expectedAccount, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
+    }
+
+    /// <summary>A player who is signed in, and the account that somebody else has his login with, if the road needs one.</summary>
+    private (long Mine, long Other) PrepareAccounts(string operation)
+    {
+        Backend.DeleteAllData();
+        StartGameOnNewDevice();
+        long other = 0;
+        if (operation.StartsWith("take", StringComparison.Ordinal))
+        {
+            other = GetPlayerId(ExpectAccount(Flow.LoginWith(operation.Contains("address", StringComparison.Ordinal) ? Email : Facebook, true)));
+            StartGameOnNewDevice();
+        }
+
+        var mine = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        if (operation == "change the address")
+        {
+            ExpectAccount(Flow.Attach(Email));
+            Player.EmailAddress = "bea@farm.example";
+        }
+
+        return (mine, other);
+    }
+
+    /// <summary>As the game does: a token that is not accepted any more leaves what the installation was given.</summary>
+    private AccountDetails SignInAgain()
+    {
+        var login = Await(StartGame().Login(true));
+        return login.IsSuccessful ? login.SuccessValue : ExpectAccount(Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
+    }
+
+    private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(string operation) => operation switch
+    {
+        "start again" => StartGame().Login(true),
+        "add the network" or "take the other account" => Flow.Attach(Facebook),
+        "sign out others" => Flow.InvalidateTokens(),
+        "change the address" => Flow.InitiateEmailUpdate(),
+        _ => Flow.Attach(Email),
+    };
+
+    /// <summary>Lets some requests through. Nobody hears any more from the others.</summary>
+    private sealed class DisconnectingHandler(HttpMessageHandler servers, int requests, bool isResponseLost) : DelegatingHandler(servers)
+    {
+        private int _count;
+
+        public bool IsDisconnected { get; private set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            var number = Interlocked.Increment(ref _count);
+            if (number <= requests)
+            {
+                return await base.SendAsync(request, cancellationToken);
+            }
+
+            if (isResponseLost && number == requests + 1)
+            {
+                using var lost = await base.SendAsync(request, cancellationToken);
+            }
+
+            IsDisconnected = true;
+            await Task.Delay(Timeout.Infinite, cancellationToken);
+            throw new OperationCanceledException();
+        }
+    }
+}

@@ -1,0 +1,112 @@
+using Publisher.Tests.Services;
+using Quenza.Authentication;
+using Quenza.Authentication.Impl;
+using Quenza.Core.NexoUtil;
+using Quenza.Core.Platform;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Messaging;
+using AuthenticationFlow = Quenza.Authentication.V2.Impl.AuthenticationFlow;
+
+namespace Publisher.Tests.SignIn;
+
+/// <summary>Signs players in at the backend. The player answers as a test says, and reads the letters that he gets.</summary>
+public abstract class SignInTestBase : IdentityTestBase
+{
+    protected const string PlayerEmail = "ada@farm.example";
+
+    protected SignInTestBase()
+    {
+        Player = new ScriptedPlayer { ReadCode = GetLastCode, SolveCaptcha = SolveCaptcha };
+        Settings = new AuthenticationFlowSettings.Builder(Player).Build();
+        Flow = StartGame();
+    }
+
+    protected NexoPreferences StoredPreferences { get; } = new();
+
+    protected SignInStepRecorder StepRecorder { get; } = new();
+
+    protected ScriptedPlayer Player { get; }
+
+    protected AuthenticationFlowSettings Settings { get; }
+
+    /// <summary>What the servers are told about his wish for marketing e-mail.</summary>
+    protected List<bool> SentMarketingChoices { get; } = [];
+
+    protected LoginChannels Channels { get; } = [];
+
+    protected AuthenticationFlow Flow { get; private set; }
+
+    protected AccountStorePreferences AccountStore => new(StoredPreferences, AppId);
+
+    /// <summary>Begins anew with what is stored, as the next start of the program does.</summary>
+    protected AuthenticationFlow StartGame()
+    {
+        Flow?.Dispose();
+        Services.SetSession(null);
+        return Flow = new AuthenticationFlow(
+            Settings,
+            AccountStore,
+            new SingularSsoTokenStoreWrappingMultiple(new SsoTokenStorePreferences(StoredPreferences, AppId)),
+            StepRecorder,
+            Identity,
+            new RecordingMessagingService(this),
+            Services,
+            Channels);
+    }
+
+    /// <summary>A device that knows nothing yet.</summary>
+    protected AuthenticationFlow StartGameOnNewDevice()
+    {
+        StoredPreferences.DeleteAll();
+        return StartGame();
+    }
+
+    protected void WaitUntil(Func<bool> isReached)
+    {
+        var frameDuration = Host.FrameDuration;
+        Host.FrameDuration = 1e-6;
+        for (var frames = 0; !isReached() && frames < 1_000_000; frames++)
+        {
+            Host.RunFrames();
+            Thread.Yield();
+        }
+
+        Host.FrameDuration = frameDuration;
+        Assert.True(isReached());
+    }
+
+    protected AccountDetails ExpectAccount(Task<Result<AccountDetails, IdentityErrorInfo>> task)
+    {
+        var result = Await(task);
+        Assert.True(result.IsSuccessful, $"{result}");
+        Assert.Same(Flow.Account, result.SuccessValue);
+        return result.SuccessValue;
+    }
+
+    protected (IdentityError Error, IdentityErrorCategory Category) ExpectIdentityError<T>(Task<T> task)
+        where T : Result<IdentityErrorInfo>
+    {
+        var result = Await(task);
+        Assert.False(result.IsSuccessful);
+        return (result.ErrorValue.IdentityError, result.ErrorValue.Category);
+    }
+
+    protected static long GetPlayerId(AccountDetails? account) => account!.GameAccount!.PlayerId.Value;
+
+    private string SolveCaptcha(Uri page)
+    {
+        var wanted = (string)RequestPage(page.AbsoluteUri)["wanted"]!;
+        return (string)RequestPage(page.AbsoluteUri, new { answer = wanted })["token"]!;
+    }
+
+    private sealed class RecordingMessagingService(SignInTestBase test) : MessagingService(test.Services, new DeviceInfoDefault())
+    {
+        public override Task<Result<OptInStatusError>> SetOptInStatusV2(
+            bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null)
+        {
+            test.SentMarketingChoices.Add(optIn);
+            return base.SetOptInStatusV2(optIn, type, appAuthPid, categoryOptouts);
+        }
+    }
+}
