@@ -6,14 +6,14 @@ namespace Publisher.Tests.Ads;
 /// <summary>What the ad servers say, and how much of it can be believed.</summary>
 public sealed class AdConfigurationTests : AdTestBase
 {
-    private const string Complete = "{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\" UserCentrics \",\"cmp_enable\":true,\"cmp_reprompt\":false";
+    private const string ValidConfiguration = "{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\" UserCentrics \",\"cmp_enable\":true,\"cmp_reprompt\":false";
 
     [Theory]
-    [InlineData(Complete + "}}", "Usercentrics True 1")]
-    [InlineData(Complete + ",\"cmp_enable\":\"true\"}}", "Usercentrics False 1")]
-    [InlineData(Complete + ",\"cmp_vendor\":\"other\"}}", "Quenza True 1")]
-    [InlineData(Complete + "},\"cmp_mapping_b\":2}", "Usercentrics True 1")]
-    [InlineData(Complete + ",\"cmp_last_updated_ts\":1700000000000000}}", "Usercentrics True 1")]
+    [InlineData(ValidConfiguration + "}}", "Usercentrics True 1")]
+    [InlineData(ValidConfiguration + ",\"cmp_enable\":\"true\"}}", "Usercentrics False 1")]
+    [InlineData(ValidConfiguration + ",\"cmp_vendor\":\"other\"}}", "Quenza True 1")]
+    [InlineData(ValidConfiguration + "},\"cmp_mapping_b\":2}", "Usercentrics True 1")]
+    [InlineData(ValidConfiguration + ",\"cmp_last_updated_ts\":1700000000000000}}", "Usercentrics True 1")]
     [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\"usercentrics\"}}", "Quenza False 0")]
     [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":\"usercentrics\"}", "Quenza False 0")]
     [InlineData("[]", "Quenza False 0")]

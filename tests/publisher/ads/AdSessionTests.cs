@@ -12,7 +12,7 @@ namespace Publisher.Tests.Ads;
 /// <summary>A session with the ad plug-in, from its start to a new player.</summary>
 public sealed class AdSessionTests : AdTestBase
 {
-    private const string Config = "getInitConfig";
+    private const string ConfigRequest = "getInitConfig";
     private const string ExpiredCategory = "zav.auth.expired";
     private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
@@ -20,11 +20,11 @@ public sealed class AdSessionTests : AdTestBase
     [Theory]
     [InlineData(false, null, null, "applovin True", 0)]
     [InlineData(false, "session", null, "applovin True", 0)]
-    [InlineData(false, Config, null, "applovin True", 11)]
+    [InlineData(false, ConfigRequest, null, "applovin True", 11)]
     [InlineData(true, null, null, "applovin True", 0)]
     [InlineData(true, "session", null, "unknown False", 0)]
-    [InlineData(true, Config, null, "unknown False", 1)]
-    [InlineData(true, Config, ExpiredCategory, "unknown False", 3)]
+    [InlineData(true, ConfigRequest, null, "unknown False", 1)]
+    [InlineData(true, ConfigRequest, ExpiredCategory, "unknown False", 3)]
     public void EachInitializationEndsOnce(bool fetchesConfigFirst, string? rejectedRequest, string? category, string expected, double seconds)
     {
         QADEManager.IsInitializationFlowExperimentationEnabled = fetchesConfigFirst;
@@ -52,7 +52,7 @@ public sealed class AdSessionTests : AdTestBase
     public void AnExpiredSessionIsRenewedBeforeThePluginStarts()
     {
         QADEManager.IsInitializationFlowExperimentationEnabled = true;
-        RejectRequests(Config, ExpiredCategory, times: 4);
+        RejectRequests(ConfigRequest, ExpiredCategory, times: 4);
         StartSessionAndWait();
         Assert.Equal(["applovin True"], InitializationResults);
         Assert.Equal(3, RequestPaths.Count(static path => path.EndsWith("/session", StringComparison.Ordinal)));
@@ -349,7 +349,7 @@ public sealed class AdSessionTests : AdTestBase
         var user = new UserContext();
         user.UserAuthInfo("47", "123", "session secret", null);
         StartSessionAndWait(new QadeContext(user, "2.18.4", cmpPassiveMode: true));
-        var request = WebJournal.Read().Single(static record => record.Address.EndsWith(Config, StringComparison.Ordinal)).Request;
+        var request = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal)).Request;
         Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", request, StringComparison.Ordinal);
         Assert.Contains("\"farm\":\"green\"", request, StringComparison.Ordinal);
         Assert.Contains("\"user.authInfo\":", request, StringComparison.Ordinal);

@@ -41,13 +41,13 @@ public sealed class AdTaskTests : IDisposable
     public void ACancelledDelayDoesNotRun()
     {
         var results = new List<string>();
-        using var kept = new TaskDelayer(2, () => results.Add("kept"));
+        using var active = new TaskDelayer(2, () => results.Add("kept"));
         using var cancelled = new TaskDelayer(2, () => results.Add("cancelled"));
         _host.Run(1);
         cancelled.Cancel();
         Assert.Empty(results);
         _host.Run(1.1);
-        kept.Cancel();
+        active.Cancel();
         Assert.Equal(["kept"], results);
         Assert.Empty(_log);
     }

@@ -67,27 +67,27 @@ public class DeviceInfoCacheTests : PublisherTestBase
     {
         private int _nextIndex;
 
-        public override string UserAgent => Next<string>();
+        public override string UserAgent => GetNextValue<string>();
 
-        public override string CarrierName => Next<string>();
+        public override string CarrierName => GetNextValue<string>();
 
-        public override string LocaleCode => Next<string>();
+        public override string LocaleCode => GetNextValue<string>();
 
-        public override string PersistentDataPath => Next<string>();
+        public override string PersistentDataPath => GetNextValue<string>();
 
-        public override Platform Platform => Next<Platform>();
+        public override Platform Platform => GetNextValue<Platform>();
 
-        public override int ScreenWidth => Next<int>();
+        public override int ScreenWidth => GetNextValue<int>();
 
-        public override float TemperatureInCelsius => Next<float>();
+        public override float TemperatureInCelsius => GetNextValue<float>();
 
-        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => Next<IReadOnlyList<PhysicalMemoryInfo>>();
+        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => GetNextValue<IReadOnlyList<PhysicalMemoryInfo>>();
 
-        public override Version? OperatingSystemVersion => Next<Version?>();
+        public override Version? OperatingSystemVersion => GetNextValue<Version?>();
 
-        public override Task<int> CPULoadPercentage() => Task.Run(() => Next<int>(nameof(CPULoadPercentage)));
+        public override Task<int> CPULoadPercentage() => Task.Run(() => GetNextValue<int>(nameof(CPULoadPercentage)));
 
-        private T Next<T>([CallerMemberName] string caller = "")
+        private T GetNextValue<T>([CallerMemberName] string caller = "")
         {
             Assert.Equal(member, caller);
             return values[_nextIndex++] is Exception e ? throw e : (T)values[_nextIndex - 1]!;

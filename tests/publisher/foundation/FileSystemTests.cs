@@ -109,8 +109,8 @@ public sealed class FileSystemTests : IDisposable
         Assert.Equal(release.Packages.Count, release.Packages.Select(package => package.Id).Distinct().Count());
 
         var packages = typeof(QdkReleaseInfo).Assembly.GetExportedTypes().Where(type => type.Name == "PackageInfo");
-        var known = PackageDataManager.PackageClassNameToAnalyticsIdDictionary.Keys;
-        Assert.Equal(packages.Select(type => type.FullName!).Order(), known.Order());
+        var registeredNames = PackageDataManager.PackageClassNameToAnalyticsIdDictionary.Keys;
+        Assert.Equal(packages.Select(type => type.FullName!).Order(), registeredNames.Order());
     }
 
     public void Dispose() => Directory.Delete(_folder, true);

@@ -19,14 +19,14 @@ public class JsonReaderTests
     [InlineData("-x", "ParseInt failed. Invalid char 'x' immediately after a sign char")]
     [InlineData("true", "Unexpected token 'True' expected 'Null, Number'")]
     [InlineData("  ", "Cannot get token")]
-    public void IntegersAreReadExactlyOrRejected(string text, object? expected) => Check(expected, () => new JsonReader(text).ReadInt());
+    public void IntegersAreReadExactlyOrRejected(string text, object? expected) => CheckResult(expected, () => new JsonReader(text).ReadInt());
 
     [Theory]
     [InlineData("9223372036854775807", 9223372036854775807)]
     [InlineData("-9223372036854775808", -9223372036854775808)]
     [InlineData("9223372036854775808", "The number exceeds the range of long type")]
     [InlineData("01", "Leading 0 is detected while parsing a long value")]
-    public void LongsAreReadExactlyOrRejected(string text, object expected) => Check(expected, () => new JsonReader(text).ReadLong());
+    public void LongsAreReadExactlyOrRejected(string text, object expected) => CheckResult(expected, () => new JsonReader(text).ReadLong());
 
     [Theory]
     [InlineData("1e127", 1e127)]
@@ -37,7 +37,7 @@ public class JsonReaderTests
     [InlineData("-0,", 0.0)]
     [InlineData("0e5", "Leading 0 is detected while parsing a number")]
     [InlineData("1.5x", "Unexpected character after number")]
-    public void FractionsAreReadDigitByDigit(string text, object expected) => Check(expected, () => new JsonReader(text).ReadDouble());
+    public void FractionsAreReadDigitByDigit(string text, object expected) => CheckResult(expected, () => new JsonReader(text).ReadDouble());
 
     [Fact]
     public void AnObjectCanBeReadKeyByKey()
@@ -133,7 +133,7 @@ public class JsonReaderTests
         Assert.Equal($"Invalid hex character at position 11.  String: {Text}", hexError.Message);
     }
 
-    private static void Check<T>(object? expected, Func<T> read)
+    private static void CheckResult<T>(object? expected, Func<T> read)
     {
         if (expected is string message)
         {

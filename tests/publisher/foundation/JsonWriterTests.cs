@@ -60,7 +60,7 @@ public class JsonWriterTests
         json.ObjectBegin();
         json.ObjectEnd();
         json.ObjectEnd();
-        Assert.Equal(Json(expected), json.ToString());
+        Assert.Equal(ToDoubleQuotes(expected), json.ToString());
         Assert.Equal(json, new JsonFragment(json.ToString(), pretty));
         Assert.Equal(json.GetHashCode(), new JsonFragment(json.ToString(), pretty).GetHashCode());
     }
@@ -68,7 +68,7 @@ public class JsonWriterTests
     [Fact]
     public void FragmentsCanBeNestedAndEmptyFragmentsAreIgnored()
     {
-        var members = new JsonFragment(Json("'a' : 1 , 'b' : [ 2 ]"));
+        var members = new JsonFragment(ToDoubleQuotes("'a' : 1 , 'b' : [ 2 ]"));
         var json = new JsonFragment();
         json.ObjectBegin();
         json.Write(new JsonFragment());
@@ -80,7 +80,7 @@ public class JsonWriterTests
         json.Put("e", new JsonFragment());
         json.PutSerialized("f", "");
         json.ObjectEnd();
-        Assert.Equal(Json("{'a':1,'b':[2],'c':true,'d':[1,2],'e':null,'f':null}"), json.ToString());
+        Assert.Equal(ToDoubleQuotes("{'a':1,'b':[2],'c':true,'d':[1,2],'e':null,'f':null}"), json.ToString());
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public class JsonWriterTests
     [InlineData("'open\\'", "String unterminated in serialized JSON string.  String: {0}")]
     public void InvalidSerializedJsonIsRejectedWithItsError(string text, string message)
     {
-        text = Json(text);
+        text = ToDoubleQuotes(text);
         var error = Assert.Throws<ArgumentException>(() => new JsonFragment(text));
         Assert.Equal(message.Replace("{0}", text, StringComparison.Ordinal), error.Message);
     }
@@ -130,9 +130,9 @@ public class JsonWriterTests
     [InlineData("[-0.5e+3, 1E5 ,'\\\\\\'\\u00e9' , { } ]", "[-0.5e+3,1E5,'\\\\\\'\\u00e9',{}]")]
     [InlineData("{1}", "{1}")]
     public void ValidSerializedJsonLosesOnlyItsWhiteSpace(string text, string expected) =>
-        Assert.Equal(Json(expected), new JsonFragment(Json(text)).ToString());
+        Assert.Equal(ToDoubleQuotes(expected), new JsonFragment(ToDoubleQuotes(text)).ToString());
 
-    private static string Json(string text) => text.Replace("'", Quote, StringComparison.Ordinal);
+    private static string ToDoubleQuotes(string text) => text.Replace("'", Quote, StringComparison.Ordinal);
 
     private static string GetMisuseError(params Action<JsonFragment>[] calls)
     {

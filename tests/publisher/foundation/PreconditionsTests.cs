@@ -80,11 +80,11 @@ public class PreconditionsTests : PublisherTestBase
     [Theory]
     [InlineData(8192, "xxx")]
     [InlineData(8193, "...")]
-    public void ALongFailureMessageIsTruncated(int length, string end)
+    public void ALongFailureMessageIsTruncated(int length, string expectedEnd)
     {
         var preconditions = new MultiPreconditions();
         preconditions.CheckForFailure(new PreconditionsResult(new string('x', length)));
         Assert.Equal(8192, preconditions.ErrorMessage.Length);
-        Assert.EndsWith(end, preconditions.ErrorMessage, StringComparison.Ordinal);
+        Assert.EndsWith(expectedEnd, preconditions.ErrorMessage, StringComparison.Ordinal);
     }
 }

@@ -6,7 +6,7 @@ namespace Publisher.Tests.Foundation;
 
 public class ResultTests : PublisherTestBase
 {
-    private static readonly ErrorInfo Inner = new(null, "inner");
+    private static readonly ErrorInfo InnerError = new(null, "inner");
 
     public static TheoryData<Result, string> Texts => new()
     {
@@ -15,10 +15,10 @@ public class ResultTests : PublisherTestBase
         { Result.Error((object?)null), "Error: Error=, Message=." },
         { Result.Error((ErrorInfo?)null), "Error: " },
         { Result<TestError>.Error(TestError.Offline), "Error: Error=Offline, Message=Offline." },
-        { Result.Error(null, "", Inner), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
-        { Result.Error(null, null, Inner), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
+        { Result.Error(null, "", InnerError), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
+        { Result.Error(null, null, InnerError), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
         {
-            Result<int, TestError>.Error(TestError.Offline, "m", Inner, new InvalidOperationException("why")),
+            Result<int, TestError>.Error(TestError.Offline, "m", InnerError, new InvalidOperationException("why")),
             "Error: Error=Offline, Message=m, Exception Type=System.InvalidOperationException, Exception Message=why, Stack Trace: "
         },
     };

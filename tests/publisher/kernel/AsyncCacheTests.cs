@@ -9,7 +9,7 @@ public class AsyncCacheTests
     [Fact]
     public void TheLeastRecentlyUsedValueIsEvicted()
     {
-        var cache = new Cache(2);
+        var cache = new TestCache(2);
         cache.Update("a", 1);
         cache.Update("b", 1);
         Assert.Equal(1, cache.Get("a").GetCompletedResult().Value);
@@ -26,14 +26,14 @@ public class AsyncCacheTests
     [Fact]
     public void OnlyMissingValuesAreFetchedAndMissesAreNotCached()
     {
-        var cache = new Cache(9) { Source = { ["b"] = 2, ["d"] = 4 } };
+        var cache = new TestCache(9) { Source = { ["b"] = 2, ["d"] = 4 } };
         cache.Update("a", 1);
-        var found = cache.Get(Set("abc")).GetCompletedResult();
+        var found = cache.Get(ToKeySet("abc")).GetCompletedResult();
         Assert.Equal([("a", 1), ("b", 2)], found.Select(pair => (pair.Key, pair.Value)));
 
         Assert.False(cache.Get("c").GetCompletedResult().IsSet);
         Assert.Equal(4, cache.Get("d").GetCompletedResult().Value);
-        Assert.Empty(cache.Get(Set("")).GetCompletedResult());
+        Assert.Empty(cache.Get(ToKeySet("")).GetCompletedResult());
         Assert.Equal(["bc", "c", "d"], cache.Fetched);
 
         cache.Source = null!;
@@ -44,7 +44,7 @@ public class AsyncCacheTests
     [Fact]
     public void AFetchDoesNotReplaceANewerValue()
     {
-        var cache = new Cache(9) { FetchGate = new TaskCompletionSource(), Source = { ["a"] = 1 } };
+        var cache = new TestCache(9) { FetchGate = new TaskCompletionSource(), Source = { ["a"] = 1 } };
         var slow = cache.Get("a");
         cache.Update("a", 5);
         cache.FetchGate.SetResult();
@@ -57,24 +57,24 @@ public class AsyncCacheTests
     [InlineData(4, "abcd", "cd", "cd")]
     [InlineData(4, "abcd", "x", "bcdx")]
     [InlineData(0, "a", "b", "b")]
-    public void AddingManyValuesEvictsOldValues(int capacity, string cached, string updates, string kept)
+    public void AddingManyValuesEvictsOldValues(int capacity, string cached, string updates, string expectedKeys)
     {
-        var cache = new Cache(capacity);
-        cache.Update(Set(cached).ToDictionary(key => key, _ => 1));
+        var cache = new TestCache(capacity);
+        cache.Update(ToKeySet(cached).ToDictionary(key => key, _ => 1));
 
-        var stored = cache.Update(Set(updates).ToDictionary(key => key, _ => 2));
+        var stored = cache.Update(ToKeySet(updates).ToDictionary(key => key, _ => 2));
 
-        Assert.Equal(Set(updates), stored);
-        Assert.Equal(kept, cache.GetCachedKeys("abcdvwxyz"));
-        cache.Evict(kept[..1]);
-        Assert.Equal(kept.Length - 1, cache.Count);
+        Assert.Equal(ToKeySet(updates), stored);
+        Assert.Equal(expectedKeys, cache.GetCachedKeys("abcdvwxyz"));
+        cache.Evict(expectedKeys[..1]);
+        Assert.Equal(expectedKeys.Length - 1, cache.Count);
         cache.EvictAll();
         Assert.Equal(0, cache.Count);
     }
 
-    private static HashSet<string> Set(string keys) => [.. keys.Select(key => $"{key}")];
+    private static HashSet<string> ToKeySet(string keys) => [.. keys.Select(key => $"{key}")];
 
-    private sealed class Cache(int max) : AsyncCacheBase<string, int>(max)
+    private sealed class TestCache(int max) : AsyncCacheBase<string, int>(max)
     {
         public Dictionary<string, int> Source { get; set; } = [];
 
@@ -82,7 +82,7 @@ public class AsyncCacheTests
 
         public List<string> Fetched { get; } = [];
 
-        public string GetCachedKeys(string among) => string.Concat(GetDirect(Set(among)).Keys);
+        public string GetCachedKeys(string among) => string.Concat(GetDirect(ToKeySet(among)).Keys);
 
         protected override async Task<Option<int>> Fetch(string key)
         {

@@ -7,8 +7,8 @@ public class BatcherTests : PublisherTestBase
 {
     private readonly ManualHeartBeat _heartBeat = new();
     private readonly BatcherSettings _settings = new(64000, 16, 2000, 5, 3, false, -1);
-    private readonly List<string> _sent = [];
-    private readonly List<string> _dropped = [];
+    private readonly List<string> _sentBatches = [];
+    private readonly List<string> _droppedJobs = [];
     private readonly Queue<Action<BatchRetryType>> _completions = new();
     private readonly Batcher<int> _batcher;
 
@@ -16,10 +16,10 @@ public class BatcherTests : PublisherTestBase
     {
         _batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
-            _sent.Add(string.Join(",", jobs));
+            _sentBatches.Add(string.Join(",", jobs));
             _completions.Enqueue(complete);
         }, _settings);
-        _batcher.OnJobDropped += (_, e) => _dropped.Add($"{e.Job} {e.Cause} {e.CancelReason}".TrimEnd());
+        _batcher.OnJobDropped += (_, e) => _droppedJobs.Add($"{e.Job} {e.Cause} {e.CancelReason}".TrimEnd());
     }
 
     [Fact]
@@ -30,16 +30,16 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add(2);
         Host.Now += TimeSpan.FromSeconds(4.9);
         _heartBeat.Pump();
-        Assert.Equal(["1"], _sent);
+        Assert.Equal(["1"], _sentBatches);
 
         Host.Now += TimeSpan.FromSeconds(0.1);
         _heartBeat.Pump();
-        Assert.Equal(["1", "2"], _sent);
+        Assert.Equal(["1", "2"], _sentBatches);
 
         _batcher.Add(3);
         Host.Now -= TimeSpan.FromDays(1);
         _heartBeat.Pump();
-        Assert.Equal("3", _sent[^1]);
+        Assert.Equal("3", _sentBatches[^1]);
     }
 
     [Fact]
@@ -49,10 +49,10 @@ public class BatcherTests : PublisherTestBase
         Host.Now += TimeSpan.FromHours(1);
         _batcher.Add(1);
         _heartBeat.Pump();
-        Assert.Empty(_sent);
+        Assert.Empty(_sentBatches);
         Host.Now += TimeSpan.FromSeconds(5);
         _heartBeat.Pump();
-        Assert.Equal(["1"], _sent);
+        Assert.Equal(["1"], _sentBatches);
     }
 
     [Fact]
@@ -63,22 +63,22 @@ public class BatcherTests : PublisherTestBase
         _batcher.SendBatchImmediately();
         _batcher.Add([1, 2, 3, 4, 5]);
         _heartBeat.Pump();
-        Assert.Equal(["1,2", "3,4"], _sent);
+        Assert.Equal(["1,2", "3,4"], _sentBatches);
 
         _batcher.SendBatchImmediately();
-        Assert.Equal(2, _sent.Count);
+        Assert.Equal(2, _sentBatches.Count);
         _completions.Dequeue()(BatchRetryType.None);
         _batcher.Pause();
         _heartBeat.Pump();
-        Assert.Equal(2, _sent.Count);
+        Assert.Equal(2, _sentBatches.Count);
         _batcher.SendBatchImmediately();
-        Assert.Equal(["1,2", "3,4", "5"], _sent);
+        Assert.Equal(["1,2", "3,4", "5"], _sentBatches);
 
         _completions.Dequeue()(BatchRetryType.None);
         _batcher.Add([6, 7]);
         _batcher.Resume();
         _heartBeat.Pump();
-        Assert.Equal("6,7", _sent[^1]);
+        Assert.Equal("6,7", _sentBatches[^1]);
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         _heartBeat.Pump();
 
-        Assert.Equal(["1", "2"], _sent);
+        Assert.Equal(["1", "2"], _sentBatches);
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public class BatcherTests : PublisherTestBase
     {
         _batcher.MaxQueuedJobs = 3;
         _batcher.Add([1, 2, 3, 4]);
-        Assert.Equal(["1 QueueSizeExceeded"], _dropped);
+        Assert.Equal(["1 QueueSizeExceeded"], _droppedJobs);
         Assert.Equal([[2, 3, 4]], _batcher.DrainBatches());
         Assert.Equal(0, _batcher.QueuedJobs);
     }
@@ -119,8 +119,8 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add([1, 2, 3]);
         _heartBeat.Pump();
 
-        Assert.Equal(["1"], _sent);
-        Assert.Equal(["2 QueueSizeExceeded"], _dropped);
+        Assert.Equal(["1"], _sentBatches);
+        Assert.Equal(["2 QueueSizeExceeded"], _droppedJobs);
         Assert.Equal(3, _batcher.QueuedJobs);
     }
 
@@ -140,8 +140,8 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add(3);
         _batcher.SendBatchImmediately();
 
-        Assert.Equal(["1"], _sent);
-        Assert.Equal(["2 Canceled too large", "3 Canceled too large"], _dropped);
+        Assert.Equal(["1"], _sentBatches);
+        Assert.Equal(["2 Canceled too large", "3 Canceled too large"], _droppedJobs);
     }
 
     [Theory]
@@ -160,8 +160,8 @@ public class BatcherTests : PublisherTestBase
             }
         }
 
-        Assert.Equal(runs, _sent.Count);
-        Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _dropped);
+        Assert.Equal(runs, _sentBatches.Count);
+        Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _droppedJobs);
     }
 
     [Theory]
@@ -177,28 +177,28 @@ public class BatcherTests : PublisherTestBase
         _completions.Dequeue()(retryType);
         Host.Now += TimeSpan.FromSeconds(4.9);
         _heartBeat.Pump();
-        Assert.Single(_sent);
+        Assert.Single(_sentBatches);
 
         Host.Now += TimeSpan.FromSeconds(0.1);
         _heartBeat.Pump();
-        Assert.Equal(2, _sent.Count);
+        Assert.Equal(2, _sentBatches.Count);
 
         _batcher.SendBatchImmediately();
         _completions.Dequeue()(retryType);
         _heartBeat.Pump();
-        Assert.Equal(3, _sent.Count);
+        Assert.Equal(3, _sentBatches.Count);
     }
 
     [Fact]
     public void ABooleanResultDeterminesWhetherABatchIsRetried()
     {
-        var sent = new List<int>();
+        var sentJobs = new List<int>();
         using var batcher = new Batcher<int>(
             _heartBeat,
             (IEnumerable<int> jobs, Action<bool> complete) =>
             {
-                sent.AddRange(jobs);
-                complete(sent.Count == 1);
+                sentJobs.AddRange(jobs);
+                complete(sentJobs.Count == 1);
             },
             _settings);
         batcher.Add(1);
@@ -207,7 +207,7 @@ public class BatcherTests : PublisherTestBase
             batcher.SendBatchImmediately();
         }
 
-        Assert.Equal([1, 1], sent);
+        Assert.Equal([1, 1], sentJobs);
     }
 
     [Theory]
@@ -216,12 +216,12 @@ public class BatcherTests : PublisherTestBase
     [InlineData("run function after its answer")]
     public void AnExceptionDoesNotLoseABatch(string failingStep)
     {
-        var sent = new List<int>();
+        var sentJobs = new List<int>();
         var remainingFailure = failingStep;
         using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
             ThrowOnceIn("run function");
-            sent.AddRange(jobs);
+            sentJobs.AddRange(jobs);
             complete(BatchRetryType.None);
             ThrowOnceIn("run function after its answer");
         }, new BatcherSettings(9, 1, 2, 5, 1, false, -1));
@@ -231,7 +231,7 @@ public class BatcherTests : PublisherTestBase
         Assert.Equal("boom", Assert.Throws<InvalidOperationException>(batcher.SendBatchImmediately).Message);
         batcher.SendBatchImmediately();
 
-        Assert.Equal([1, 2, 3], sent.Order());
+        Assert.Equal([1, 2, 3], sentJobs.Order());
 
         void ThrowOnceIn(string step)
         {
@@ -248,10 +248,10 @@ public class BatcherTests : PublisherTestBase
     {
         const int Threads = 4;
         const int Jobs = 20_000;
-        var seen = new List<int>();
+        var sentJobs = new List<int>();
         using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
-            seen.AddRange(jobs);
+            sentJobs.AddRange(jobs);
             complete(BatchRetryType.None);
         }, new BatcherSettings(int.MaxValue, 1, 100, 0, 0, false, -1));
         var adding = Enumerable.Range(0, Threads)
@@ -263,7 +263,7 @@ public class BatcherTests : PublisherTestBase
 
         batcher.SendBatchImmediately();
 
-        Assert.Equal(Enumerable.Range(0, Threads * Jobs), seen.Order());
+        Assert.Equal(Enumerable.Range(0, Threads * Jobs), sentJobs.Order());
     }
 
     [Fact]
@@ -276,7 +276,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         _batcher.Add(2);
         Assert.Equal(0, _batcher.MaxRetries);
-        Assert.Empty(_sent);
+        Assert.Empty(_sentBatches);
         Assert.Equal(
             [
                 "Precondition Failed! Statement is not true. value > 0",

@@ -9,7 +9,7 @@ namespace Publisher.Tests.Kernel;
 
 public class TaskContinuationTests : PublisherTestBase
 {
-    private const string Name = "login";
+    private const string TaskName = "login";
     private static readonly InvalidOperationException Error = new("boom");
 
     public static TheoryData<string, string, string, string[]> Outcomes => new()
@@ -34,9 +34,9 @@ public class TaskContinuationTests : PublisherTestBase
         Assert.Equal(forwarding, GetOutcome(((Task)task).CallbackOrForwardErrors(_ => "called")));
         Assert.Empty(LoggedMessages);
 
-        Assert.Equal(forwarding, GetOutcome(task.CallbackOrLogErrors(Logger, Name, _ => "called")));
+        Assert.Equal(forwarding, GetOutcome(task.CallbackOrLogErrors(Logger, TaskName, _ => "called")));
         Assert.Equal(expectedLog, TakeLoggedMessages());
-        Assert.Equal(forwarding.Replace("called", "done"), GetOutcome(task.LogIfAnyErrors(Logger, Name)));
+        Assert.Equal(forwarding.Replace("called", "done"), GetOutcome(task.LogIfAnyErrors(Logger, TaskName)));
         Assert.Equal(expectedLog, TakeLoggedMessages());
     }
 
@@ -81,7 +81,7 @@ public class TaskContinuationTests : PublisherTestBase
         Assert.StartsWith("faulted", GetOutcome(CreateTask("ok").Callback(Task<string> (_) => null!)));
         Assert.Empty(LoggedMessages);
 
-        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrLogErrors(Logger, Name, string (_) => throw Error)));
+        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrLogErrors(Logger, TaskName, string (_) => throw Error)));
         Assert.Equal(["Callback for task 'login' has faulted. (boom)"], LoggedMessages);
     }
 
@@ -120,12 +120,12 @@ public class TaskContinuationTests : PublisherTestBase
         var calls = 0;
         var target = new TaskCompletionSource<bool>();
         var unsuccessful = Task.FromResult(Result.Error("denied"));
-        unsuccessful.CallbackOrLogIfUnsuccessful(Logger, Name, target, _ => calls++);
+        unsuccessful.CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ => calls++);
         Assert.False(target.Task.GetCompletedResult());
         Assert.StartsWith("Task 'login' has completed, but with unsuccessful result. Error=denied", Assert.Single(TakeLoggedMessages()));
 
         target = new TaskCompletionSource<bool>();
-        Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, Name, target, _ =>
+        Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ =>
         {
             calls++;
             return Task.CompletedTask;
@@ -133,7 +133,7 @@ public class TaskContinuationTests : PublisherTestBase
         Assert.True(target.Task.GetCompletedResult());
         Assert.Equal(1, calls);
 
-        var failing = Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, Name, void (_) => throw Error);
+        var failing = Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => throw Error);
         Assert.Same(Error, failing.Exception!.InnerException);
         Assert.Empty(LoggedMessages);
     }
@@ -147,8 +147,8 @@ public class TaskContinuationTests : PublisherTestBase
         TaskScheduler.UnobservedTaskException += CountIfUnobserved;
         try
         {
-            StartAndCollectGarbage(() => ((Task)Task.FromException<Result>(error)).LogIfAnyErrors(Logger, Name));
-            StartAndCollectGarbage(() => Task.FromException<Result>(error).CallbackOrLogIfUnsuccessful(Logger, Name, void (_) => { }));
+            StartAndCollectGarbage(() => ((Task)Task.FromException<Result>(error)).LogIfAnyErrors(Logger, TaskName));
+            StartAndCollectGarbage(() => Task.FromException<Result>(error).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => { }));
             Assert.Equal(0, unobserved);
 
             StartAndCollectGarbage(() => Task.FromException(error));

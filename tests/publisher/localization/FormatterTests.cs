@@ -19,7 +19,7 @@ public class FormatterTests : PublisherTestBase
     [InlineData("zh_TW", "2026年3月2日 | 下午7:05 | NT$1,234.5 | 250萬 | 1萬 | 999")]
     public void NumbersAndDatesAreFormattedForTheLanguage(string code, string expected)
     {
-        var formatter = Formatter(code);
+        var formatter = CreateFormatter(code);
         string[] texts =
         [
             formatter.formatDate(Evening), formatter.formatTime(Evening), formatter.formatCurrency(1234.5, LocaleFormatter.CurrentLocale),
@@ -47,14 +47,14 @@ public class FormatterTests : PublisherTestBase
     [InlineData("ja_JP", 90_000, "-", "1日1時間前")]
     [InlineData("ko_KR", 90_000, "+", "1일1시간 후")]
     public void DurationsAreFormattedForTheLanguage(string code, int seconds, string flags, string expected) =>
-        Assert.Equal(expected, Formatter(code).formatRelativeTime(seconds, flags));
+        Assert.Equal(expected, CreateFormatter(code).formatRelativeTime(seconds, flags));
 
     [Fact]
     public void EveryLanguageHasEveryForm()
     {
         foreach (var code in LocaleSamples.Codes)
         {
-            var formatter = Formatter(code);
+            var formatter = CreateFormatter(code);
             foreach (var flags in from wording in new[] { "", "-", "+", "#", "%" } from unit in "yMwdhms" select wording + unit)
             {
                 Assert.All([0, 1, 2, 5, 21], count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * 31_536_000, flags)));
@@ -68,7 +68,7 @@ public class FormatterTests : PublisherTestBase
     [Fact]
     public void ShortNumbersUseTheDecimalsOfTheirTable()
     {
-        var formatter = Formatter("de_DE");
+        var formatter = CreateFormatter("de_DE");
 
         Assert.Equal("1,3 Tsd.", formatter.FormatShortFormatNumber(1250, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
         Assert.Equal("1000", formatter.FormatShortFormatNumber(999.5, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
@@ -99,17 +99,17 @@ public class FormatterTests : PublisherTestBase
         Assert.Equal("Could not find Nexo asset at: Localization/missing", NexoQLocAssetLoader.FindResource("Localization/missing").ErrorInfo!.Message);
     }
 
-    private static LocaleFormatter Formatter(string code) => Formatter(code, NexoQLocAssetLoader.FindResource);
+    private static LocaleFormatter CreateFormatter(string code) => CreateFormatter(code, NexoQLocAssetLoader.FindResource);
 
     /// <summary>A formatter whose only text is that date.</summary>
-    private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat) => Formatter("en_US", path =>
+    private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat) => CreateFormatter("en_US", path =>
     {
         var stream = new MemoryStream();
         new StringBinarySerializer().Serialize(LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat)), null, stream, ExportVariant.Basic);
         return new StreamResult(new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
     });
 
-    private static LocaleFormatter Formatter(string code, Func<string, StreamResult> findResource)
+    private static LocaleFormatter CreateFormatter(string code, Func<string, StreamResult> findResource)
     {
         var selector = new LocaleSelector(new Locale(code));
         var settings = new LocalizationSettings();

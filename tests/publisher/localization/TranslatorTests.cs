@@ -16,7 +16,7 @@ public class TranslatorTests : PublisherTestBase
     {
         _selector.RegisterLocale(new Locale("de_DE"));
         _selector.RegisterLocale(new Locale("fr_FR"));
-        _translator = new Translator(_settings, new TranslatorSettings.Builder(_settings, _selector, Open).Build());
+        _translator = new Translator(_settings, new TranslatorSettings.Builder(_settings, _selector, OpenResource).Build());
     }
 
     [Theory]
@@ -28,7 +28,7 @@ public class TranslatorTests : PublisherTestBase
     [InlineData("no places", "no places", "a")]
     public void PlaceholdersAreReplaced(string text, string expected, params string[] values)
     {
-        Load("en_US", LocalizationPackageTests.CreatePackage("ui", ("key", text)));
+        LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("key", text)));
 
         Assert.Equal(expected, _translator.T("ui", "key", [.. values]));
     }
@@ -36,7 +36,7 @@ public class TranslatorTests : PublisherTestBase
     [Fact]
     public void ArticlesContractWithThePrecedingWord()
     {
-        Load("fr_FR", LocalizationPackageTests.CreatePackage("ui", ("price", "Le prix de {0}")));
+        LoadTexts("fr_FR", LocalizationPackageTests.CreatePackage("ui", ("price", "Le prix de {0}")));
 
         Assert.Equal("Le prix du pommier", _translator.T(_selector.GetLocale("fr_FR")!, "ui", "price", "le pommier"));
     }
@@ -46,10 +46,10 @@ public class TranslatorTests : PublisherTestBase
     {
         var texts = LocalizationPackageTests.CreatePackage("farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
         AddVariations(texts, "cow", ("indefinite,dative,singular", "einer Kuh"), ("definite,dative,singular", "der Kuh"), ("definite,dative,plural", "den Kühen"));
-        Place(texts, "feed", "definite,dative", "possessive");
-        Place(texts, "gone", "", "silent");
+        SetPlaceholderForms(texts, "feed", "definite,dative", "possessive");
+        SetPlaceholderForms(texts, "gone", "", "silent");
         AddVariations(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
-        Load("de_DE", texts);
+        LoadTexts("de_DE", texts);
         _selector.ChangeLocale("de_DE");
 
         Assert.Equal("Füttere der Kuh von Annas", _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
@@ -65,8 +65,8 @@ public class TranslatorTests : PublisherTestBase
     public void APossessiveTokenCanBeUsedTwice()
     {
         var texts = LocalizationPackageTests.CreatePackage("ui", ("farm", "{0} farm"));
-        Place(texts, "farm", "possessive");
-        Load("en_US", texts);
+        SetPlaceholderForms(texts, "farm", "possessive");
+        LoadTexts("en_US", texts);
         var name = _translator.TN("Ann", Gender.Feminine);
 
         Assert.Equal(["Ann's farm", "Ann's farm"], [_translator.T("ui", "farm", name), _translator.T("ui", "farm", name)]);
@@ -78,7 +78,7 @@ public class TranslatorTests : PublisherTestBase
         var texts = LocalizationPackageTests.CreatePackage("ui", ("trade", "{0} for {1}"), ("broken", "{0}"));
         texts.Bundles["ui"].Strings["trade"].NamedParameters = new() { ["gold"] = 1, ["item"] = 0 };
         texts.Bundles["ui"].Strings["broken"].NamedParameters = new() { ["gold"] = 7 };
-        Load("en_US", texts);
+        LoadTexts("en_US", texts);
 
         Assert.Equal("Eggs for 5", _translator.TNamed2("ui", "trade", "gold", 5, "item", "eggs", "colour", "red"));
         Assert.Equal("{item} for {gold}", _translator.GetOriginalString("ui", "trade"));
@@ -95,7 +95,7 @@ public class TranslatorTests : PublisherTestBase
         Assert.Equal(
             ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."], TakeLoggedMessages());
 
-        Load("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
+        LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
         Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
         _settings.MissingStringsReturnToken = false;
         Assert.Equal((null, null), (_translator.T("ui", "name"), _translator.GetOriginalString("ui", "name")));
@@ -136,7 +136,7 @@ public class TranslatorTests : PublisherTestBase
         _selector.ChangeLocale(code);
         Assert.Equal(text, _translator.Truncate(text, limit, range));
 
-        Load(code, LocalizationPackageTests.CreatePackage("ui", ("k", "k")));
+        LoadTexts(code, LocalizationPackageTests.CreatePackage("ui", ("k", "k")));
         Assert.Equal(expected, _translator.Truncate(text, limit, range));
     }
 
@@ -145,7 +145,7 @@ public class TranslatorTests : PublisherTestBase
     {
         var localizers = new List<ILocalizer>();
         _files["Localization/a/en_US"] = _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
-        var settings = new TranslatorSettings.Builder(Open, Create, _selector).Build();
+        var settings = new TranslatorSettings.Builder(OpenResource, Create, _selector).Build();
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
         Assert.True(translator.ReloadStrings().IsSuccessful);
@@ -166,17 +166,17 @@ public class TranslatorTests : PublisherTestBase
     private static void AddVariations(LocPackage texts, string key, params (string Forms, string Text)[] variations) =>
         AddVariations(texts, key, 1, variations);
 
-    private static void Place(LocPackage texts, string key, params string[] forms) =>
+    private static void SetPlaceholderForms(LocPackage texts, string key, params string[] forms) =>
         texts.Bundles.First().Value.Strings[key].ReplacementAttributes = [.. forms.Select(GrammarRuleTests.ParseForms)];
 
-    private void Load(string code, LocPackage texts)
+    private void LoadTexts(string code, LocPackage texts)
     {
         _files[$"Localization/a/{code}"] = texts;
         _files[$"Localization/b/{code}"] = LocalizationPackageTests.CreatePackage("other");
         Assert.True(_translator.ReloadStrings(_selector.GetLocale(code)).IsSuccessful);
     }
 
-    private StreamResult Open(string path)
+    private StreamResult OpenResource(string path)
     {
         if (path == _settings.ManifestFile)
         {

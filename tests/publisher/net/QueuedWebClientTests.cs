@@ -12,7 +12,7 @@ public class QueuedWebClientTests : WebClientTestBase
     [Fact]
     public void TheNumberOfConcurrentRequestsIsLimited()
     {
-        using var queue = Create();
+        using var queue = CreateQueue();
         var events = new List<string>();
         queue.OnSuccess += (sender, args) => events.Add($"{sender == queue} {args.Request.Url}");
         Task<WebResult>[] tasks = [.. Enumerable.Range(0, 12).Select(i => queue.CreateRequest(WebMethod.Get, $"https://farm.example/{i}", null)!.Send())];
@@ -29,7 +29,7 @@ public class QueuedWebClientTests : WebClientTestBase
     public void RequestsWaitForTheConnectionUntilTheTimeout(double seconds, bool isSent)
     {
         _status.IsOnline = false;
-        using var queue = Create();
+        using var queue = CreateQueue();
         var task = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         Host.Run(seconds);
         _status.IsOnline = true;
@@ -43,7 +43,7 @@ public class QueuedWebClientTests : WebClientTestBase
     [Fact]
     public void ImmediateRetriesWhileOfflineDoNotBlockFrames()
     {
-        using var queue = Create(TimeSpan.Zero, 1);
+        using var queue = CreateQueue(TimeSpan.Zero, 1);
         var failures = 0;
         queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         SendAndRetry();
@@ -54,9 +54,9 @@ public class QueuedWebClientTests : WebClientTestBase
         Assert.InRange(failures, 2, 4);
 
         void SendAndRetry() => queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().ContinueWith(
-            sent =>
+            task =>
             {
-                Assert.Equal("Purging all web requests: No Internet connection, failing immediately.", sent.Result.ErrorInfo!.Message);
+                Assert.Equal("Purging all web requests: No Internet connection, failing immediately.", task.Result.ErrorInfo!.Message);
                 failures++;
                 SendAndRetry();
             },
@@ -66,7 +66,7 @@ public class QueuedWebClientTests : WebClientTestBase
     [Fact]
     public void AQueuedRequestIsCancelledWhenItIsDisposed()
     {
-        using var queue = Create(maxConcurrentRequests: 1);
+        using var queue = CreateQueue(maxConcurrentRequests: 1);
         var first = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         using var second = queue.CreateRequest(WebMethod.Get, TestUrl, null)!;
         var (cancelled, third) = (second.Send(), queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send());
@@ -82,7 +82,7 @@ public class QueuedWebClientTests : WebClientTestBase
     public void DelayedRequestsAreQueuedButDoNotCountAsConcurrent()
     {
         var calls = new List<bool>();
-        using var queue = Create(maxConcurrentRequests: 1);
+        using var queue = CreateQueue(maxConcurrentRequests: 1);
         queue.QueueDelayedRequest(calls.Add);
         queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         queue.QueueDelayedRequest(calls.Add);
@@ -100,7 +100,7 @@ public class QueuedWebClientTests : WebClientTestBase
     [Fact]
     public void ASecondSendDoesNotAffectTheFirst()
     {
-        using var queue = Create();
+        using var queue = CreateQueue();
         using var request = queue.CreateRequest(WebMethod.Get, TestUrl, null)!;
         var (first, second) = (request.Send(), request.Send());
         Respond(200, "eggs");
@@ -113,7 +113,7 @@ public class QueuedWebClientTests : WebClientTestBase
     public void AFailedDelayedRequestDoesNotBlockTheQueue(bool goesOnline)
     {
         _status.IsOnline = false;
-        using var queue = Create();
+        using var queue = CreateQueue();
         queue.QueueDelayedRequest(static _ => throw new IOException());
         var nextRequest = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         _status.IsOnline = goesOnline;
@@ -125,7 +125,7 @@ public class QueuedWebClientTests : WebClientTestBase
     public void AFullQueueRejectsRequests()
     {
         _status.IsOnline = false;
-        using var queue = Create();
+        using var queue = CreateQueue();
         for (var i = 0; i < QueuedWebClient.MaxRequestQueueSize; i++)
         {
             Assert.False(queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().IsCompleted);
@@ -134,7 +134,7 @@ public class QueuedWebClientTests : WebClientTestBase
         Assert.Equal("QueuedRequest is overflown", queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().Result.ErrorInfo!.Message);
     }
 
-    private QueuedWebClient Create(TimeSpan? timeout = null, int maxConcurrentRequests = 10) => new(
+    private QueuedWebClient CreateQueue(TimeSpan? timeout = null, int maxConcurrentRequests = 10) => new(
         Client,
         _status,
         new NetSettings.Builder

@@ -51,9 +51,9 @@ public class WebModelTests
     [InlineData(2, "response.BytesCount = 2\nresponse.Bytes = [00-00]\n")]
     [InlineData(512, "-00]\n")]
     [InlineData(513, "-00 . . . ]\n")]
-    public void ALoggedImageShowsItsFirstBytes(int length, string end)
+    public void ALoggedImageShowsItsFirstBytes(int length, string expectedEnd)
     {
         var response = new BasicWebResponse(200, null, new byte[length], new Dictionary<string, string> { ["Content-Type"] = "Image/PNG" });
-        Assert.EndsWith(end, response.ToString(), StringComparison.Ordinal);
+        Assert.EndsWith(expectedEnd, response.ToString(), StringComparison.Ordinal);
     }
 }

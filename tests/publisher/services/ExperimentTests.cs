@@ -16,8 +16,8 @@ public class ExperimentTests : BackendTestBase
     public ExperimentTests()
     {
         _pallix = new PallixService(Services, Services.Settings, new DeviceInfoDefault());
-        Offer("seeds", """{"variants":[{"name":"cheap","variables":{"price":5},"weight":1}]}""");
-        Offer("nobody", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
+        AddExperiment("seeds", """{"variants":[{"name":"cheap","variables":{"price":5},"weight":1}]}""");
+        AddExperiment("nobody", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
     }
 
     [Fact]
@@ -54,7 +54,7 @@ public class ExperimentTests : BackendTestBase
         Assert.Same(first, provider.GetConfigAsync());
     }
 
-    private void Offer(string name, string experiment) =>
+    private void AddExperiment(string name, string experiment) =>
         Backend.Records<JsonNode>("experiments").Set(name, JsonNode.Parse(experiment)!);
 }
 
@@ -131,18 +131,18 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [Theory]
     [InlineData(3, new[] { 0, 12, 26, 44 })]
     [InlineData(0, new[] { 0 })]
-    public void ATimedOutRequestIsRetriedWithIncreasingDelays(int retries, int[] seconds)
+    public void ATimedOutRequestIsRetriedWithIncreasingDelays(int retries, int[] expectedTimes)
     {
         var task = _pallix.Assignments(["a"], null, maxRetries: retries);
-        var sent = new List<int>();
+        var requestTimes = new List<int>();
         for (var second = 0; second < 70; second++)
         {
             Host.Run(0.5);
-            sent.AddRange(Enumerable.Repeat(second, Attempts.Count - sent.Count));
+            requestTimes.AddRange(Enumerable.Repeat(second, Attempts.Count - requestTimes.Count));
             Host.Run(0.5);
         }
 
-        Assert.Equal(seconds, sent);
+        Assert.Equal(expectedTimes, requestTimes);
         Assert.False(task.Result.IsSuccessful);
     }
 

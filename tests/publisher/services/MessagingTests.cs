@@ -11,7 +11,7 @@ namespace Publisher.Tests.Services;
 public class MessagingOperationTests : ServiceClientTestBase
 {
     private static readonly BasicNotificationParameters PlainMessage = new BasicNotificationParameters.Builder(7).Build();
-    private static readonly PushNotificationParameters Push = new PushNotificationParameters.Builder(7)
+    private static readonly PushNotificationParameters PushMessage = new PushNotificationParameters.Builder(7)
     {
         Locale = "en_US",
         TemplateParameters = new() { ["crop"] = "corn" },
@@ -26,11 +26,11 @@ public class MessagingOperationTests : ServiceClientTestBase
             """{"client_id":3,"platform":"APNS_SANDBOX","product_id":"p","token":"t","locale":"en_US"}"""),
         (s => s.SavePushNotificationContact(PushNotificationPlatform.Gcm, "p", "t", "en_US"), "PUT channel/pn/id/5",
             """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}"""),
-        (s => s.SendPushNotification(new Pid(8), Push), "POST channel/pn/id/8/send",
+        (s => s.SendPushNotification(new Pid(8), PushMessage), "POST channel/pn/id/8/send",
             """{"template_id":7,"params":{"crop":"corn"},"locale":"en_US","extra":{"k":"v"},"ios":{"action_loc_key":null,"badge":0,"category":null,"mutable":false,"silent":false,"sound":null},"amazon":{"consolidation_key":"c"}}"""),
         (s => s.SendBatchEmail([new Pid(8), new Pid(9)], PlainMessage), "POST channel/email/batchsend", """[{"template_id":7,"qid":"8"},{"template_id":7,"qid":"9"}]"""),
         (s => s.SendBatchA2U(new Dictionary<Pid, BasicNotificationParameters> { [new Pid(8)] = PlainMessage }), "POST channel/a2u/batchsend", """[{"template_id":7,"qid":"8"}]"""),
-        (s => s.SendBatchPushNotification([], Push), "POST channel/pn/batchsend", "[]"),
+        (s => s.SendBatchPushNotification([], PushMessage), "POST channel/pn/batchsend", "[]"),
         (s => s.SaveEmailContact("a@b.example", "en_US", true, null, new CategoryOptouts(0)), "PUT channel/email/id/5",
             """{"email":"a@b.example","locale":"en_US","opt_out":0,"categories":{"marketing":0}}"""),
         (s => s.SaveEmailContact("a@b.example", "en_US", categoryOptouts: new CategoryOptouts(0)), "PUT channel/email/id/5", """{"email":"a@b.example","locale":"en_US","player_ip":""}"""),
@@ -182,13 +182,13 @@ public class MessagingBackendTests : BackendTestBase
     [Fact]
     public void AnEmailAddressIsVerifiedByALink()
     {
-        Assert.Equal(GetEmailContactError.InternalError, Failure(_messaging.GetEmailContact(null)));
+        Assert.Equal(GetEmailContactError.InternalError, GetError(_messaging.GetEmailContact(null)));
         ExpectSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", true));
         Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
         Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
-        var link = JsonNode.Parse(Fetch("https://letters.example/?to=a@b.example"))![0]!["link"]!.ToString();
-        Assert.StartsWith("Thank you", Fetch(link), StringComparison.Ordinal);
+        var link = JsonNode.Parse(DownloadText("https://letters.example/?to=a@b.example"))![0]!["link"]!.ToString();
+        Assert.StartsWith("Thank you", DownloadText(link), StringComparison.Ordinal);
         Assert.True(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
         var batch = Await(_messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
@@ -227,9 +227,9 @@ public class MessagingBackendTests : BackendTestBase
 
     private void ExpectSuccess<TError>(Task<Result<TError>> operation) => Assert.True(Await(operation).IsSuccessful);
 
-    private TError Failure<TValue, TError>(Task<Result<TValue, TError>> operation) => Await(operation).ErrorValue;
+    private TError GetError<TValue, TError>(Task<Result<TValue, TError>> operation) => Await(operation).ErrorValue;
 
-    private string Fetch(string url)
+    private string DownloadText(string url)
     {
         using var request = new Nexo.WebRequest("GET", url);
         request.Send();

@@ -39,8 +39,8 @@ public class PinTests : BackendTestBase
     [InlineData("data", "en_US", "/data?playerPin=p%26&locale=en_US")]
     [InlineData("/a b/c", "", "/a%20b/c?playerPin=p%26")]
     [InlineData(null, null, "?playerPin=p%26")]
-    public void ThePortalUrlContainsThePlayerAndTheirPin(string? path, string? locale, string end) =>
-        Assert.Equal($"{ComplianceUtils.PortalUrl}/#/app/5/player/77{end}", ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
+    public void ThePortalUrlContainsThePlayerAndTheirPin(string? path, string? locale, string expectedEnd) =>
+        Assert.Equal($"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}", ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
 }
 
 /// <summary>Answers that the backend gives only when it is in trouble.</summary>

@@ -10,37 +10,37 @@ public class RequestOverloadTests : ServiceClientTestBase
 {
     private const WebMethod Put = WebMethod.Put;
     private const string Body = """{"a":1}""";
-    private static readonly Parameters Map = new() { ["a"] = 1 };
+    private static readonly Parameters BodyParameters = new() { ["a"] = 1 };
     private static readonly Dictionary<string, string> Headers = new() { ["x"] = "y" };
-    private static readonly ServicesSettings Other = new ServicesSettings.Builder { QuenzaAppId = "88", QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging }.Build();
+    private static readonly ServicesSettings OtherSettings = new ServicesSettings.Builder { QuenzaAppId = "88", QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging }.Build();
     private static readonly ServiceSession GuestSession = CreateSession("guest");
 
     /// <summary>What is called, and what it sends: body, token, app id, own header.</summary>
     public static readonly TheoryData<string, Func<ServiceClientBase, string, Task>, string> Overloads = new()
     {
         { "json", static (client, uri) => client.RequestJson(uri, Put), "- player 77 -" },
-        { "json, map", static (client, uri) => client.RequestJson(uri, Put, Map), $"{Body} player 77 -" },
-        { "json, map, settings", static (client, uri) => client.RequestJson(uri, Put, Map, Other), $"{Body} player 88 -" },
-        { "json, map, session", static (client, uri) => client.RequestJson(uri, Put, Map, GuestSession), $"{Body} guest 77 -" },
-        { "json, map, both", static (client, uri) => client.RequestJson(uri, Put, Map, GuestSession, Other), $"{Body} guest 88 -" },
-        { "json, map, all", static (client, uri) => client.RequestJson(uri, Put, Map, GuestSession, Other, Headers), $"{Body} guest 88 y" },
+        { "json, map", static (client, uri) => client.RequestJson(uri, Put, BodyParameters), $"{Body} player 77 -" },
+        { "json, map, settings", static (client, uri) => client.RequestJson(uri, Put, BodyParameters, OtherSettings), $"{Body} player 88 -" },
+        { "json, map, session", static (client, uri) => client.RequestJson(uri, Put, BodyParameters, GuestSession), $"{Body} guest 77 -" },
+        { "json, map, both", static (client, uri) => client.RequestJson(uri, Put, BodyParameters, GuestSession, OtherSettings), $"{Body} guest 88 -" },
+        { "json, map, all", static (client, uri) => client.RequestJson(uri, Put, BodyParameters, GuestSession, OtherSettings, Headers), $"{Body} guest 88 y" },
         { "json, text", static (client, uri) => client.RequestJsonWithString(uri, Put, Body), $"{Body} player 77 -" },
-        { "json, text, settings", static (client, uri) => client.RequestJsonWithString(uri, Put, Body, Other), $"{Body} player 88 -" },
-        { "map", static (client, uri) => client.RequestString(uri, Put, Map), $"{Body} player 77 -" },
-        { "map, settings", static (client, uri) => client.RequestString(uri, Put, Map, Other), $"{Body} player 88 -" },
+        { "json, text, settings", static (client, uri) => client.RequestJsonWithString(uri, Put, Body, OtherSettings), $"{Body} player 88 -" },
+        { "map", static (client, uri) => client.RequestString(uri, Put, BodyParameters), $"{Body} player 77 -" },
+        { "map, settings", static (client, uri) => client.RequestString(uri, Put, BodyParameters, OtherSettings), $"{Body} player 88 -" },
         { "nothing", static (client, uri) => client.RequestString(uri, Put), "- player 77 -" },
         { "text", static (client, uri) => client.RequestString(uri, Put, Body), $"{Body} player 77 -" },
-        { "text, settings", static (client, uri) => client.RequestString(uri, Put, Body, Other), $"{Body} player 88 -" },
-        { "text, both", static (client, uri) => client.RequestString(uri, Put, Body, GuestSession, Other), $"{Body} guest 88 -" },
-        { "text, all", static (client, uri) => client.RequestString(uri, Put, Body, GuestSession, Other, Headers), $"{Body} guest 88 y" },
-        { "map, session", static (client, uri) => client.RequestString(uri, Put, Map, GuestSession), $"{Body} guest 77 -" },
-        { "map, both", static (client, uri) => client.RequestString(uri, Put, Map, GuestSession, Other), $"{Body} guest 88 -" },
-        { "map, all", static (client, uri) => client.RequestString(uri, Put, Map, GuestSession, Other, Headers), $"{Body} guest 88 y" },
-        { "simple, map", static (client, uri) => client.SimpleRequestString(uri, Put, Map, Headers), $"{Body} - 77 y" },
-        { "simple, map, settings", static (client, uri) => client.SimpleRequestString(uri, Put, Map, Headers, Other), $"{Body} - 88 y" },
-        { "simple, text", static (client, uri) => client.SimpleRequestString(uri, Put, Body, Headers, Other), $"{Body} - 88 y" },
-        { "simple json", static (client, uri) => client.SimpleRequestJson(uri, Put, Map, Headers), $"{Body} - 77 y" },
-        { "simple json, settings", static (client, uri) => client.SimpleRequestJson(uri, Put, Map, Headers, Other), $"{Body} - 88 y" },
+        { "text, settings", static (client, uri) => client.RequestString(uri, Put, Body, OtherSettings), $"{Body} player 88 -" },
+        { "text, both", static (client, uri) => client.RequestString(uri, Put, Body, GuestSession, OtherSettings), $"{Body} guest 88 -" },
+        { "text, all", static (client, uri) => client.RequestString(uri, Put, Body, GuestSession, OtherSettings, Headers), $"{Body} guest 88 y" },
+        { "map, session", static (client, uri) => client.RequestString(uri, Put, BodyParameters, GuestSession), $"{Body} guest 77 -" },
+        { "map, both", static (client, uri) => client.RequestString(uri, Put, BodyParameters, GuestSession, OtherSettings), $"{Body} guest 88 -" },
+        { "map, all", static (client, uri) => client.RequestString(uri, Put, BodyParameters, GuestSession, OtherSettings, Headers), $"{Body} guest 88 y" },
+        { "simple, map", static (client, uri) => client.SimpleRequestString(uri, Put, BodyParameters, Headers), $"{Body} - 77 y" },
+        { "simple, map, settings", static (client, uri) => client.SimpleRequestString(uri, Put, BodyParameters, Headers, OtherSettings), $"{Body} - 88 y" },
+        { "simple, text", static (client, uri) => client.SimpleRequestString(uri, Put, Body, Headers, OtherSettings), $"{Body} - 88 y" },
+        { "simple json", static (client, uri) => client.SimpleRequestJson(uri, Put, BodyParameters, Headers), $"{Body} - 77 y" },
+        { "simple json, settings", static (client, uri) => client.SimpleRequestJson(uri, Put, BodyParameters, Headers, OtherSettings), $"{Body} - 88 y" },
     };
 
     [Theory]
@@ -56,7 +56,7 @@ public class RequestOverloadTests : ServiceClientTestBase
         request(decorator, "a");
         var usesOwnSettings = expected.Contains("77", StringComparison.Ordinal);
         Assert.Equal((overload, expected.Replace("77", "99", StringComparison.Ordinal)), (overload, FormatLastRequest()));
-        Assert.StartsWith(usesOwnSettings ? ownSettings.QuenzaServiceUrl! : Other.QuenzaServiceUrl!, LastAttempt.Url, StringComparison.Ordinal);
+        Assert.StartsWith(usesOwnSettings ? ownSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!, LastAttempt.Url, StringComparison.Ordinal);
 
         Assert.Equal(TransportError.PreconditionFailed, GetError(request(Services, null!)));
         decorator.Dispose();

@@ -14,7 +14,7 @@ public class ServiceRegistrationTests : PublisherTestBase
     [Fact]
     public void TheContainerProvidesAClientForTheApp()
     {
-        using var container = Build(static _ => { });
+        using var container = BuildContainer(static _ => { });
         var services = container.Get<ServiceClientBase>();
         var settings = services.Settings!;
         Assert.Equal(
@@ -32,18 +32,18 @@ public class ServiceRegistrationTests : PublisherTestBase
     [Fact]
     public void TheEnvironmentDeterminesTheServiceUrl()
     {
-        using var container = Build(static builder => builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator));
+        using var container = BuildContainer(static builder => builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator));
         Assert.Equal("https://api-global.quenza.example/", container.Get<ServicesSettings>().QuenzaServiceUrl);
     }
 
     [Fact]
     public void TheContainerProvidesTheIdentityService()
     {
-        using var container = Build(static builder => builder.Register<QdkDependencyServicesIdentity>());
+        using var container = BuildContainer(static builder => builder.Register<QdkDependencyServicesIdentity>());
         Assert.IsType<IdentityService>(container.Get<IdentityServiceBase>());
     }
 
-    private static Qdk Build(Action<Qdk.Builder> configure)
+    private static Qdk BuildContainer(Action<Qdk.Builder> configure)
     {
         var builder = new Qdk.Builder(new QdkSettings("5", "1.0"));
         builder.Register<QdkDependencyServicesCommon>();

@@ -42,7 +42,7 @@ public class ServiceResponseTests : PublisherTestBase
     [Fact]
     public void AnEnvelopeIsReadFromAFailedRequest()
     {
-        var failed = Failed("", "", WebError.Status, """{"http_code":500,"error_data":7}""");
+        var failed = CreateFailedResult("", "", WebError.Status, """{"http_code":500,"error_data":7}""");
         Assert.Equal("7", ServiceUtils.ParseQsr(failed, static _ => 0, static r => r!.ReadInt())!.Result.Match(static _ => "", static code => $"{code}"));
         Assert.Null(ServiceUtils.ParseQsr(new ServiceClientResult<string>(TransportError.Timeout, null, null), static _ => 0, static _ => 0));
     }
@@ -71,7 +71,7 @@ public class ServiceResponseTests : PublisherTestBase
     {
         var errors = new Dictionary<string, object> { ["PAYLOAD_ASSIGN"] = TestServiceError.PayloadAssign, ["INVALID_PAYLOAD"] = TestServiceError.Payload };
         var info = ServiceUtils.ExtractResponse(
-            Failed(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!, static info => info);
+            CreateFailedResult(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!, static info => info);
         Assert.Equal((expected, text), (info.Error, info.Message));
     }
 
@@ -107,7 +107,7 @@ public class ServiceResponseTests : PublisherTestBase
     {
         CheckResult(Task.FromResult(new ServiceClientResult<string>("5", null, null)), null, "");
         CheckResult(Task.FromResult(new ServiceClientResult<string>("x", null, null)), TestServiceError.Unknown, "An exception occurred while parsing the response.");
-        CheckResult(Task.FromResult(Failed("", "", WebError.Status)), TestServiceError.Internal, "ExtractResponse antecedent was not successful.");
+        CheckResult(Task.FromResult(CreateFailedResult("", "", WebError.Status)), TestServiceError.Internal, "ExtractResponse antecedent was not successful.");
         CheckResult(Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(true)), TestServiceError.Internal, "ExtractResponse antecedent was canceled.");
         CheckResult(Task.FromException<ServiceClientResult<string>>(new IOException()), TestServiceError.Internal, "ExtractResponse antecedent was faulted.");
 
@@ -131,7 +131,7 @@ public class ServiceResponseTests : PublisherTestBase
         Assert.Equal(isSuccess, request.Send().IsCompleted);
     }
 
-    private static ServiceClientResult<string> Failed(string category, string message, WebError error, string text = "")
+    private static ServiceClientResult<string> CreateFailedResult(string category, string message, WebError error, string text = "")
     {
         var headers = new Dictionary<string, string> { ["ERROR-CATEGORY"] = category, ["ERROR-MESSAGE"] = message };
         var response = new BasicWebResponse(400, text, null, headers);

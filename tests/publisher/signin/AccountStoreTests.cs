@@ -25,18 +25,18 @@ public sealed class AccountStoreTests : IDisposable
     [Fact]
     public void AccountsAreStoredOncePerInstallationInOrder()
     {
-        _accounts.Save(Account(1, Morning));
-        _accounts.Save(Account(2, Morning));
+        _accounts.Save(CreateAccount(1, Morning));
+        _accounts.Save(CreateAccount(2, Morning));
         Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
-        _accounts.Save(Account(2, Morning.AddHours(1)));
-        _accounts.Save(Account(1, Morning.AddMinutes(1)));
+        _accounts.Save(CreateAccount(2, Morning.AddHours(1)));
+        _accounts.Save(CreateAccount(1, Morning.AddMinutes(1)));
         Assert.Equal([1, 2], _accounts.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
-        _accounts.SetLastUsedAccount(Account(1, Morning));
+        _accounts.SetLastUsedAccount(CreateAccount(1, Morning));
         Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
-        _accounts.SetLastUsedAccount(Account(7, Morning));
+        _accounts.SetLastUsedAccount(CreateAccount(7, Morning));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
         _accounts.Delete(2);
@@ -46,9 +46,9 @@ public sealed class AccountStoreTests : IDisposable
         Assert.Null(_accounts.GetLastUsedAccount());
         Assert.False(_preferences.HasKey(Key));
 
-        _accounts.Save(Account(3, Morning));
+        _accounts.Save(CreateAccount(3, Morning));
         _accounts.Dispose();
-        _accounts.Save(Account(4, Morning));
+        _accounts.Save(CreateAccount(4, Morning));
         _accounts.DeleteAll();
         Assert.Null(_accounts.GetAccounts());
         Assert.Single(new AccountStorePreferences(_preferences, "app").GetAccounts()!);
@@ -57,7 +57,7 @@ public sealed class AccountStoreTests : IDisposable
     [Fact]
     public void AccountsWrittenByAnyVersionCanBeRead()
     {
-        var written = Account(1, Morning);
+        var written = CreateAccount(1, Morning);
         written.SetMetadata(new Dictionary<string, object?> { ["farm"] = "Old Mill", ["level"] = "3" });
         _accounts.Save(written);
         Assert.Equal(written, _accounts.GetLastUsedAccount());
@@ -76,17 +76,17 @@ public sealed class AccountStoreTests : IDisposable
     {
         var all = new SsoTokenStorePreferences(_preferences, "app");
         var newest = new SingularSsoTokenStoreWrappingMultiple(all);
-        all.Save(Token(1, Morning));
-        all.Save(Token(2, Morning.AddHours(1)));
-        Assert.Equal(Token(2, Morning.AddHours(1)), newest.Get());
+        all.Save(CreateToken(1, Morning));
+        all.Save(CreateToken(2, Morning.AddHours(1)));
+        Assert.Equal(CreateToken(2, Morning.AddHours(1)), newest.Get());
 
-        newest.Save(Token(3, Morning));
-        Assert.Equal([Token(3, Morning)], all.Get()!);
+        newest.Save(CreateToken(3, Morning));
+        Assert.Equal([CreateToken(3, Morning)], all.Get()!);
         newest.Delete();
         Assert.Null(newest.Get());
 
         var disabled = new SingularSsoTokenStoreWrappingMultiple(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: true));
-        disabled.Save(Token(1, Morning));
+        disabled.Save(CreateToken(1, Morning));
         Assert.Null(disabled.Get());
         Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: false));
     }
@@ -102,13 +102,13 @@ public sealed class AccountStoreTests : IDisposable
         Assert.True(_accounts.HasSignedOutOf(method));
     }
 
-    private static AccountDetails Account(long installation, DateTime issued) => new()
+    private static AccountDetails CreateAccount(long installation, DateTime issued) => new()
     {
         InstallCredentials = new InstallCredentials(installation, "secret"),
         GameAccount = new GameAccount(true, 5, null, new Pid(installation + 100), false, default),
         QisToken = new QisToken("token", issued, issued.AddDays(1), null),
     };
 
-    private static SsoTokenInfo Token(long user, DateTime issued) => new(
+    private static SsoTokenInfo CreateToken(long user, DateTime issued) => new(
         new UserAccount { Id = new Qid(user) }, new SsoToken("token", issued, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
 }

@@ -140,11 +140,11 @@ public class MultipleAccountTests : SignInTestBase
     [Fact]
     public void AnImpersonationEndsAtTheNextStart()
     {
-        var (other, own) = ImpersonateAnotherPlayer();
-        Assert.Equal(GetPlayerId(other), GetPlayerId(ExpectAccount(Flow.FetchAccountDetails(other.InstallCredentials))));
+        var (otherAccount, ownPlayerId) = ImpersonateAnotherPlayer();
+        Assert.Equal(GetPlayerId(otherAccount), GetPlayerId(ExpectAccount(Flow.FetchAccountDetails(otherAccount.InstallCredentials))));
         Assert.NotNull(Flow.Account!.UserAccount?.Facebook);
-        Assert.Equal([own], AccountStore.GetAccounts()!.Select(GetPlayerId));
-        Assert.Equal(own, GetPlayerId(ExpectAccount(StartGame().Login(true))));
+        Assert.Equal([ownPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
+        Assert.Equal(ownPlayerId, GetPlayerId(ExpectAccount(StartGame().Login(true))));
     }
 
     [Fact]
@@ -204,11 +204,11 @@ public class MultipleAccountTests : SignInTestBase
     /// <summary>Somebody with an account of his own acts as one whom only another device knows.</summary>
     private (AccountDetails Other, long Own) ImpersonateAnotherPlayer()
     {
-        var other = ExpectAccount(Flow.LoginWith(Facebook, true));
+        var otherAccount = ExpectAccount(Flow.LoginWith(Facebook, true));
         StartGameOnNewDevice();
-        var own = GetPlayerId(ExpectAccount(Flow.Login(false)));
-        ExpectAccount(Flow.ImpersonateAccount(new AccountImpersonated(other.GameAccount!, other.QisToken!)));
-        return (other, own);
+        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(false)));
+        ExpectAccount(Flow.ImpersonateAccount(new AccountImpersonated(otherAccount.GameAccount!, otherAccount.QisToken!)));
+        return (otherAccount, ownPlayerId);
     }
 
     /// <summary>An account that is known by its login on the network, and then an anonymous one on another device.</summary>

@@ -21,10 +21,10 @@ public sealed class SharedSignInTests : PublisherTestBase
     public void TokensAreStoredOnThePhoneAndItsErrorsAreLogged()
     {
         var store = Assert.IsType<SsoTokenStoreAndroid>(new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
-        store.Save(Token(1));
-        store.Save(Token(2));
+        store.Save(CreateToken(1));
+        store.Save(CreateToken(2));
         _plugin.StoredTokens.Add("{\"user_account\":");
-        Assert.Equal([Token(1), Token(2)], store.Get()!);
+        Assert.Equal([CreateToken(1), CreateToken(2)], store.Get()!);
         Assert.Contains("native operation failed during Get", string.Concat(LoggedMessages), StringComparison.Ordinal);
 
         store.Delete(new Qid(7));
@@ -34,13 +34,13 @@ public sealed class SharedSignInTests : PublisherTestBase
 
         _plugin.IsFailing = false;
         store.Dispose();
-        store.Save(Token(3));
+        store.Save(CreateToken(3));
         store.DeleteAll();
         Assert.Null(store.Get());
         Assert.Equal(["save", "save", "get", "delete 7", "deleteAll", "close"], _plugin.Calls);
     }
 
-    private static SsoTokenInfo Token(long user) => new(
+    private static SsoTokenInfo CreateToken(long user) => new(
         new UserAccount { Id = new Qid(user) },
         new SsoToken("token", DateTime.UnixEpoch, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
 

@@ -18,7 +18,7 @@ public class SignInPromptTests : PublisherTestBase
     public void ACodePromptStaysOpenUntilTheCodeIsCorrect()
     {
         var prompt = new V2.QuenzaAccountAuthCodeFlow(
-            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, PlayerEmail, AuthContext.Create, Check, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, PlayerEmail, AuthContext.Create, CheckCode, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
         Assert.True(prompt.VerificationOptional);
         Assert.Equal(IdentityError.Preconditions, prompt.SubmitCode("").Result.ErrorValue.IdentityError);
         Assert.Equal(IdentityError.RequestDenied, prompt.SubmitCode("peas").Result.ErrorValue.IdentityError);
@@ -56,7 +56,7 @@ public class SignInPromptTests : PublisherTestBase
     public void AnEmailVerificationPromptReportsErrors()
     {
         var prompt = new V2.EmailVerificationAuthCodeFlow(
-            _stepRecorder, PlayerEmail, AuthContext.AttributeEmail, Check, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+            _stepRecorder, PlayerEmail, AuthContext.AttributeEmail, CheckCode, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
         Assert.Equal("Auth code is null or empty.", prompt.SubmitCode("").Result.ErrorValue.Message);
         prompt.Cancel();
         Assert.Equal("Task is already completed/canceled/faulted.", prompt.SubmitCode("corn").Result.ErrorValue.Message);
@@ -66,7 +66,7 @@ public class SignInPromptTests : PublisherTestBase
     [Fact]
     public void APromptWithMissingArgumentsIsNotShown()
     {
-        var code = new V2.QuenzaAccountAuthCodeFlow(AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, null!, AuthContext.Create, Check, null!);
+        var code = new V2.QuenzaAccountAuthCodeFlow(AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, null!, AuthContext.Create, CheckCode, null!);
         Assert.Contains(LoggedMessages, static line => line.EndsWith("requestAuthCode", StringComparison.Ordinal));
         Assert.Equal((true, false), (code.CompletionTask.IsCanceled, code.ResendCode().Result.IsSuccessful));
 
@@ -122,7 +122,7 @@ public class SignInPromptTests : PublisherTestBase
         Assert.All(prompts, static prompt => Assert.Equal("The host is out.", prompt.Exception!.InnerException!.Message));
     }
 
-    private static Task<Result<LoginCredentials, IdentityErrorInfo>> Check(LoginCredentials credentials) => Task.FromResult(credentials.Secret == "corn"
+    private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials) => Task.FromResult(credentials.Secret == "corn"
         ? Result<LoginCredentials, IdentityErrorInfo>.Success(credentials)
         : Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.RequestDenied, IdentityErrorCategory.AuthenticationSecret)));
 

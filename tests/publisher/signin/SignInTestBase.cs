@@ -96,8 +96,8 @@ public abstract class SignInTestBase : IdentityTestBase
 
     private string SolveCaptcha(Uri page)
     {
-        var wanted = (string)RequestPage(page.AbsoluteUri)["wanted"]!;
-        return (string)RequestPage(page.AbsoluteUri, new { answer = wanted })["token"]!;
+        var answer = (string)RequestPage(page.AbsoluteUri)["wanted"]!;
+        return (string)RequestPage(page.AbsoluteUri, new { answer = answer })["token"]!;
     }
 
     private sealed class RecordingMessagingService(SignInTestBase test) : MessagingService(test.Services, new DeviceInfoDefault())

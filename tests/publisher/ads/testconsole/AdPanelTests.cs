@@ -221,7 +221,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
         Host.Run(0.5);
         PressButton("Only track it");
-        Assert.Contains(SimulatedAds.Events, static told => told.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
+        Assert.Contains(SimulatedAds.Events, static message => message.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
         PressButton("Dispose");
         Assert.Empty(Scene.FindAll<QADECell>());
         Assert.False(AdManager.IsCustomContentExists("TEST_CC"));

@@ -12,9 +12,9 @@ namespace Publisher.Tests.Services;
 /// <summary>How the records of the identity service are read, written and compared. Accounts are kept on the device in the same form.</summary>
 public class IdentityRecordTests : PublisherTestBase
 {
-    private const string Token = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
-    private const string Game = """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"},{"sn_id":39},null]}""";
-    private const string User = """
+    private const string TokenJson = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
+    private const string GameAccountJson = """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"},{"sn_id":39},null]}""";
+    private const string UserAccountJson = """
         {"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true,"attributed":true},
         "facebook":{"connected":true,"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"},
         "password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"more":{"a":[1]},"qid":"10","verified":true}}
@@ -38,17 +38,17 @@ public class IdentityRecordTests : PublisherTestBase
     public static TheoryData<string, string, string?, int> RecordTexts => new()
     {
         // Record, what is read, what is written again, and how many lines are logged.
-        { "token", Token, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
+        { "token", TokenJson, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
         { "token", """{"token":"t"}""", """{"token":"t","issued_at":"-62135596800","expires_at":"-62135596800","auth_context":[]}""", 0 },
         { "sso", """{"auth_context":[],"issued_at":"12 apples","token":null}""", """{"token":null,"issued_at":"-62135596800","auth_context":[]}""", 0 },
         { "install", """{"id":"42","secret":"s","id":"43","x":{"a":1}}""", """{"id":"43","secret":"s"}""", 1 },
         { "install", "null", null, 0 },
         { "install", "", null, 0 },
         { "login", """{"type":"odd","extra":{"n":1.5,"deep":[{"a":null}]}}""", """{"type":"SSO","extra":{"n":1.5,"deep":[{"a":null}]}}""", 0 },
-        { "game", Game, """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"}]}""", 0 },
+        { "game", GameAccountJson, """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"}]}""", 0 },
         { "game", """{"type":"SINGLE"}""", """{"app_id":0,"player_id":"0","active":false,"created":false,"type":"SINGLE"}""", 0 },
         {
-            "user", User, """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
+            "user", UserAccountJson, """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
                 + ""","facebook":{"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"}"""
                 + ""","password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"qid":"10","verified":true}}""", 0
         },
@@ -111,7 +111,7 @@ public class IdentityRecordTests : PublisherTestBase
         Assert.Equal(CreateToken(noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
         Assert.Equal(new GameAccount(false, 5, null, default, false, AccountType.SingleType), GameAccount.Parse("""{"app_id":5}"""));
 
-        var created = AccountCreated.Parse(new JsonReader($$"""{"game_account":{{Game}},"user_account":{{User}},"qis_token":{{Token}}}"""))!;
+        var created = AccountCreated.Parse(new JsonReader($$"""{"game_account":{{GameAccountJson}},"user_account":{{UserAccountJson}},"qis_token":{{TokenJson}}}"""))!;
         var copy = AccountCreated.Parse(new JsonReader(created.ToString()))!;
         Assert.NotEqual(created, copy);
         created.UserAccount!.Email!.Attributed = false;

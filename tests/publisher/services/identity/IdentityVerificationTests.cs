@@ -114,7 +114,7 @@ public class IdentityVerificationTests : IdentityTestBase
     {
         var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Owner = $"{account.GameAccount!.PlayerId}" });
-        var challenge = Options(ExpectError(RefreshToken(account)));
+        var challenge = GetSecurityChallenge(ExpectError(RefreshToken(account)));
         Assert.Equal(("1001", "Ada Appleyard", null), (challenge.FaceboookId!.Id, challenge.FaceboookId.Label, challenge.EmailAuthId));
 
         Assert.Equal(Category.InvalidCaptcha, ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?"))));
@@ -128,7 +128,7 @@ public class IdentityVerificationTests : IdentityTestBase
     public void ACaptchaMayBeRequiredBeforeAnEmail()
     {
         Backend.Faults.Add(new Fault(FaultKind.Captcha) { Times = 1 });
-        var challenge = Options(ExpectError(StartEmailAuth(PlayerEmail)));
+        var challenge = GetSecurityChallenge(ExpectError(StartEmailAuth(PlayerEmail)));
         Assert.Null(challenge.FaceboookId);
         ExpectSuccess(Identity.InitEmailAuth(PlayerEmail, null, SolveCaptcha(challenge).Secret, AuthContext.CreateOrRecover, true));
         Assert.Matches("^[0-9]{6}$", GetLastCode(PlayerEmail));
@@ -172,7 +172,7 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.Equal(Category.InvalidSession, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
     }
 
-    private static SecurityChallengeInfo Options(IdentityServiceError error)
+    private static SecurityChallengeInfo GetSecurityChallenge(IdentityServiceError error)
     {
         Assert.Equal(Category.SecurityChallenge, error.Category);
         return SecurityChallengeInfo.ParseUnwrapping(new JsonReader(error.Detail!))!;
