@@ -18,7 +18,10 @@ public sealed class ReadmeTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
 
         var response = builder.Build(true).Get<GuestBook>().Write("summer", "What a harvest!");
-        Assert.Equal(("POST", $"{BaseUrl}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""), (LastAttempt.Method, LastAttempt.Url, LastRequestBody));
+        Assert.Equal(
+            ("POST", $"{BaseUrl}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""),
+            (LastAttempt.Method, LastAttempt.Url, LastRequestBody));
+
         Respond(200, """{"status_code":0}""");
         Assert.True(response.Result.IsSuccessful);
     }

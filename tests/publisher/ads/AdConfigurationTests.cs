@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>What the ad servers say, and how much of it can be believed.</summary>
+/// <summary>Tests how the configuration of the ad server is read.</summary>
 public sealed class AdConfigurationTests : AdTestBase
 {
     private const string ValidConfiguration = "{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\" UserCentrics \",\"cmp_enable\":true,\"cmp_reprompt\":false";
@@ -32,8 +32,12 @@ public sealed class AdConfigurationTests : AdTestBase
     public void CompatibleValuesAreConverted()
     {
         var map = new Dictionary<string, object?> { ["half"] = 2.5, ["half more"] = 3.5, ["yes"] = "yes", ["two"] = 2L, ["huge"] = 1e20, ["none"] = null, ["True"] = " TRUE " };
-        Assert.Equal((2, 4, 7, 7), (CollectionUtil.GetInt(map, "half", 7), CollectionUtil.GetInt(map, "half more", 7), CollectionUtil.GetInt(map, "huge", 7), CollectionUtil.GetInt(map, "none", 7)));
-        Assert.Equal((false, true, true), (CollectionUtil.GetBool(map, "yes", false), CollectionUtil.GetBool(map, "two", false), CollectionUtil.GetBool(map, "True", false)));
+        Assert.Equal(
+            (2, 4, 7, 7),
+            (CollectionUtil.GetInt(map, "half", 7), CollectionUtil.GetInt(map, "half more", 7), CollectionUtil.GetInt(map, "huge", 7), CollectionUtil.GetInt(map, "none", 7)));
+        Assert.Equal(
+            (false, true, true),
+            (CollectionUtil.GetBool(map, "yes", false), CollectionUtil.GetBool(map, "two", false), CollectionUtil.GetBool(map, "True", false)));
         Assert.Equal(SDK.gam, EnumUtil.ToEnum("GAM", SDK.unknown));
         Assert.Equal(SDK.unknown, EnumUtil.ToEnum("77", SDK.unknown));
     }

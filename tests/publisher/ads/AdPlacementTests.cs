@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Icons over the game's interface, with ads behind them.</summary>
+/// <summary>Tests icons over the game's interface that open ads.</summary>
 public sealed class AdPlacementTests : AdTestBase
 {
     private readonly List<string> _events = [];
@@ -18,7 +18,8 @@ public sealed class AdPlacementTests : AdTestBase
         AdManager.OnDAPIconDisplayed.AddListener((_, _) => _events.Add("seen"));
         AdManager.OnDAPIconClicked.AddListener((_, _) => _events.Add("clicked"));
         AdManager.OnDAPIconFailedToDisplay.AddListener((_, _) => _events.Add("not seen"));
-        AdManager.OnFullScreenAdLoaded.AddListener((_, args) => _events.Add($"loaded {args.SurfaceName} {args.LoadedAdDetails?.SlotName} {args.IsRewardedAd}"));
+        AdManager.OnFullScreenAdLoaded.AddListener(
+            (_, args) => _events.Add($"loaded {args.SurfaceName} {args.LoadedAdDetails?.SlotName} {args.IsRewardedAd}"));
         AdManager.OnFullScreenAdDisplayed.AddListener((_, _) => _events.Add("displayed"));
         AdManager.OnFullScreenAdDismissed.AddListener((_, args) => _events.Add($"dismissed {args.DidReceiveCredit}"));
         AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => _events.Add("not loaded"));
@@ -49,7 +50,9 @@ public sealed class AdPlacementTests : AdTestBase
 
     [Fact]
     public void EventsWithoutASurfaceNameAreAccepted() =>
-        Assert.Equal(("", "", null), (new DAPEventArgs("").SurfaceName, new DAPEventArgs("", true).SurfaceName, new DAPEventArgs("", "show").SurfaceName));
+        Assert.Equal(
+            ("", "", null),
+            (new DAPEventArgs("").SurfaceName, new DAPEventArgs("", true).SurfaceName, new DAPEventArgs("", "show").SurfaceName));
 
     [Fact]
     public void ASlotHasOnePlacementForEachSurface()
@@ -61,11 +64,14 @@ public sealed class AdPlacementTests : AdTestBase
         AdManager.CreateDAPIcon("slot", "barn", -1, -1);
         AdManager.CreateDAPIcon("other", "shop", -1, -1);
         Assert.Same(first, AdManager.GetDAP("slot", "shop"));
+
         AdManager.DestroyDAPsForAdSlot("slot");
-        Assert.Equal((false, false, true), (AdManager.IsDAPExists("slot", "shop"), AdManager.IsDAPExists("slot", "barn"), AdManager.IsDAPExists("other", "shop")));
+        Assert.Equal(
+            (false, false, true),
+            (AdManager.IsDAPExists("slot", "shop"), AdManager.IsDAPExists("slot", "barn"), AdManager.IsDAPExists("other", "shop")));
     }
 
-    /// <summary>The phone may lay its icon over the element, the game may not lay anything else there.</summary>
+    /// <summary>The icon itself may cover its element, but nothing else of the game may.</summary>
     [Fact]
     public void TheIconIsVisibleUnlessItsElementIsCovered()
     {
@@ -75,6 +81,7 @@ public sealed class AdPlacementTests : AdTestBase
         Host.RunFrames(8);
         Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _events);
         Assert.Equal((140, 1020, 300, 200), GetIconArea());
+
         var raycaster = Scene.FindAll<DAPRaycaster>().Single();
         Assert.Equal(0, MemoryUse.Of(() => raycaster.GetObstructionObjects()));
 
@@ -82,6 +89,7 @@ public sealed class AdPlacementTests : AdTestBase
         cover.SetActive(true);
         Host.RunFrames(2);
         Assert.Null(GetIconArea());
+
         cover.SetActive(false);
         Host.RunFrames(2);
         Assert.NotNull(GetIconArea());
@@ -96,7 +104,9 @@ public sealed class AdPlacementTests : AdTestBase
         Host.RunFrames(3);
         var iconArea = SceneObject.Find("room")!.Get<Rectangle>()!;
         var visibleArea = iconArea.ToScreen(iconArea.Area);
-        Assert.Equal((0, 96, 1080, 1680), (Math.Round(visibleArea.X), Math.Round(visibleArea.Y), Math.Round(visibleArea.Width), Math.Round(visibleArea.Height)));
+        Assert.Equal(
+            (0, 96, 1080, 1680),
+            (Math.Round(visibleArea.X), Math.Round(visibleArea.Y), Math.Round(visibleArea.Width), Math.Round(visibleArea.Height)));
     }
 
     [Fact]
@@ -111,10 +121,17 @@ public sealed class AdPlacementTests : AdTestBase
         Assert.Equal([6, 12, 24, 48, 96], failureTimes.Zip(failureTimes.Skip(1), static (a, b) => (int)(b - a)));
     }
 
-    private static (double, double, double, double)? GetIconArea() =>
-        SceneObject.Find("placement") is { } canvas && canvas.GetChild(0).Get<Rectangle>() is { } icon && icon.ToScreen(icon.Area) is var area
-            ? (Math.Round(area.X), Math.Round(area.Y), Math.Round(area.Width), Math.Round(area.Height))
-            : null;
+    private static (double X, double Y, double Width, double Height)? GetIconArea()
+    {
+        var icon = SceneObject.Find("placement")?.GetChild(0).Get<Rectangle>();
+        if (icon == null)
+        {
+            return null;
+        }
+
+        var area = icon.ToScreen(icon.Area);
+        return (Math.Round(area.X), Math.Round(area.Y), Math.Round(area.Width), Math.Round(area.Height));
+    }
 
     private static void AddPlacement(SceneObject? cover)
     {

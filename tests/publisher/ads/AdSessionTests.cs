@@ -9,14 +9,14 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>A session with the ad plug-in, from its start to a new player.</summary>
+/// <summary>Tests sessions of the ad SDK, from their initialization to a change of the player.</summary>
 public sealed class AdSessionTests : AdTestBase
 {
     private const string ConfigRequest = "getInitConfig";
     private const string ExpiredCategory = "zav.auth.expired";
     private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
-    /// <summary>Whatever fails, everybody who waits for the start hears of its end, once. More attempts take some seconds.</summary>
+    /// <summary>Whatever fails, the initialization reports its end exactly once. Retries take a few seconds.</summary>
     [Theory]
     [InlineData(false, null, null, "applovin True", 0)]
     [InlineData(false, "session", null, "applovin True", 0)]
@@ -25,7 +25,8 @@ public sealed class AdSessionTests : AdTestBase
     [InlineData(true, "session", null, "unknown False", 0)]
     [InlineData(true, ConfigRequest, null, "unknown False", 1)]
     [InlineData(true, ConfigRequest, ExpiredCategory, "unknown False", 3)]
-    public void EachInitializationEndsOnce(bool fetchesConfigFirst, string? rejectedRequest, string? category, string expected, double seconds)
+    public void EachInitializationEndsOnce(
+        bool fetchesConfigFirst, string? rejectedRequest, string? category, string expected, double seconds)
     {
         QADEManager.IsInitializationFlowExperimentationEnabled = fetchesConfigFirst;
         if (rejectedRequest != null)
@@ -36,6 +37,7 @@ public sealed class AdSessionTests : AdTestBase
         StartSession();
         var elapsedSeconds = RunUntil(() => InitializationResults.Count > 0);
         Assert.InRange(elapsedSeconds, seconds, seconds + 1);
+
         Host.Run(70);
         Assert.Equal([expected], InitializationResults);
     }
@@ -74,11 +76,12 @@ public sealed class AdSessionTests : AdTestBase
     public void MissingParametersAreReported(int clientId, string? appId, string appVersion, string expected)
     {
         Assert.Equal(expected, AdManager.ValidateInitializeSDKParameters(clientId, appId, appVersion));
+
         AdManager.InitializeSDKWithQadeContext(clientId, appId, null, appVersion);
         Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], InitializationResults);
     }
 
-    /// <summary>A second session beside the first would hear everything twice.</summary>
+    /// <summary>A second concurrent session would receive every event twice.</summary>
     [Fact]
     public void ANewSessionStartsOnlyAfterTheFirstHasEnded()
     {
@@ -92,14 +95,16 @@ public sealed class AdSessionTests : AdTestBase
         AdManager.Dispose();
         Assert.True(AdManager.IsRewardedAdExists("slot"));
         Assert.False(AdManager.IsStarted());
+
         AdManager.OnSDKInitialized.AddListener((sdk, _) => InitializationResults.Add($"again {sdk}"));
         StartSession();
         Assert.False(AdManager.IsRewardedAdExists("slot"));
+
         RunUntil(() => InitializationResults.Count > 1);
         Assert.Equal(["applovin True", "again applovin"], InitializationResults);
     }
 
-    /// <summary>The owner of the consent platform decides when its decisions go to the networks.</summary>
+    /// <summary>In passive mode, the owner of the consent platform decides when the consent is passed to the ad networks.</summary>
     [Theory]
     [InlineData(false, "\"applovin\":false", true)]
     [InlineData(true, "\"applovin\":true", true)]
@@ -122,7 +127,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>The player may have agreed to a company, but not to its partners.</summary>
+    /// <summary>The player can consent to a company but not to its partners.</summary>
     [Fact]
     public void ARejectedVendorReceivesNoConsent()
     {
@@ -135,13 +140,14 @@ public sealed class AdSessionTests : AdTestBase
         StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
         PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true)
         {
-            Data = new TCFData(new Dictionary<int, bool>(), "") { VendorsByName = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
+            Data = new TCFData(
+                new Dictionary<int, bool>(), "") { VendorsByName = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
         };
         AdManager.ReadyToApplyConsent();
         Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
     }
 
-    /// <summary>Whatever the platform supposes until he has answered.</summary>
+    /// <summary>The consent platform's default values do not count as consent.</summary>
     [Fact]
     public void ConsentIsDeniedUntilThePlayerDecides()
     {
@@ -167,7 +173,8 @@ public sealed class AdSessionTests : AdTestBase
         AdManager.SetUserPlayerId("456");
         RunUntil(() => players.Count > 0);
         Assert.Null(SimulatedAds.Consent);
-        Assert.DoesNotContain(PlatformServices.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
+        Assert.DoesNotContain(
+            PlatformServices.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
     }
 
     [Theory]
@@ -191,7 +198,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(expectedCount, closedCount);
     }
 
-    /// <summary>An old decision must never take the place of a newer one.</summary>
+    /// <summary>An older decision must never replace a newer decision.</summary>
     [Fact]
     public void OnlyTheLatestConsentIsAppliedWhenThePluginStarts()
     {
@@ -199,13 +206,17 @@ public sealed class AdSessionTests : AdTestBase
         AdsRunnerBase.ApplyConsent("""{"applovin":true}""", true);
         AdsRunnerBase.ApplyConsent("""{"applovin":false}""", true);
         Assert.Null(SimulatedAds.Consent);
+
         StartSessionAndWait(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
         Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
+
         AdsRunnerBase.ApplyConsent("{}", false);
         Assert.Equal("{}", SimulatedAds.Consent);
     }
 
-    /// <summary>A platform that is silent must not hold back the start for ever, nor answer questions that came after.</summary>
+    /// <summary>
+    /// An unresponsive platform must not delay the initialization indefinitely, and its late results must not be used for later requests.
+    /// </summary>
     [Fact]
     public void AnUnresponsiveConsentPlatformDeniesConsent()
     {
@@ -216,7 +227,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.True(SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>The plug-in then asks in its own way.</summary>
+    /// <summary>The plugin then asks the player for consent itself.</summary>
     [Fact]
     public void AFailedConfigRequestLeavesConsentToThePlugin()
     {
@@ -229,7 +240,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Contains("setGDPRConsent", SimulatedAds.Events);
     }
 
-    /// <summary>The platform then forgets the player, but nobody has allowed anything.</summary>
+    /// <summary>The consent platform then has no decisions of the player, which does not count as consent.</summary>
     [Fact]
     public void ConsentIsDeniedIfItCannotBeRestored()
     {
@@ -245,7 +256,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(("""{"applovin":false}""", true), (SimulatedAds.Consent, SimulatedAds.IsSubjectToGdpr));
     }
 
-    /// <summary>What advertisers are told may come late, or never. What the player has decided since then holds all the same.</summary>
+    /// <summary>The data for advertisers can arrive late or never. A newer decision of the player remains valid in both cases.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -270,7 +281,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal((expectedConsent, isSubjectToGdpr), (SimulatedAds.Consent, SimulatedAds.IsSubjectToGdpr));
     }
 
-    /// <summary>The platform's owner alone may have it forget the player.</summary>
+    /// <summary>Only the owner of the consent platform may clear its session.</summary>
     [Fact]
     public void TheConsentSessionCannotBeClearedInPassiveMode()
     {
@@ -280,7 +291,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["ConsentManager: ClearUserSession cannot be invoked when Passive Mode is enabled"], errors);
     }
 
-    /// <summary>What cannot be read is noted, and nobody hears of an impression that was none.</summary>
+    /// <summary>Unreadable messages are logged, and invalid impressions are not reported.</summary>
     [Theory]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":"{}"}""", 1, 0)]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":{},"revenueDetails":{}}""", 0, 1)]
@@ -289,7 +300,8 @@ public sealed class AdSessionTests : AdTestBase
     public void MalformedMessagesAreLogged(string message, string text, int impressions, int warnings)
     {
         StartSessionAndWait();
-        var (impressionCount, warningCount) = (0, 0);
+        var impressionCount = 0;
+        var warningCount = 0;
         AdManager.OnDidTrackImpressionData.AddListener(_ => impressionCount++);
         EngineConsole.MessageLogged += (_, _, kind) => warningCount += kind == MessageKind.Warning ? 1 : 0;
         NativeMessages.Send("QuenzaMobileAdsObject", message, text);
@@ -326,7 +338,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["applovin True"], InitializationResults);
     }
 
-    /// <summary>By then the servers want a new session. Without their answer the plug-in would forget the decision.</summary>
+    /// <summary>The server's session has expired by then. Until the server responds, the plugin would lose the player's decision.</summary>
     [Fact]
     public void ConsentIsKeptWhenThePlayerChangesHoursLater()
     {
@@ -340,7 +352,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal("{}", SimulatedAds.Consent);
     }
 
-    /// <summary>The servers learn who the player is, and the developers' page does not show what proves it.</summary>
+    /// <summary>The server receives the player's data. The developer panel shows the request without the credentials.</summary>
     [Fact]
     public void TheConfigRequestDescribesThePlayerWithoutLoggingSecrets()
     {
@@ -357,7 +369,7 @@ public sealed class AdSessionTests : AdTestBase
         Assert.DoesNotContain("secret", request, StringComparison.Ordinal);
     }
 
-    /// <summary>Does everything but tell of the device.</summary>
+    /// <summary>Throws an exception when the device information is requested. All other calls work.</summary>
     private sealed class PluginWithoutDeviceInfo(JavaClass plugin) : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
@@ -395,14 +407,14 @@ public sealed class AdSessionTests : AdTestBase
         }
     }
 
-    /// <summary>Knows the player's decision about one company, but never says what advertisers share.</summary>
+    /// <summary>Returns a fixed decision about one company. Returns data for advertisers only if <see cref="Data"/> is set.</summary>
     private sealed class FixedConsentPlatform(bool isAllowed) : UnresponsiveConsentPlatform
     {
         public TCFData? Data { get; init; }
 
         public override bool IsInitialized => true;
 
-        /// <summary>The player is still to be asked.</summary>
+        /// <summary>Reports that the player still has to be asked.</summary>
         public override void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
             onSuccess(new ConsentReadyStatus(ShouldCollectConsent: true, GetConsents()));
 

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Work that is done elsewhere or later, and heard of on the main thread.</summary>
+/// <summary>Tests work that runs on another thread or later, and its results on the main thread.</summary>
 public sealed class AdTaskTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -25,6 +25,7 @@ public sealed class AdTaskTests : IDisposable
         Task.FromResult("milk").ContinueWithOnMainThread(task => results.Add($"{task.Result} {MainThread.IsCurrent}"));
         Task.FromException(new InvalidOperationException()).ContinueWithOnMainThread(task => results.Add($"{task.IsFaulted}"));
         Assert.Empty(results);
+
         _host.RunFrames();
         Assert.Equal(["milk True", "True"], results);
     }
@@ -46,13 +47,14 @@ public sealed class AdTaskTests : IDisposable
         _host.Run(1);
         cancelled.Cancel();
         Assert.Empty(results);
+
         _host.Run(1.1);
         active.Cancel();
         Assert.Equal(["kept"], results);
         Assert.Empty(_log);
     }
 
-    /// <summary>The time of a task may come between two frames.</summary>
+    /// <summary>The delay can end between two frames.</summary>
     [Fact]
     public void ADelayCancelledBeforeItsFrameDoesNotRun()
     {

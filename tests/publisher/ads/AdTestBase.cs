@@ -8,7 +8,7 @@ using Quenza.Ads;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>The ad engine between the practice plug-in and the whole backend.</summary>
+/// <summary>Connects the ad SDK with the simulated ad plugin and the complete backend.</summary>
 public abstract class AdTestBase : IDisposable
 {
     private static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);
@@ -18,7 +18,8 @@ public abstract class AdTestBase : IDisposable
     protected AdTestBase()
     {
         Backend = new BackendState(new BackendSettings { Clock = Clock.Source });
-        WebGateway.Handler = _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
+        _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
+        WebGateway.Handler = _requestTracker;
         ChangeAdSettings(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
@@ -37,14 +38,15 @@ public abstract class AdTestBase : IDisposable
 
     protected QADEManager AdManager { get; }
 
-    /// <summary>Each end of a start.</summary>
+    /// <summary>The outcomes of all initializations that have ended.</summary>
     protected List<string> InitializationResults { get; } = [];
+    /// <summary>The exceptions that were logged. A test fails if there are any.</summary>
 
     protected List<string> LoggedExceptions { get; } = [];
 
     protected static SimulatedAds SimulatedAds => PlatformServices.Ads;
 
-    /// <summary>The paths of all requests, in their order.</summary>
+    /// <summary>The paths of all requests in order.</summary>
     protected IEnumerable<string> RequestPaths => _requestTracker.Asked;
 
     private static bool HasPendingRequests => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
@@ -56,8 +58,10 @@ public abstract class AdTestBase : IDisposable
         Assert.Empty(LoggedExceptions);
     }
 
-    protected static void ChangeAdSettings(Func<AdSimulationSettings, AdSimulationSettings> change) => SimulatedAds.Settings = change(SimulatedAds.Settings);
+    protected static void ChangeAdSettings(Func<AdSimulationSettings, AdSimulationSettings> change) =>
+        SimulatedAds.Settings = change(SimulatedAds.Settings);
 
+    /// <summary>Makes the ad server reject the requests to a path.</summary>
     protected void RejectRequests(string path, string category = "", int? times = null) => Backend.Faults.Add(new Fault(FaultKind.Refusing)
     {
         Address = $"quenza.example/adEngine/{path}",
@@ -67,26 +71,31 @@ public abstract class AdTestBase : IDisposable
 
     protected void StartSession(QadeContext? context = null) => AdManager.InitializeSDKWithQadeContext(3, "5120347", context, "1.0");
 
-    /// <summary>Starts a session and waits for its end.</summary>
+    /// <summary>Starts a session and waits until its initialization has ended.</summary>
     protected void StartSessionAndWait(QadeContext? context = null)
     {
         StartSession(context);
         RunUntil(() => InitializationResults.Count > 0);
     }
 
-    /// <summary>Plays on until something is so. While servers work, which takes real time, the clock of the game hardly moves.</summary>
-    /// <returns>Seconds of the game.</returns>
+    /// <summary>
+    /// Runs frames until a condition is true. The backend works in real time, so the game clock hardly advances during requests.
+    /// </summary>
+    /// <returns>The elapsed game time in seconds.</returns>
     protected double RunUntil(Func<bool> isReached)
     {
         var startTime = Host.Now;
-        for (var watch = Stopwatch.StartNew(); !isReached() && watch.Elapsed < WaitTimeout; Thread.Yield())
+        var watch = Stopwatch.StartNew();
+        while (!isReached() && watch.Elapsed < WaitTimeout)
         {
             Host.FrameDuration = _requestTracker.IsBusy || HasPendingRequests ? 1e-6 : 0.02;
             Host.RunFrames();
+            Thread.Yield();
         }
 
         Host.FrameDuration = 0.02;
         Assert.True(isReached());
+
         return (Host.Now - startTime).TotalSeconds;
     }
 }

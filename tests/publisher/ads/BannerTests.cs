@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Strips over the game.</summary>
+/// <summary>Tests banners, which cover a strip of the screen.</summary>
 public sealed class BannerTests : AdTestBase
 {
     private readonly List<string> _events = [];
@@ -18,7 +18,7 @@ public sealed class BannerTests : AdTestBase
         StartSessionAndWait();
     }
 
-    /// <summary>The phone has 2.625 pixels for each of its units.</summary>
+    /// <summary>The phone has 2.625 pixels per density-independent pixel.</summary>
     [Theory]
     [InlineData(BannerPosition.Top, 120, 0)]
     [InlineData(BannerPosition.Middle, 120, 895)]
@@ -33,7 +33,7 @@ public sealed class BannerTests : AdTestBase
         Assert.Equal((x, -y, 840, 131), (area.AnchoredPosition.X, area.AnchoredPosition.Y, area.Size.X, area.Size.Y));
     }
 
-    /// <summary>A notch of 100 pixels above, and 40 pixels that are hidden below.</summary>
+    /// <summary>The device hides 100 pixels at the top and 40 pixels at the bottom.</summary>
     [Theory]
     [InlineData(BannerPosition.Top, true, 140)]
     [InlineData(BannerPosition.Bottom, true, 1689)]
@@ -90,12 +90,13 @@ public sealed class BannerTests : AdTestBase
         Host.Run(70);
         Assert.Equal(["not displayed"], _events);
         Assert.Null(SimulatedAds.BannerSlot);
+
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         Host.Run(30);
         Assert.Equal(["not displayed", "loaded slot", "displayed"], _events);
     }
 
-    /// <summary>Testers read it after a restart.</summary>
+    /// <summary>Testers can read the revenue after a restart.</summary>
     [Fact]
     public void TheRevenueOfTheLastBannerIsStored()
     {
@@ -110,11 +111,13 @@ public sealed class BannerTests : AdTestBase
     [InlineData(1080, 2400, 420, false)]
     [InlineData(1080, 2400, 0, true)]
     [InlineData(1600, 2560, 320, true)]
-    public void TabletsAreDetectedByTheirSize(int width, int height, float dpi, bool isTablet) => Assert.Equal(isTablet, BannerUtils.IsTablet(width, height, dpi));
+    public void TabletsAreDetectedByTheirSize(int width, int height, float dpi, bool isTablet) =>
+        Assert.Equal(isTablet, BannerUtils.IsTablet(width, height, dpi));
 
     [Theory]
     [InlineData(320, 50, 32050)]
     [InlineData(728, 99, 72899)]
     [InlineData(728, 100, 728100)]
-    public void ABannerSizeIsConvertedToANumber(int width, int height, long expected) => Assert.Equal(expected, BannerUtils.ConvertAdSizeToLong(width, height));
+    public void ABannerSizeIsConvertedToANumber(int width, int height, long expected) =>
+        Assert.Equal(expected, BannerUtils.ConvertAdSizeToLong(width, height));
 }

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Offers of neighbours that the game draws itself.</summary>
+/// <summary>Tests offers of neighbours, which are ads that the game draws itself.</summary>
 public sealed class CustomContentTests : AdTestBase, IBrowser
 {
     private readonly List<string> _events = [];
@@ -23,8 +23,10 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
             _events.Add($"loaded {args.adSlotName} {string.Join(' ', _contents.Select(static content => $"{content.lineItemId}/{content.slotName}/{content.JSONPayloadString}"))}");
         });
         AdManager.OnCustomContentFailedToLoad.AddListener((_, args) => _events.Add($"not loaded {args.adSlotName} {args.errorMessage}"));
-        AdManager.OnCustomContentHandledClick.AddListener((_, args) => _events.Add($"opened {args.adSlotName} {args.lineItemId} {args.urlString}"));
-        AdManager.OnCustomContentFailedHandleClick.AddListener((_, args) => _events.Add($"not opened {args.lineItemId} {args.errorMessage?.Length > 0}"));
+        AdManager.OnCustomContentHandledClick.AddListener(
+            (_, args) => _events.Add($"opened {args.adSlotName} {args.lineItemId} {args.urlString}"));
+        AdManager.OnCustomContentFailedHandleClick.AddListener(
+            (_, args) => _events.Add($"not opened {args.lineItemId} {args.errorMessage?.Length > 0}"));
         StartSessionAndWait();
     }
 
@@ -43,17 +45,20 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
         Assert.All(_contents, static content => Assert.Contains("\"title\":", content.JSONPayloadString, StringComparison.Ordinal));
 
         _events.Clear();
-        var (first, second) = (_contents[0], _contents[1]);
+        var first = _contents[0];
+        var second = _contents[1];
         first.TrackDisplayed();
         first.TrackAndHandleClicked("https://www.quenza.example/legal/ads");
         second.TrackAndHandleClicked("file:///etc/passwd");
         Host.RunFrames(4);
-        Assert.Equal([$"opened slot {first.lineItemId} https://www.quenza.example/legal/ads", $"not opened {second.lineItemId} True"], _events);
+        Assert.Equal(
+            [$"opened slot {first.lineItemId} https://www.quenza.example/legal/ads", $"not opened {second.lineItemId} True"], _events);
         Assert.Equal(["https://www.quenza.example/legal/ads"], _openedUrls);
 
         AdManager.DestroyCustomContentLoader("slot");
         first.TrackClicked("https://a.example");
         Assert.Contains($"trackClickedCustomContent {first.lineItemId}", SimulatedAds.Events);
+
         Array.ForEach(_contents, static content => content.Dispose());
     }
 
@@ -66,7 +71,7 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
         Assert.Equal(["not loaded slot No neighbour has anything to offer."], _events);
     }
 
-    /// <summary>What cannot be read takes nothing else with it.</summary>
+    /// <summary>An unreadable entry does not affect the other entries.</summary>
     [Theory]
     [InlineData("OnCustomContentLoaded", "{0}|slot|li1:SLOT:WzEsMl0=", "loaded slot li1/SLOT/[1,2]")]
     [InlineData("OnCustomContentLoaded", "{0}|slot|li1:SLOT|li2:SLOT:%%|li3:SLOT:WzEsMl0=", "loaded slot li3/SLOT/[1,2]")]
@@ -79,12 +84,15 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
     public void MalformedMessagesAreHandled(string message, string text, string expected)
     {
         var hashCodes = new List<int>();
-        PlatformServices.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", new PluginObjectRecorder(PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper"), hashCodes));
+        const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
+        var plugin = PlatformServices.Java.GetClass(PluginClass);
+        PlatformServices.Java.Register(PluginClass, new PluginObjectRecorder(plugin, hashCodes));
         NativeInterface.Initialize();
         AdManager.CreateCustomContentLoader("slot");
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{Assert.Single(hashCodes)}", StringComparison.Ordinal));
         Host.RunFrames(2);
         Assert.Equal(expected, string.Join(", ", _events));
+
         Array.ForEach(_contents, static content => content.Dispose());
     }
 }

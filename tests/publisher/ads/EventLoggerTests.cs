@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads
 {
-    /// <summary>Who keeps publishing events: an optional module, or nobody.</summary>
+    /// <summary>Tests the optional module that logs publishing events, and its replacement.</summary>
     public sealed class EventLoggerTests : IDisposable
     {
         private readonly HeadlessHost _host = new();
@@ -21,7 +21,13 @@ namespace Publisher.Tests.Ads
         {
             PublishingEventLogger.CanStart = canStart;
             var messages = new List<string>();
-            EngineConsole.MessageLogged += (message, _, kind) => messages.AddRange(kind is MessageKind.Error or MessageKind.Warning ? [$"{kind}: {message}"] : []);
+            EngineConsole.MessageLogged += (message, _, kind) =>
+            {
+                if (kind is MessageKind.Error or MessageKind.Warning)
+                {
+                    messages.Add($"{kind}: {message}");
+                }
+            };
             EventLogger.Instance.PublishingSdkEnabled = true;
             Assert.Equal(canStart, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
             Assert.Equal(expected, messages);
@@ -31,7 +37,7 @@ namespace Publisher.Tests.Ads
 
 namespace Quenza.Ads.Publishing
 {
-    /// <summary>The module that is looked up by this name.</summary>
+    /// <summary>The optional module. The SDK finds this class by its full name.</summary>
     public sealed class PublishingEventLogger : IEventLogger
     {
         public PublishingEventLogger()

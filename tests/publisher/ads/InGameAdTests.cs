@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads
 {
-    /// <summary>Ads within the game's scene, with and without the module that draws them.</summary>
+    /// <summary>Tests ads inside the game's scene, with and without the optional module that draws them.</summary>
     public sealed class InGameAdTests : AdTestBase
     {
         public InGameAdTests() => QuenzaInGameManager.CurrentLog = new QuenzaInGameManager.CallLog();
@@ -24,16 +24,18 @@ namespace Publisher.Tests.Ads
             QuenzaInGameManager.CurrentLog = isInstalled ? QuenzaInGameManager.CurrentLog : null;
             ChangeAdSettings(settings => settings with { HasInGameAds = isAllowed, Start = startOutcome });
             Assert.Equal("N/A Disabled", $"{AdManager.GetQigProviderVersion()} {AdManager.QIGInitStatus}");
+
             StartSessionAndWait();
             Assert.Equal(expected, $"{AdManager.GetQigProviderVersion()} {AdManager.QIGInitStatus}");
         }
 
-        /// <summary>That nobody disposes an ad is noticed on another thread, from which nobody may call the plug-in.</summary>
+        /// <summary>A finalizer detects the undisposed ad on another thread, which must not call the plugin.</summary>
         [Fact]
         public void AnAdThatIsNotDisposedIsOnlyLogged()
         {
             StartSessionAndWait();
-            var (warnings, hashCodes) = (new ConcurrentQueue<string>(), new List<int>());
+            var warnings = new ConcurrentQueue<string>();
+            var hashCodes = new List<int>();
             EngineConsole.MessageLogged += (message, _, kind) => warnings.Enqueue($"{kind}: {message}");
             var plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
             var recorder = new PluginObjectRecorder(plugin, hashCodes);
@@ -44,7 +46,8 @@ namespace Publisher.Tests.Ads
             GC.WaitForPendingFinalizers();
             Host.RunFrames();
 
-            Assert.Equal(["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], warnings);
+            Assert.Equal(
+                ["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], warnings);
             Assert.Equal(0, recorder.DestroyedCount);
 
             var ad = new NativeQuenzaInGameAd("slot", "barn");
@@ -69,6 +72,7 @@ namespace Publisher.Tests.Ads
             Host.RunFrames(3);
             log.Ad.ReportEvent(new ReportCreator().ReportLoadLineItem(5));
             Assert.Contains("""loadLineItem {"startMs":5}""", SimulatedAds.Events);
+
             log.Ad.Dispose();
             AdManager.Dispose();
             Assert.Equal(["begun", "load slot-barn 30", "nothing for slot barn", "ended"], log);
@@ -78,7 +82,9 @@ namespace Publisher.Tests.Ads
 
 namespace Quenza.Ads.QuenzaInGame
 {
-    /// <summary>The module that is looked up by this name; missing while nobody takes notes.</summary>
+    /// <summary>
+    /// The optional module. The SDK finds this class by its full name. Its constructor fails while <see cref="CurrentLog"/> is null.
+    /// </summary>
     public sealed class QuenzaInGameManager : IQuenzaInGameManager
     {
         private readonly CallLog _log = CurrentLog ?? throw new InvalidOperationException("There is no module.");

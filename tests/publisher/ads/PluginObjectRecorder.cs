@@ -2,14 +2,18 @@ using Outside.Phone;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Notes the codes of all objects that the plug-in hands out, and how many it gets back.</summary>
+/// <summary>Records the hash codes of the objects that the plugin creates, and counts the objects that are destroyed.</summary>
 internal sealed class PluginObjectRecorder(JavaClass plugin, List<int> hashCodes) : JavaClass
 {
     public int DestroyedCount { get; private set; }
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        DestroyedCount += method.StartsWith("destroy", StringComparison.Ordinal) ? 1 : 0;
+        if (method.StartsWith("destroy", StringComparison.Ordinal))
+        {
+            DestroyedCount++;
+        }
+
         if (!method.StartsWith("create", StringComparison.Ordinal))
         {
             return plugin.Invoke(method, arguments);

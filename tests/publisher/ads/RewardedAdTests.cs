@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>An ad that pays, and the claim behind it.</summary>
+/// <summary>Tests rewarded ads and the validation of their rewards.</summary>
 public sealed class RewardedAdTests : AdTestBase
 {
     private readonly List<string> _events = [];
@@ -15,9 +15,11 @@ public sealed class RewardedAdTests : AdTestBase
     {
         AdManager.OnRewardedAdLoaded.AddListener((_, args) => _events.Add($"loaded {args.LoadedAdDetails?.SlotName}"));
         AdManager.OnRewardedAdDisplayed.AddListener((_, args) => _events.Add($"displayed {args.SurfaceName}"));
-        AdManager.OnRewardedAdDismissedWithResult.AddListener((_, args) => _events.Add($"dismissed {args.DidReceiveCredit} {args.SurfaceName} {args.ImpressionId?.Length}"));
+        AdManager.OnRewardedAdDismissedWithResult.AddListener(
+            (_, args) => _events.Add($"dismissed {args.DidReceiveCredit} {args.SurfaceName} {args.ImpressionId?.Length}"));
         AdManager.OnRewardedAdFailedToDisplay.AddListener((_, args) => _events.Add($"not displayed {args.SurfaceName}"));
-        AdManager.OnRewardedAdFailedToLoad.AddListener((_, args) => _events.Add($"not loaded {args.AdLifeCycleCallbackDetails?.ErrorCode}"));
+        AdManager.OnRewardedAdFailedToLoad.AddListener(
+            (_, args) => _events.Add($"not loaded {args.AdLifeCycleCallbackDetails?.ErrorCode}"));
         AdManager.OnRewardedAdFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory {args.Stage} {args.SurfaceName}"));
         AdManager.OnCreditValidationSuccess.AddListener(args => _events.Add($"credit {args.SlotName} {args.RewardType}"));
         AdManager.OnCreditValidationFailure.AddListener(args => _events.Add($"no credit {args.ErrorCode}{args.ErrorMessage}"));
@@ -36,12 +38,13 @@ public sealed class RewardedAdTests : AdTestBase
         AdManager.PrecacheRewardedAd("slot");
         Host.RunFrames(4);
         Assert.Equal(load == AdOutcome.Succeeded, AdManager.IsRewardedAdAvailable("slot"));
+
         AdManager.ShowRewardedAd("slot", "gate");
         Host.RunFrames(12);
         Assert.Equal(expected, string.Join(", ", _events));
     }
 
-    /// <summary>The plug-in knows ads by codes, of which every second is below 0.</summary>
+    /// <summary>The plugin identifies ads by numbers, every second of which is negative.</summary>
     [Fact]
     public void NegativeAdIdsAreParsedInEveryCulture()
     {
@@ -55,7 +58,7 @@ public sealed class RewardedAdTests : AdTestBase
         Assert.Equal(["loaded other", "loaded slot"], _events.Order());
     }
 
-    /// <summary>The plug-in writes the fields of these messages without any protection.</summary>
+    /// <summary>The plugin does not escape the fields of these messages.</summary>
     [Theory]
     [InlineData("OnRewardedAdDismissed", "{0}:1:surf:imp", "dismissed True surf 3")]
     [InlineData("OnRewardedAdDismissed", "{0}:yes:surf:imp", "dismissed False surf 3")]
@@ -72,6 +75,7 @@ public sealed class RewardedAdTests : AdTestBase
         StartSessionAndWait();
         AdManager.CreateRewardedAd("other");
         AdManager.CreateRewardedAd("slot");
+        // The plugin knows the ad by a negative number, which the test has to find.
         var code = -Enumerable.Range(1, 1000).First(code => IsAd(-code));
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{code}", StringComparison.Ordinal));
         Host.RunFrames(2);
@@ -87,7 +91,9 @@ public sealed class RewardedAdTests : AdTestBase
         }
     }
 
-    /// <summary>What is claimed in vain for ever is given back; the rest is tried again at the next start, and never pays.</summary>
+    /// <summary>
+    /// A reward that can never be validated is discarded. After other errors, the validation is repeated at the next start.
+    /// </summary>
     [Theory]
     [InlineData("", "credit slot VIDEO", 0)]
     [InlineData("40963", "no credit Validation Error", 0)]
@@ -101,10 +107,12 @@ public sealed class RewardedAdTests : AdTestBase
         AdManager.ShowRewardedAd("slot", "gate");
         Host.RunFrames(12);
         Assert.Equal(expected, _events[^1]);
+
         var credits = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
         Assert.Equal(remainingCredits, credits.Count);
 
-        var impression = SimulatedAds.Events.Last(static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal)).Split('"')[3];
+        var impression = SimulatedAds.Events.Last(
+            static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal)).Split('"')[3];
         _events.Clear();
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationFailure", $$"""{"impressionId":"{{impression}}","errorCode":"1"}""");
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", $$$"""{"impressionId":"{{{impression}}}","reward":{}}""");
@@ -112,7 +120,7 @@ public sealed class RewardedAdTests : AdTestBase
         Assert.Empty(_events);
     }
 
-    /// <summary>A reward of which nothing is said is none.</summary>
+    /// <summary>A validation without reward details grants nothing.</summary>
     [Fact]
     public void AValidationWithoutARewardFails()
     {
@@ -131,6 +139,7 @@ public sealed class RewardedAdTests : AdTestBase
         AdManager.CreateBannerAd("slot", BannerPosition.Top, true);
         Assert.Null(AdManager.GetRewardedAd("slot"));
         Assert.False(AdManager.IsBannerAdExists("slot"));
+
         Host.RunFrames(5);
         Assert.Empty(_events);
     }

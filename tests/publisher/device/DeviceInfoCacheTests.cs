@@ -50,7 +50,8 @@ public class DeviceInfoCacheTests : PublisherTestBase
     [Fact]
     public void TheCpuLoadIsMinusOneIfItCannotBeRead()
     {
-        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(nameof(DeviceInfoBase.CPULoadPercentage), [Failure]), prePopulateCache: false);
+        var device = new DeviceInfoCacheDecorator(
+            new ScriptedDevice(nameof(DeviceInfoBase.CPULoadPercentage), [Failure]), prePopulateCache: false);
 
         Assert.Equal(-1, device.CPULoadPercentage().Result);
     }
@@ -62,7 +63,7 @@ public class DeviceInfoCacheTests : PublisherTestBase
         Assert.Equal(["Attempt to reflect Quenza.Core.Platform.Nothing failed.  Returning DeviceInfoDefault."], LoggedMessages);
     }
 
-    /// <summary>Answers one member from a list, and fails where the list holds an error.</summary>
+    /// <summary>Returns a list of values for one property, one at each call, and throws those that are exceptions.</summary>
     private sealed class ScriptedDevice(string member, object?[] values) : DeviceInfoDefault
     {
         private int _nextIndex;
@@ -90,7 +91,10 @@ public class DeviceInfoCacheTests : PublisherTestBase
         private T GetNextValue<T>([CallerMemberName] string caller = "")
         {
             Assert.Equal(member, caller);
-            return values[_nextIndex++] is Exception e ? throw e : (T)values[_nextIndex - 1]!;
+
+            var value = values[_nextIndex];
+            _nextIndex++;
+            return value is Exception exception ? throw exception : (T)value!;
         }
     }
 }

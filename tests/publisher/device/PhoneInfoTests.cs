@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Publisher.Tests.Device;
 
-/// <summary>What the publisher's packages learn of the phone that stands in for a real one.</summary>
+/// <summary>Tests the device information that the publisher's packages read from the simulated phone.</summary>
 public class PhoneInfoTests : PublisherTestBase
 {
     [Fact]
@@ -21,7 +21,8 @@ public class PhoneInfoTests : PublisherTestBase
             (ClientId.AndroidPhone, Platform.Android, FormFactor.Phone, new Version(13, 0), 1080, 1920, 420.0),
             (device.ClientId, device.Platform, device.FormFactor, device.OperatingSystemVersion, device.ScreenWidth, device.ScreenHeight, device.ScreenDpi));
         Assert.Equal("1080 x 1920", device.MainDisplaySize.ToString());
-        Assert.Equal(5.25, Math.Sqrt(Math.Pow(device.MainDisplayPhysicalSize.Width, 2) + Math.Pow(device.MainDisplayPhysicalSize.Height, 2)), 0.01);
+        Assert.Equal(
+            5.25, Math.Sqrt(Math.Pow(device.MainDisplayPhysicalSize.Width, 2) + Math.Pow(device.MainDisplayPhysicalSize.Height, 2)), 0.01);
         Assert.EndsWith("; Orchado Phone_", device.UserAgent, StringComparison.Ordinal);
         Assert.InRange(long.Parse(Assert.Single(device.DeviceStorageInfos).RemainingSizeInBytes, null), 1, long.MaxValue);
     }
@@ -59,7 +60,8 @@ public class PhoneInfoTests : PublisherTestBase
     [InlineData(false, false)]
     public void TheAdvertisingIdIsAvailableLaterOrNever(bool isResponding, bool isLimited)
     {
-        (PlatformServices.AdvertisingId.IsResponding, PlatformServices.AdvertisingId.IsTrackingLimited) = (isResponding, isLimited);
+        PlatformServices.AdvertisingId.IsResponding = isResponding;
+        PlatformServices.AdvertisingId.IsTrackingLimited = isLimited;
         var device = CreateDeviceInfo();
         Assert.Equal(("Unknown", TriState.False), (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
 

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Device;
 
-/// <summary>How the answers of the phone's plug-in are read, the odd ones too.</summary>
+/// <summary>Tests how the responses of the phone's plugin are read, including invalid responses.</summary>
 public class PluginResponseTests : PublisherTestBase
 {
     public static TheoryData<string, object, string?> Responses => new()
@@ -68,7 +68,7 @@ public class PluginResponseTests : PublisherTestBase
         return new DeviceInfoNexoAndroid();
     }
 
-    /// <summary>Gives the same answer to every question, in the form in which it was asked for.</summary>
+    /// <summary>Returns the same value for every method, in the type that the method returns.</summary>
     private sealed class FixedResponsePlugin(object response, string exception) : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>

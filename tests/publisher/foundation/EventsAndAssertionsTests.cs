@@ -27,6 +27,7 @@ public class EventsAndAssertionsTests : PublisherTestBase
     public void AFailedAssertionThrowsOrCallsTheCallback(Action check, string detail)
     {
         Assert.Equal("Assertion Failed! " + detail, Assert.Throws<AssertionException>(check).Message);
+
         var messages = new List<string>();
         HardCheck.EnableAssertCallback(failure => messages.Add(failure.Message));
         check();
@@ -44,6 +45,7 @@ public class EventsAndAssertionsTests : PublisherTestBase
 
         subscribers.SafeInvoke(log, 5);
         Assert.Equal(["first 5", "third 5"], events);
+
         var line = Assert.Single(TakeLoggedMessages());
         Assert.StartsWith("Encountered exception in event handler: ", line, StringComparison.Ordinal);
         Assert.EndsWith(". (boom)", line, StringComparison.Ordinal);

@@ -16,7 +16,8 @@ public sealed class FileSystemTests : IDisposable
     {
         IFileSystem files = inMemory ? _memory : new FileSystem();
         var root = Path.Combine(inMemory ? FileSystemInMemory.Separator : _folder, "jobs");
-        var (file, moved) = (Path.Combine(root, "one"), Path.Combine(root, "sub", "two"));
+        var file = Path.Combine(root, "one");
+        var moved = Path.Combine(root, "sub", "two");
         files.Directory.CreateDirectory(Path.Combine(root, "sub"));
         var text = $"é{Environment.NewLine}b";
         files.File.WriteAllText(file, text);
@@ -75,11 +76,14 @@ public sealed class FileSystemTests : IDisposable
         _memory.File.WriteAllText("a/f", "1" + Environment.NewLine);
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
         Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(path => path.Replace('\\', '/')));
+
         var createError = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
         Assert.Equal("The directory specified by path is a file", createError.Message);
+
         var readError = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
         Assert.Equal("path specified a directory.", readError.Message);
         Assert.Throws<DirectoryNotFoundException>(() => _memory.File.ReadAllBytes("missing"));
+
         _memory.File.Delete("missing");
         Assert.Equal(["1"], _memory.File.ReadAllLines("a/f"));
     }
@@ -104,6 +108,7 @@ public sealed class FileSystemTests : IDisposable
     {
         var release = QdkReleaseInfo.GetInfo();
         Assert.Equal("2025-1-0", release.VersionStatString);
+
         var id = PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo");
         Assert.Contains($"{id}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
         Assert.Equal(release.Packages.Count, release.Packages.Select(package => package.Id).Distinct().Count());

@@ -19,7 +19,8 @@ public class JsonReaderTests
     [InlineData("-x", "ParseInt failed. Invalid char 'x' immediately after a sign char")]
     [InlineData("true", "Unexpected token 'True' expected 'Null, Number'")]
     [InlineData("  ", "Cannot get token")]
-    public void IntegersAreReadExactlyOrRejected(string text, object? expected) => CheckResult(expected, () => new JsonReader(text).ReadInt());
+    public void IntegersAreReadExactlyOrRejected(string text, object? expected) =>
+        CheckResult(expected, () => new JsonReader(text).ReadInt());
 
     [Theory]
     [InlineData("9223372036854775807", 9223372036854775807)]
@@ -37,7 +38,8 @@ public class JsonReaderTests
     [InlineData("-0,", 0.0)]
     [InlineData("0e5", "Leading 0 is detected while parsing a number")]
     [InlineData("1.5x", "Unexpected character after number")]
-    public void FractionsAreReadDigitByDigit(string text, object expected) => CheckResult(expected, () => new JsonReader(text).ReadDouble());
+    public void FractionsAreReadDigitByDigit(string text, object expected) =>
+        CheckResult(expected, () => new JsonReader(text).ReadDouble());
 
     [Fact]
     public void AnObjectCanBeReadKeyByKey()
@@ -45,6 +47,7 @@ public class JsonReaderTests
         var reader = new JsonReader("""{"skip":[{"deep":[1,"]",{}]},null] "size":3,"n\u0061me":"a\"\u00e9\n","flag":false,"none":null}""");
         var values = new List<object?>();
         Assert.True(reader.ReadObjectStart());
+
         while (reader.ReadKey() is { } key)
         {
             if (key == "size")

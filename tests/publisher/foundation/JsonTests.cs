@@ -77,6 +77,7 @@ public class JsonTests
             JsonPatchOperationUtil.ToJson(operations).ToString());
         Assert.Null(JsonPatchOperationUtil.Parse("null"));
         Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
+
         var error = Assert.Throws<InvalidOperationException>(() => JsonPatchOperationUtil.Parse("""[{"op":"Add"}]"""));
         Assert.Equal("Unexpected operation type: Add", error.Message);
     }

@@ -92,8 +92,10 @@ public class JsonWriterTests
             "Attempted to write a value when an object key was expected.",
             GetMisuseError(json => json.ObjectBegin(), json => json.ObjectKey("a"), json => json.ObjectBegin(), json => json.Write(1)));
         Assert.Equal("Attempted to end an array while not in an array.", GetMisuseError(json => json.ArrayEnd()));
-        Assert.Equal("Attempted to end an array while inside an object.", GetMisuseError(json => json.ObjectBegin(), json => json.ArrayEnd()));
-        Assert.Equal("Attempted to end an object while inside an array.", GetMisuseError(json => json.ArrayBegin(), json => json.ObjectEnd()));
+        Assert.Equal(
+            "Attempted to end an array while inside an object.", GetMisuseError(json => json.ObjectBegin(), json => json.ArrayEnd()));
+        Assert.Equal(
+            "Attempted to end an object while inside an array.", GetMisuseError(json => json.ArrayBegin(), json => json.ObjectEnd()));
         Assert.Throws<ArgumentNullException>(() => new JsonFragment().ObjectKey(null!));
     }
 

@@ -13,12 +13,14 @@ public class TimeUtilTests : PublisherTestBase
     public void AnOverriddenTimeAppliesToEveryMethod()
     {
         Assert.Equal(0, TimeUtil.CurrentTime);
+
         Host.Run(2);
         Assert.Equal(2, TimeUtil.CurrentTime, 0.001);
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.Epoch.AddSeconds(12.5);
         Assert.Equal((12, 12.5), (TimeUtil.CurrentTimestamp(), TimeUtil.CurrentTimestampDouble()));
         Assert.Equal(12500, TimeUtil.CurrentTimeStampInMilliseconds());
+
         TimeUtil.OverrideDateTimeUtc = null;
         Assert.Equal(Clock.UtcNow, TimeUtil.CurrentDateTime());
     }

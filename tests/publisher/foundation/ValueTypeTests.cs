@@ -14,7 +14,8 @@ public class ValueTypeTests
         Assert.Equal("right", right.Match(null!, value => $"right{value}"));
         Assert.Equal("Either(Left(5)) Either(Right()) Either(Left(()))", $"{left} {right} {Either<Unit, int>.Left(default)}");
 
-        var (leftFive, rightFive) = (Either<int, int>.Left(5), Either<int, int>.Right(5));
+        var leftFive = Either<int, int>.Left(5);
+        var rightFive = Either<int, int>.Right(5);
         Assert.False(leftFive.Equals(rightFive) || leftFive.Equals(null));
         Assert.Equal(leftFive.GetHashCode(), rightFive.GetHashCode());
         Assert.Equal(leftFive, Either<int, int>.Left(5));
@@ -23,12 +24,14 @@ public class ValueTypeTests
     [Fact]
     public void AnOptionAppliesFunctionsOnlyToAValue()
     {
-        var (some, none) = (Option<int>.Some(3), Option<int>.None());
+        var some = Option<int>.Some(3);
+        var none = Option<int>.None();
         Assert.Equal(["Some(4)", "None"], new[] { some, none }.Select(option => option.Map(value => value + 1).ToString()));
         Assert.Equal("Some()", Option<string?>.Some("x").Map(_ => (string?)null).ToString());
         Assert.Equal("None", Option<string>.Create(null).ToString());
         Assert.True(some.Contains(3) && some.Filter(value => value > 3).IsEmpty);
         Assert.False(none.Exists(_ => throw new InvalidOperationException()));
+
         var names = new Dictionary<int, string> { [0] = "zero", [3] = "three" };
         Assert.Equal("Some(three) None None", $"{some.FlatLookup(names)} {none.FlatLookup(names)} {some.FlatLookup<string>(null)}");
         Assert.Equal([3, 0, 9], [some.ValueOrElse(9), none.Value, none.ValueOrElse(9)]);
@@ -57,6 +60,7 @@ public class ValueTypeTests
     public void AUnitCanBeComparedOnlyWithUnits()
     {
         Assert.Equal([0, 1], [default(Unit).CompareTo((object)default(Unit)), default(Unit).CompareTo(null)]);
+
         var error = Assert.Throws<ArgumentException>(() => default(Unit).CompareTo("x"));
         Assert.StartsWith("Argument other must be a Unit", error.Message, StringComparison.Ordinal);
     }

@@ -68,16 +68,18 @@ public class WebAndProcessTests
             ? ("cmd", "/c", $"(for /L %i in (1,1,2000) do @echo {new string('x', 98)}>&2)")
             : ("sh", "-c", "head -c 200000 /dev/zero | tr '\\0' x >&2");
 
-        // More than a channel holds, on both at once.
+        // The error output does not fit into the buffer between the processes, so both outputs must be read at the same time.
         var results = CommandLine.Run(shell, $"{option} \"{errorOutput}&& echo hello&& exit 2\"");
         var newLine = Environment.NewLine;
         Assert.Equal((2, "hello" + newLine, 200_000), (results.ExitCode, results.StdOut, results.StdErr?.Length));
         Assert.Equal($"hello{newLine}{results.StdErr!.TrimEnd()}{newLine}", results.CombinedOutput);
 
-        var failure = Assert.Throws<InvalidOperationException>(() => CommandLine.RunAndThrowOnError(shell, $"{option} \"echo why&& exit 2\""));
+        var failure = Assert.Throws<InvalidOperationException>(
+            () => CommandLine.RunAndThrowOnError(shell, $"{option} \"echo why&& exit 2\""));
         Assert.Equal("why" + newLine, failure.Message);
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
         Assert.ThrowsAny<Exception>(() => CommandLine.RunAndThrowOnError("no such program", ""));
+
         var argumentError = CommandLine.Run("echo", new string('x', 1537)).Exception!;
         Assert.Equal("Command line argument string is too long!", argumentError.Message);
     }

@@ -13,10 +13,12 @@ public class AsyncCacheTests
         cache.Update("a", 1);
         cache.Update("b", 1);
         Assert.Equal(1, cache.Get("a").GetCompletedResult().Value);
+
         cache.Update("c", 1);
         Assert.Equal("ac", cache.GetCachedKeys("abc"));
 
         Assert.False(cache.Update("a", 0));
+
         cache.Update("d", 1);
         Assert.Equal("ad", cache.GetCachedKeys("abcd"));
         Assert.Equal(1, cache.GetDirect("a").Value);
@@ -66,8 +68,10 @@ public class AsyncCacheTests
 
         Assert.Equal(ToKeySet(updates), stored);
         Assert.Equal(expectedKeys, cache.GetCachedKeys("abcdvwxyz"));
+
         cache.Evict(expectedKeys[..1]);
         Assert.Equal(expectedKeys.Length - 1, cache.Count);
+
         cache.EvictAll();
         Assert.Equal(0, cache.Count);
     }

@@ -50,6 +50,7 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add(1);
         _heartBeat.Pump();
         Assert.Empty(_sentBatches);
+
         Host.Now += TimeSpan.FromSeconds(5);
         _heartBeat.Pump();
         Assert.Equal(["1"], _sentBatches);
@@ -67,10 +68,12 @@ public class BatcherTests : PublisherTestBase
 
         _batcher.SendBatchImmediately();
         Assert.Equal(2, _sentBatches.Count);
+
         _completions.Dequeue()(BatchRetryType.None);
         _batcher.Pause();
         _heartBeat.Pump();
         Assert.Equal(2, _sentBatches.Count);
+
         _batcher.SendBatchImmediately();
         Assert.Equal(["1,2", "3,4", "5"], _sentBatches);
 
@@ -229,6 +232,7 @@ public class BatcherTests : PublisherTestBase
         batcher.Add([1, 2, 3]);
 
         Assert.Equal("boom", Assert.Throws<InvalidOperationException>(batcher.SendBatchImmediately).Message);
+
         batcher.SendBatchImmediately();
 
         Assert.Equal([1, 2, 3], sentJobs.Order());
@@ -271,6 +275,7 @@ public class BatcherTests : PublisherTestBase
     {
         _batcher.MaxBatchSize = 0;
         Assert.Equal(2000, _batcher.MaxBatchSize);
+
         _batcher.Add(1);
         _batcher.Dispose();
         _heartBeat.Pump();
@@ -305,6 +310,7 @@ public class BatcherTests : PublisherTestBase
         Assert.True(scheduler.Start());
         Assert.False(scheduler.Start());
         Assert.Equal([1, 1, 2], CountRunsAfter(0, 59, 1));
+
         Host.Now -= TimeSpan.FromDays(1);
         Assert.Equal([2, 2, 3], CountRunsAfter(0, 59, 1));
 

@@ -116,6 +116,7 @@ public class DispatcherTests : PublisherTestBase
         using var dispatcher = new NexoThreadDispatcher();
         dispatcher.GenerateHeartBeat()!.HeartBeat += () => _executed.Add("beat");
         Assert.Same(dispatcher.GenerateHeartBeat(), dispatcher.GenerateHeartBeat());
+
         Host.RunFrames();
         _executed.Clear();
 
@@ -126,6 +127,7 @@ public class DispatcherTests : PublisherTestBase
             _executed.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
         }));
         Assert.Empty(_executed);
+
         Host.RunFrames(2);
 
         Assert.Equal(["at once", "main thread", "beat", "next frame", "beat"], _executed);

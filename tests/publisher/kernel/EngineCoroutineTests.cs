@@ -15,6 +15,7 @@ public class EngineCoroutineTests : PublisherTestBase
         var task = NexoTaskUtil.RunNexoCoroutine(RunSteps(3));
         Host.RunFrames(2);
         Assert.False(task.IsCompleted);
+
         Host.RunFrames();
         Assert.True(task.IsCompletedSuccessfully);
     }
@@ -126,10 +127,12 @@ public class EngineCoroutineTests : PublisherTestBase
     {
         var pending = new TaskCompletionSource().Task;
         Assert.True(NexoTaskUtil.ToNexoCoroutine(Task.CompletedTask)!.IsDone);
+
         var limited = NexoTaskUtil.ToNexoCoroutine(pending, TimeSpan.FromSeconds(2))!;
         var unlimited = NexoTaskUtil.ToNexoCoroutine(pending)!;
         Host.Run(1.9);
         Assert.False(limited.IsDone);
+
         Host.Run(0.2);
         Assert.True(limited.IsDone);
 

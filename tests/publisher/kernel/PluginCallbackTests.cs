@@ -13,6 +13,7 @@ public class PluginCallbackTests : PublisherTestBase
     {
         Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
         Assert.Equal("2", PluginCallbackBridge.RegisterPluginCallback(RecordResult, true));
+
         RunOnWorkerThread(() => SendResult("""{"callbackId":"1","data":"done"}"""));
         SendResult("""{"callbackId":1}""");
         SendResult("""{"callbackId":2,"error":"denied"}""");

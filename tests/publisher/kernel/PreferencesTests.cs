@@ -32,12 +32,16 @@ public class PreferencesTests : PublisherTestBase
 
         preferences.SetString("int", "1");
         Assert.Equal(0, preferences.GetInt("int"));
+
         preferences.Save();
         Assert.False(preferences.IsChanged);
+
         preferences.DeleteKey("absent");
         Assert.True(preferences.IsChanged);
+
         preferences.DeleteKey("text");
         Assert.False(preferences.HasKey("text"));
+
         preferences.DeleteAll();
         Assert.False(preferences.HasKey("flag"));
         Assert.Empty(LoggedMessages);
@@ -49,6 +53,7 @@ public class PreferencesTests : PublisherTestBase
         var preferences = new NexoPreferences();
         preferences.SetLong("long", -5);
         Assert.Equal("-5", Preferences.GetText("long"));
+
         preferences.SetString("long", " 42 ");
         Assert.Equal(42, preferences.GetLong("long"));
 
@@ -84,6 +89,7 @@ public class PreferencesTests : PublisherTestBase
     {
         var preferences = new NexoPreferences();
         Assert.Equal(9, preferences.GetInt("", 9));
+
         preferences.SetInt("", 1);
         Assert.False(preferences.IsChanged);
         Assert.Equal(2, LoggedMessages.Length);

@@ -4,10 +4,12 @@ using Quenza.Core.QLogger;
 
 namespace Publisher.Tests.Kernel;
 
-/// <summary>A running engine whose clock the test moves, and the lines that the publisher logs at warning level and above.</summary>
+/// <summary>
+/// Runs the engine with a clock that the test controls, and records the messages that the publisher logs at warning level and above.
+/// </summary>
 public abstract class PublisherTestBase : IDisposable
 {
-    /// <summary>How long a test waits for another thread before it counts as stuck.</summary>
+    /// <summary>How long a test waits for another thread before it fails.</summary>
     protected static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);
 
     private readonly LogRecorder _logRecorder = new();
@@ -18,7 +20,7 @@ public abstract class PublisherTestBase : IDisposable
 
     protected string[] LoggedMessages => [.. _logRecorder.Lines];
 
-    /// <summary>The least severe level that is kept.</summary>
+    /// <summary>The lowest level of the messages that are recorded.</summary>
     protected LogLevel MinimumLogLevel
     {
         get => _logRecorder.Level;
@@ -34,6 +36,7 @@ public abstract class PublisherTestBase : IDisposable
 
     protected static void WaitFor(ManualResetEventSlim signal) => Assert.True(signal.Wait(WaitTimeout));
 
+    /// <summary>Returns the recorded messages and clears them.</summary>
     protected string[] TakeLoggedMessages()
     {
         var lines = LoggedMessages;
@@ -61,7 +64,8 @@ public abstract class PublisherTestBase : IDisposable
                 recorder.Lines.Enqueue(e == null ? text : $"{text} ({e.Message})");
             }
 
-            private static object? EvaluateDeferred(object? substitution) => substitution is Func<string> deferred ? deferred() : substitution;
+            private static object? EvaluateDeferred(object? substitution) =>
+                substitution is Func<string> deferred ? deferred() : substitution;
         }
     }
 }

@@ -27,6 +27,7 @@ public class QdkTests : PublisherTestBase
         var all = new Qdk.Builder(new QdkSettings("", ""));
         Steps.Clear();
         Assert.Equal("no ground", Assert.Throws<InvalidOperationException>(all.Register<Swamp>).Message);
+
         all.RegisterAll();
         Assert.Contains("Roof", Steps);
         Assert.True(all.StateDependencies > 4);
@@ -53,6 +54,7 @@ public class QdkTests : PublisherTestBase
         Assert.Equal(["QdkSettings", "Service", "Other", "IDisposable"], built);
         Assert.Equal("first, decorated twice", qdk.Get<Service>().Name);
         Assert.Equal("orchard", qdk.Get<QdkSettings>().AppId);
+
         qdk.Dispose();
         qdk.Dispose();
         Assert.Equal(["outer of inner", "action 3", "action 1", "inner", "first, decorated twice"], Steps);
@@ -149,6 +151,7 @@ public class QdkTests : PublisherTestBase
         var qdk = _builder.Build(true);
         var delay = TaskUtil.Delay(TimeSpan.Zero);
         Assert.False(delay.IsCompleted);
+
         dispatcher.ProcessQueue();
         Assert.True(delay.IsCompleted);
 

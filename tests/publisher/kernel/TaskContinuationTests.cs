@@ -14,7 +14,7 @@ public class TaskContinuationTests : PublisherTestBase
 
     public static TheoryData<string, string, string, string[]> Outcomes => new()
     {
-        // How the task ends; then how the plain, the forwarding and the reporting continuation end, and what is reported.
+        // The outcome of the task, the outcomes of a plain and of a forwarding continuation, and the expected log messages.
         { "ok", "called", "called", [] },
         { "cancelled", "called", "cancelled", ["Task 'login' has been canceled."] },
         { "faulted", "called", "faulted boom", ["Task 'login' has faulted. (boom)"] },
@@ -54,7 +54,8 @@ public class TaskContinuationTests : PublisherTestBase
         Assert.True(chained.IsCompleted);
         Assert.Equal(completer.ManagedThreadId, thread);
 
-        Assert.Equal(Environment.CurrentManagedThreadId, Task.CompletedTask.Callback(_ => Environment.CurrentManagedThreadId).GetCompletedResult());
+        Assert.Equal(
+            Environment.CurrentManagedThreadId, Task.CompletedTask.Callback(_ => Environment.CurrentManagedThreadId).GetCompletedResult());
     }
 
     [Fact]
@@ -143,7 +144,8 @@ public class TaskContinuationTests : PublisherTestBase
     {
         var error = new InvalidOperationException("told");
         var unobserved = 0;
-        void CountIfUnobserved(object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
+        void CountIfUnobserved(
+            object? sender, UnobservedTaskExceptionEventArgs e) => unobserved += e.Exception.InnerException == error ? 1 : 0;
         TaskScheduler.UnobservedTaskException += CountIfUnobserved;
         try
         {
@@ -171,6 +173,7 @@ public class TaskContinuationTests : PublisherTestBase
         var unlimited = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.Zero, dispatcher);
         Host.Run(1.9);
         Assert.Empty(calls);
+
         Host.Run(0.2);
         Assert.Equal([true], calls);
         Assert.True(late.IsCanceled);
@@ -244,7 +247,9 @@ public class TaskContinuationTests : PublisherTestBase
         Assert.False(work.IsCancellationRequested);
     }
 
-    /// <summary>Starts a task and lets go of it, whereupon the platform looks whether anybody has seen its fault.</summary>
+    /// <summary>
+    /// Starts a task and collects it as garbage, upon which the runtime reports its exception unless somebody has observed it.
+    /// </summary>
     private static void StartAndCollectGarbage(Func<Task> start)
     {
         Start(start);

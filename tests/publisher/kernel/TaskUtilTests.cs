@@ -38,6 +38,7 @@ public class TaskUtilTests : PublisherTestBase
         Host.Run(1.1);
 
         Assert.True(delay.IsCompletedSuccessfully);
+
         release.Set();
     }
 
@@ -110,6 +111,7 @@ public class TaskUtilTests : PublisherTestBase
         sources[2].SetResult(3);
         sources[0].SetResult(1);
         Assert.False(all.IsCompleted);
+
         sources[1].SetResult(2);
         Assert.Equal([1, 2, 3], all.GetCompletedResult());
 
@@ -151,6 +153,7 @@ public class TaskUtilTests : PublisherTestBase
         Assert.Equal(7, one.GetCompletedResult());
         Assert.Equal("boom", failing.Exception!.InnerException!.Message);
         Assert.True(missing.IsFaulted);
+
         last.SetCanceled();
         Assert.True(three.IsCanceled);
     }

@@ -16,6 +16,7 @@ public class TimerTests : PublisherTestBase
         using var timer = new MockTimer(TimeSpan.FromMilliseconds(10), Fire);
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(10));
         Assert.Equal(0, _fireCount);
+
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(1));
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(1));
         Assert.Equal(2, _fireCount);
@@ -35,6 +36,7 @@ public class TimerTests : PublisherTestBase
         timer.RestartWithTime(2.5f);
         Host.Run(2.4);
         Assert.Equal(0, _fireCount);
+
         Host.Run(5);
         Assert.Equal(1, _fireCount);
 
@@ -50,7 +52,7 @@ public class TimerTests : PublisherTestBase
     [Fact]
     public void ATimerCanBeRestartedByItsOwnAction()
     {
-        // As on a busy machine: what is due at once has run before the one who asked for it goes on.
+        // As on a busy machine, a timer that is due immediately fires before the call that started it returns.
         Clock.Source = new ImmediateTimerClock(Clock.Source);
         ThreadedTimer? timer = null;
         timer = new ThreadedTimer(TimeSpan.FromSeconds(1), () =>
@@ -83,6 +85,7 @@ public class TimerTests : PublisherTestBase
         var timer = dispatcher.StartTimer(TimeSpan.FromSeconds(1), Fire)!;
         Host.Run(0.9);
         Assert.Equal(0, _fireCount);
+
         Host.Run(3);
         Assert.Equal(1, _fireCount);
 
@@ -109,6 +112,7 @@ public class TimerTests : PublisherTestBase
         RunOnThread(isCancelledOnWorker, () => timer!.RestartWithTime(TimeSpan.FromSeconds(2)));
         Host.Run(1);
         Assert.Equal(0, _fireCount);
+
         Host.Run(2);
         Assert.Equal(1, _fireCount);
     }
@@ -146,7 +150,13 @@ public class TimerTests : PublisherTestBase
         using var heartBeat = new ManualHeartBeat();
         heartBeat.Pump();
         var isFailing = true;
-        heartBeat.HeartBeat += () => _ = isFailing ? throw new InvalidOperationException("boom") : 0;
+        heartBeat.HeartBeat += () =>
+        {
+            if (isFailing)
+            {
+                throw new InvalidOperationException("boom");
+            }
+        };
         heartBeat.HeartBeat += Fire;
 
         heartBeat.Pump();

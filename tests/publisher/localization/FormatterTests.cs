@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Publisher.Tests.Localization;
 
-/// <summary>Formats with the texts that come with the program.</summary>
+/// <summary>Tests the formatter with the texts that are included in the program.</summary>
 public class FormatterTests : PublisherTestBase
 {
     private static readonly DateTime Evening = new(2026, 3, 2, 19, 5, 0);
@@ -23,7 +23,8 @@ public class FormatterTests : PublisherTestBase
         string[] texts =
         [
             formatter.formatDate(Evening), formatter.formatTime(Evening), formatter.formatCurrency(1234.5, LocaleFormatter.CurrentLocale),
-            formatter.formatNumber(2_500_000, "shortNumber"), formatter.formatNumber(12_345, "shortNumber"), formatter.formatNumber(999, "shortNumber"),
+            formatter.formatNumber(
+                2_500_000, "shortNumber"), formatter.formatNumber(12_345, "shortNumber"), formatter.formatNumber(999, "shortNumber"),
         ];
 
         Assert.Equal(expected, string.Join(" | ", texts).Replace('\u00A0', ' ').Replace('\u202F', ' '));
@@ -58,7 +59,9 @@ public class FormatterTests : PublisherTestBase
             foreach (var flags in from wording in new[] { "", "-", "+", "#", "%" } from unit in "yMwdhms" select wording + unit)
             {
                 Assert.All([0, 1, 2, 5, 21], count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * 31_536_000, flags)));
-                Assert.All([60, 3600, 86_400, 604_800, 2_592_000], unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
+                Assert.All(
+                    [60, 3600, 86_400, 604_800, 2_592_000],
+                    unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
             }
 
             Assert.Equal(11, LocaleSamples.For(code).Count);
@@ -74,14 +77,17 @@ public class FormatterTests : PublisherTestBase
         Assert.Equal("1000", formatter.FormatShortFormatNumber(999.5, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
         Assert.Equal("3725", formatter.formatDuration(3725));
         Assert.Throws<NotImplementedException>(() => formatter.formatCurrency(1, "de_CH"));
-        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", Assert.Throws<FormatException>(() => CreateFormatterWithDateFormat("%").formatDate(Evening)).Message);
+        Assert.StartsWith(
+            "Error formatting 2026-03-02T19:05:00.0000000 in",
+            Assert.Throws<FormatException>(() => CreateFormatterWithDateFormat("%").formatDate(Evening)).Message);
     }
 
     [Theory]
     [InlineData("{d}", "2")]
     [InlineData("{m}", "3")]
     [InlineData("{d}/{m}", "2/3")]
-    public void ADateFormatMayContainASinglePart(string dateFormat, string expected) => Assert.Equal(expected, CreateFormatterWithDateFormat(dateFormat).formatDate(Evening));
+    public void ADateFormatMayContainASinglePart(string dateFormat, string expected) =>
+        Assert.Equal(expected, CreateFormatterWithDateFormat(dateFormat).formatDate(Evening));
 
     [Fact]
     public void ThePackageTranslatesOnlyWithAResourceLoader()
@@ -96,17 +102,21 @@ public class FormatterTests : PublisherTestBase
         var qdk = builder.Build(true);
         Assert.True(qdk.Get<TranslatorBase>().ReloadStrings().IsSuccessful);
         Assert.Equal("1,000", qdk.Get<LocaleFormatter>().formatNumber(1000));
-        Assert.Equal("Could not find Nexo asset at: Localization/missing", NexoQLocAssetLoader.FindResource("Localization/missing").ErrorInfo!.Message);
+        Assert.Equal(
+            "Could not find Nexo asset at: Localization/missing",
+            NexoQLocAssetLoader.FindResource("Localization/missing").ErrorInfo!.Message);
     }
 
     private static LocaleFormatter CreateFormatter(string code) => CreateFormatter(code, NexoQLocAssetLoader.FindResource);
 
-    /// <summary>A formatter whose only text is that date.</summary>
+    /// <summary>Creates a formatter whose only text is a date format.</summary>
     private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat) => CreateFormatter("en_US", path =>
     {
         var stream = new MemoryStream();
-        new StringBinarySerializer().Serialize(LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat)), null, stream, ExportVariant.Basic);
-        return new StreamResult(new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
+        new StringBinarySerializer().Serialize(
+            LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat)), null, stream, ExportVariant.Basic);
+        return new StreamResult(
+            new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
     });
 
     private static LocaleFormatter CreateFormatter(string code, Func<string, StreamResult> findResource)
@@ -115,6 +125,7 @@ public class FormatterTests : PublisherTestBase
         var settings = new LocalizationSettings();
         var translator = new Translator(settings, new TranslatorSettings.Builder(settings, selector, findResource).Build());
         Assert.True(translator.ReloadStrings().IsSuccessful);
+
         return new LocaleFormatter(translator, selector);
     }
 }

@@ -18,7 +18,11 @@ public class GrammarRuleTests : PublisherTestBase
         var rule = new Locale(code).Pluralizer;
 
         Assert.Equal(
-            (SelectNumbers(singular, Plural.Singular), SelectNumbers(two, Plural.Two), SelectNumbers(few, Plural.Few), SelectNumbers(plural, Plural.Plural)),
+            (
+                SelectNumbers(singular, Plural.Singular),
+                SelectNumbers(two, Plural.Two),
+                SelectNumbers(few, Plural.Few),
+                SelectNumbers(plural, Plural.Plural)),
             (singular, two, few, plural));
 
         string SelectNumbers(string numbers, Plural form) => string.Join(' ', numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries)

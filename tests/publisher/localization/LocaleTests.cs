@@ -39,6 +39,7 @@ public class LocaleTests : PublisherTestBase
 
         Assert.Equal("fr_FR", selector.ChangeLocale("fr_CA").Code);
         Assert.Equal("fr_FR", selector.ChangeLocale("xx_YY").Code);
+
         selector.ChangeLocale("fr_FR");
         selector.RegisterLocale(new Locale("fr_FR"));
         Assert.Equal(["en_US fr_FR", "fr_FR fr_FR"], changes);

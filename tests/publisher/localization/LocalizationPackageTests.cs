@@ -90,7 +90,7 @@ public class LocalizationPackageTests : PublisherTestBase
             first.Bundles.SelectMany(bundle => bundle.Value.Strings.Select(text => $"{bundle.Key}/{text.Key} {first.GetString(text.Value.Value)}")));
     }
 
-    /// <summary>Cut off, or with sizes that no memory could hold: each is refused, and what was there stays.</summary>
+    /// <summary>The packages are truncated, or contain sizes that exceed the available memory.</summary>
     [Theory]
     [InlineData("01034F4B0001027569")]
     [InlineData("01BFFFFFFF0F4F4B00")]

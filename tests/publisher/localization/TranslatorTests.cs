@@ -44,16 +44,25 @@ public class TranslatorTests : PublisherTestBase
     [Fact]
     public void WordsTakeTheFormThatThePlaceholderRequires()
     {
-        var texts = LocalizationPackageTests.CreatePackage("farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
-        AddVariations(texts, "cow", ("indefinite,dative,singular", "einer Kuh"), ("definite,dative,singular", "der Kuh"), ("definite,dative,plural", "den Kühen"));
+        var texts = LocalizationPackageTests.CreatePackage(
+            "farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
+        AddVariations(
+            texts,
+            "cow",
+            ("indefinite,dative,singular", "einer Kuh"),
+            ("definite,dative,singular", "der Kuh"),
+            ("definite,dative,plural", "den Kühen"));
         SetPlaceholderForms(texts, "feed", "definite,dative", "possessive");
         SetPlaceholderForms(texts, "gone", "", "silent");
         AddVariations(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
         LoadTexts("de_DE", texts);
         _selector.ChangeLocale("de_DE");
 
-        Assert.Equal("Füttere der Kuh von Annas", _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
-        Assert.Equal("Füttere den Kühen von Klaus'", _translator.T("farm", "feed", _translator.TK("farm", "cow", 5), _translator.TN("Klaus", null)));
+        Assert.Equal(
+            "Füttere der Kuh von Annas",
+            _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
+        Assert.Equal(
+            "Füttere den Kühen von Klaus'", _translator.T("farm", "feed", _translator.TK("farm", "cow", 5), _translator.TN("Klaus", null)));
 
         object?[] values = ["Anna", _translator.TN("Anna", Gender.Feminine)];
         Assert.Equal("Anna ging, sie hatte Hunger", _translator.T("farm", "gone", values));
@@ -91,12 +100,15 @@ public class TranslatorTests : PublisherTestBase
     [Fact]
     public void AMissingTextReturnsItsKey()
     {
-        Assert.Equal(("title", "", false), (_translator.T("ui", "title"), _translator.TK("ui", "title")!.ToString(), _translator.Exists("ui", "title")));
+        Assert.Equal(
+            ("title", "", false),
+            (_translator.T("ui", "title"), _translator.TK("ui", "title")!.ToString(), _translator.Exists("ui", "title")));
         Assert.Equal(
             ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."], TakeLoggedMessages());
 
         LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
         Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
+
         _settings.MissingStringsReturnToken = false;
         Assert.Equal((null, null), (_translator.T("ui", "name"), _translator.GetOriginalString("ui", "name")));
         Assert.Empty(LoggedMessages);
@@ -144,7 +156,8 @@ public class TranslatorTests : PublisherTestBase
     public void TextsCanBeStoredInACustomLocalizer()
     {
         var localizers = new List<ILocalizer>();
-        _files["Localization/a/en_US"] = _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
+        _files["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
+        _files["Localization/b/en_US"] = _files["Localization/a/en_US"];
         var settings = new TranslatorSettings.Builder(OpenResource, Create, _selector).Build();
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
@@ -158,8 +171,9 @@ public class TranslatorTests : PublisherTestBase
         }
     }
 
-    /// <summary>Gives a text other wordings for certain forms of what is put into its last place.</summary>
-    private static void AddVariations(LocPackage texts, string key, int placeholderCount, params (string Forms, string Text)[] variations) =>
+    /// <summary>Adds variations of a text, each for certain grammatical forms of the value in the last placeholder.</summary>
+    private static void AddVariations(
+        LocPackage texts, string key, int placeholderCount, params (string Forms, string Text)[] variations) =>
         texts.Bundles.First().Value.Strings[key].Variations = [.. variations.Select(variation => new LocVariationEntry(
             [.. Enumerable.Repeat(default(LocStringAttributes), placeholderCount - 1), GrammarRuleTests.ParseForms(variation.Forms)], texts.AddStringData(variation.Text)))];
 

@@ -16,7 +16,7 @@ public class AppenderTests : LoggingTestBase
     {
         _prefix = $"{Host.Now.ToLocalTime():yyyy-MM-dd HH:mm:ss.fffffffzzz} [any] INFO: ";
 
-        // Made after the engine has started anew, or it would miss the changes of the configuration.
+        // The logger must be created after the restart of the engine, or it would miss changes of the configuration.
         _logger = new Logger("any");
         Config.RegisterAppender("console", new NexoConsoleAppender());
         Config.Current = new Config(["/enable/trace/.*/console"]);
@@ -87,7 +87,9 @@ public class AppenderTests : LoggingTestBase
     {
         NexoConsoleAppender? appender = null;
         RunOnWorkerThread(() => appender = new NexoConsoleAppender());
-        Assert.StartsWith("Could not create Nexo object for logging.  Please make sure", _consoleMessages[0].Text, StringComparison.Ordinal);
+        Assert.StartsWith(
+            "Could not create Nexo object for logging.  Please make sure", _consoleMessages[0].Text, StringComparison.Ordinal);
+
         _consoleMessages.Clear();
         appender!.WriteMessage(LogLevel.Error, "any", "lost", null);
         Assert.Empty(_consoleMessages);

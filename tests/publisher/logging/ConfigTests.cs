@@ -46,6 +46,7 @@ public class ConfigTests : LoggingTestBase
     {
         var path = Path.Combine(Host.DataFolder, "log.txt");
         Assert.Equal(QLoggerLoadError.NotFound, Config.LoadFromFile(path).Error);
+
         File.WriteAllLines(path, ["/enable/warn/.*/console", "/disable/warn/noise/console"]);
         var result = Config.LoadFromFile(path);
         Assert.Equal(QLoggerLoadError.None, result.Error);
@@ -61,6 +62,7 @@ public class ConfigTests : LoggingTestBase
         var logger = new Logger("any");
         Assert.True(Config.UnRegisterAppender("MEMORY"));
         Assert.False(Config.UnRegisterAppender("memory"));
+
         logger.Info("still here");
 
         Assert.Single(second.Lines);

@@ -107,6 +107,7 @@ public class LoggerTests : LoggingTestBase
         LoggerFactory.Instance = new FixedNameLoggerFactory();
         const string Complaint = "Attempting to set new LoggerFactory.Instance while one already exists";
         Assert.Equal([Complaint, Complaint], Appender.Lines.Skip(1).Select(line => line.Message));
+
         Appender.Lines.Clear();
 
         Log<LoggerTests>.Info("");
@@ -120,6 +121,7 @@ public class LoggerTests : LoggingTestBase
     {
         var sampler = new LogSampler(0.5, true);
         Assert.False(sampler.IsSampled(null));
+
         var decisions = Enumerable.Range(0, 200)
             .Select(i => (First: sampler.IsSampled($"user {i}"), Second: sampler.IsSampled(null)))
             .ToList();

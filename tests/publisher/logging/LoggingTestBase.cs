@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Publisher.Tests.Logging;
 
-/// <summary>A running engine, and an appender named "memory" that takes every level of every logger.</summary>
+/// <summary>Runs the engine and registers an appender with the name "memory", which receives every level of every logger.</summary>
 public abstract class LoggingTestBase : IDisposable
 {
     protected LoggingTestBase()
@@ -18,7 +18,7 @@ public abstract class LoggingTestBase : IDisposable
 
     public virtual void Dispose() => Host.Dispose();
 
-    /// <summary>Keeps what it is given, after an optional reaction to it.</summary>
+    /// <summary>Calls <see cref="OnMessage"/> for each message, then records the message.</summary>
     protected sealed class MemoryAppender : AppenderBase
     {
         public List<(LogLevel Level, string Name, string Message, Exception? Exception, string? StackTrace)> Lines { get; } = [];

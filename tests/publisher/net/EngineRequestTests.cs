@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>Requests through the engine itself, up to its door.</summary>
+/// <summary>Tests requests that pass through the engine to its HTTP gateway.</summary>
 public class EngineRequestTests : PublisherTestBase
 {
     private readonly NexoWebClient _client;
@@ -59,6 +59,7 @@ public class EngineRequestTests : PublisherTestBase
         var task = request.Send();
         Host.Run(14.9);
         Assert.False(task.IsCompleted);
+
         Host.Run(0.2);
         Assert.Equal("Request timed out after 15 seconds.", task.Result.ErrorInfo!.Message);
     }
@@ -77,18 +78,20 @@ public class EngineRequestTests : PublisherTestBase
             _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!.Send();
         }
 
-        // One that is late would knock at the door of the next test.
+        // A late request would reach the handler of the next test.
         Assert.True(arrived.Wait(WaitTimeout));
+
         Host.RunFrames(10);
         Assert.Equal(0, MemoryUse.Of(() => Host.RunFrames()));
     }
 
     private Quenza.Core.Net.WebResult SendAndWait(WebRequestBase request)
     {
-        // The server answers in real time, so the clock of the game must hardly move meanwhile.
+        // The server responds in real time, so the game clock must hardly advance meanwhile.
         Host.FrameDuration = 1e-6;
         var task = request.Send();
-        for (var watch = Stopwatch.StartNew(); !task.IsCompleted && watch.Elapsed < WaitTimeout;)
+        var watch = Stopwatch.StartNew();
+        while (!task.IsCompleted && watch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();

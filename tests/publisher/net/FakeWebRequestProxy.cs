@@ -2,7 +2,9 @@ using Quenza.Core.Net.NexoWebRequestImplementation;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>Plays one request of the engine. It ends when the test says so, and must not be asked anything once it is disposed.</summary>
+/// <summary>
+/// Simulates one request of the engine, which the test completes. Reading the request's state after its disposal throws an exception.
+/// </summary>
 public sealed class FakeWebRequestProxy : INexoWebRequestProxy
 {
     private bool _isDisposed;
@@ -41,18 +43,29 @@ public sealed class FakeWebRequestProxy : INexoWebRequestProxy
 
     public bool IsTimedOut { get => RequireNotDisposed(field); set; }
 
+    /// <summary>Ends the request with a response or an error message.</summary>
     public void Complete(int status, string? text = null, string? failure = null)
     {
-        (responseCode, error) = (status, failure);
-        (downloadHandler!.Text, downloadHandler.Bytes) = (text, text == null ? null : System.Text.Encoding.UTF8.GetBytes(text));
+        responseCode = status;
+        error = failure;
+        downloadHandler!.Text = text;
+        downloadHandler.Bytes = text == null ? null : System.Text.Encoding.UTF8.GetBytes(text);
         isDone = true;
     }
 
-    public void InitializeNexoWebRequestProxy(string url, string method) => (Url, Method) = (url, method);
+    public void InitializeNexoWebRequestProxy(string url, string method)
+    {
+        Url = url;
+        Method = method;
+    }
 
     public IReadOnlyDictionary<string, string>? GetResponseHeaders() => RequireNotDisposed(ResponseHeaders);
 
-    public void Send() => (IsSent, SentBody) = (true, uploadHandler?.Bytes);
+    public void Send()
+    {
+        IsSent = true;
+        SentBody = uploadHandler?.Bytes;
+    }
 
     public void SetRequestHeader(string name, string value) => Headers[name] = value;
 

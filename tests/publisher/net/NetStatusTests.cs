@@ -26,6 +26,7 @@ public class NetStatusTests : WebClientTestBase
     public void StatusChangesAreReportedOnce()
     {
         Assert.False(_status.IsOnline);
+
         _status.IsOnline = false;
         _status.IsOnline = true;
         _status.IsOnline = true;
@@ -71,8 +72,10 @@ public class NetStatusTests : WebClientTestBase
         slow.Send();
         Host.Run(7.4);
         Assert.False(_status.IsLagging);
+
         Host.Run(0.2);
         Assert.True(_status.IsLagging);
+
         Respond(200, "");
         Assert.True(_status.IsLagging);
 
@@ -91,8 +94,10 @@ public class NetStatusTests : WebClientTestBase
         Assert.Equal([false], results);
 
         _status.RunWhenOnline(results.Add, TimeSpan.FromSeconds(2));
-        var (waiting, first) = (_status.WaitUntilOnline(), _status.WaitForFirstCheck());
+        var waiting = _status.WaitUntilOnline();
+        var first = _status.WaitForFirstCheck();
         Assert.False(waiting.IsCompleted || first.IsCompleted);
+
         _status.IsOnline = true;
         Assert.True(waiting.IsCompleted && first.IsCompleted);
         Assert.Equal([false, true], results);
@@ -107,6 +112,7 @@ public class NetStatusTests : WebClientTestBase
         _status.ForceFailPeriodicCheck = forceFail;
         var check = _status.ActiveCheck();
         Assert.Equal(("https://probe.example/", "GET", 5), (LastAttempt.Url, LastAttempt.Method, LastAttempt.timeout));
+
         Respond(code, "", code == 200 ? null : "HTTP/1.1 404");
         Assert.Equal((true, isOnline), (check.IsCompletedSuccessfully, _status.IsOnline));
     }
@@ -127,6 +133,7 @@ public class NetStatusTests : WebClientTestBase
         Host.Run(1.1);
         Respond(200, "");
         Assert.Equal(3, Attempts.Count);
+
         _status.StopPeriodicCheck();
         Host.Run(30);
         Assert.Equal(3, Attempts.Count);
@@ -140,8 +147,10 @@ public class NetStatusTests : WebClientTestBase
         status = new ReachabilityNetStatus(Check, new NetSettings(), Dispatcher);
         status.StartPeriodicCheck();
         Assert.Equal(1, checks);
+
         Host.Run(1);
         Assert.InRange(checks, 2, 999);
+
         status.Dispose();
 
         int Check()
@@ -170,12 +179,15 @@ public class NetStatusTests : WebClientTestBase
         };
         Host.Run(9.9);
         Assert.Empty(Attempts);
+
         Host.Run(0.2);
         Respond(0, null, NexoWebRequest.NoInternet);
         Host.Run(10.1);
         Assert.Equal((2, false), (Attempts.Count, container.Get<NetStatusBase>().IsOnline));
+
         Respond(404, "", "HTTP/1.1 404");
         Assert.True(container.Get<NetStatusBase>().IsOnline);
+
         Host.Run(60);
         Assert.Equal(2, Attempts.Count);
     }
@@ -190,6 +202,7 @@ public class NetStatusTests : WebClientTestBase
         status.GainedCarrierDataNet += (_, _) => events.Add("carrier");
         status.GainedLocalAreaNet += (_, _) => events.Add("local");
         Assert.True(status.GetLatestOnlineStatus());
+
         foreach (var next in new[] { 1, 2, 1, 0, 0, 2 })
         {
             reachability = next;

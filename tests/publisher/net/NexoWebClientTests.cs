@@ -11,7 +11,7 @@ public class NexoWebClientTests : WebClientTestBase
 {
     private const string ConnectionLostMessage = "The network connection was lost.";
 
-    /// <summary>Whoever asks goes on before he hears of the answer, which he may only begin to wait for.</summary>
+    /// <summary>The caller must have a chance to wait for the response before it arrives.</summary>
     [Fact]
     public void ARequestNeverCompletesWithinTheCall()
     {
@@ -22,6 +22,7 @@ public class NexoWebClientTests : WebClientTestBase
         using var request = client.CreateRequest(WebMethod.Get, TestUrl, null)!;
         var task = request.Send();
         Assert.False(task.IsCompleted);
+
         Host.RunFrames();
         Assert.True(task.Result.IsSuccessful);
     }
@@ -68,6 +69,7 @@ public class NexoWebClientTests : WebClientTestBase
 
         Assert.Equal(Enumerable.Range(0, losses).Select(loss => loss < retries), reports);
         Assert.Equal(succeeds, task.Result.IsSuccessful);
+
         if (!succeeds)
         {
             Assert.Equal((WebError.NetworkingError, true), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable));
@@ -138,6 +140,7 @@ public class NexoWebClientTests : WebClientTestBase
         LastAttempt.downloadProgress = 0.3f;
         Host.Run(4.9);
         Assert.False(task.IsCompleted);
+
         Host.Run(0.3);
         Assert.Equal(WebError.ProgressTimeout, task.Result.ErrorValue.ErrorType);
         Assert.Equal("Request made no progress for 5 seconds and timed out.", task.Result.ErrorInfo!.Message);
@@ -166,7 +169,10 @@ public class NexoWebClientTests : WebClientTestBase
     public void InvalidRequestsReportTheirError()
     {
         Assert.Null(Client.CreateRequest(WebMethod.Get, null!, null));
-        CheckError("", "Precondition Failed! String is null or empty when it's supposed to be not null or empty. No URL specified for web request.");
+
+        CheckError(
+            "",
+            "Precondition Failed! String is null or empty when it's supposed to be not null or empty. No URL specified for web request.");
         CheckError("no address", "The URL given was not valid: no address.  Exception: ");
         Client.RewriteHook = static request => request.Url = null!;
         CheckError(TestUrl, "The URL given was not valid: .  Exception: ");
@@ -228,6 +234,7 @@ public class NexoWebClientTests : WebClientTestBase
         var task = request.Send();
         Respond(200, "eggs");
         Assert.False(task.IsCompleted);
+
         request.WrappedRequest!.FakeResponse(null, null, "milk");
         Assert.Equal("milk", task.Result.Response!.Text);
 

@@ -17,6 +17,7 @@ public class QueuedWebClientTests : WebClientTestBase
         queue.OnSuccess += (sender, args) => events.Add($"{sender == queue} {args.Request.Url}");
         Task<WebResult>[] tasks = [.. Enumerable.Range(0, 12).Select(i => queue.CreateRequest(WebMethod.Get, $"https://farm.example/{i}", null)!.Send())];
         Assert.Equal(10, Attempts.Count);
+
         Attempts[3].Complete(200, "eggs");
         Host.RunFrames();
         Assert.Equal((11, "eggs"), (Attempts.Count, tasks[3].Result.Response!.Text));
@@ -34,6 +35,7 @@ public class QueuedWebClientTests : WebClientTestBase
         Host.Run(seconds);
         _status.IsOnline = true;
         Assert.Equal((isSent ? 1 : 0, !isSent), (Attempts.Count, task.IsCompleted));
+
         if (!isSent)
         {
             Assert.Equal("Purging all web requests: No Internet connection after 00:00:05", task.Result.ErrorInfo!.Message);
@@ -50,6 +52,7 @@ public class QueuedWebClientTests : WebClientTestBase
         _status.IsOnline = false;
         Respond(200);
         Assert.Equal(1, failures);
+
         Host.RunFrames(3);
         Assert.InRange(failures, 2, 4);
 
@@ -57,6 +60,7 @@ public class QueuedWebClientTests : WebClientTestBase
             task =>
             {
                 Assert.Equal("Purging all web requests: No Internet connection, failing immediately.", task.Result.ErrorInfo!.Message);
+
                 failures++;
                 SendAndRetry();
             },
@@ -69,10 +73,12 @@ public class QueuedWebClientTests : WebClientTestBase
         using var queue = CreateQueue(maxConcurrentRequests: 1);
         var first = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         using var second = queue.CreateRequest(WebMethod.Get, TestUrl, null)!;
-        var (cancelled, third) = (second.Send(), queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send());
+        var cancelled = second.Send();
+        var third = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         second.Dispose();
         Assert.Equal(WebError.Canceled, cancelled.Result.ErrorValue.ErrorType);
         Assert.Equal("QueuedRequest is disposed", second.Send().Result.ErrorInfo!.Message);
+
         Respond(200);
         Respond(200);
         Assert.True(first.Result.IsSuccessful && third.Result.IsSuccessful);
@@ -87,6 +93,7 @@ public class QueuedWebClientTests : WebClientTestBase
         queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         queue.QueueDelayedRequest(calls.Add);
         Assert.Equal([false], calls);
+
         Respond(200);
         Assert.Equal([false, false], calls);
 
@@ -102,7 +109,8 @@ public class QueuedWebClientTests : WebClientTestBase
     {
         using var queue = CreateQueue();
         using var request = queue.CreateRequest(WebMethod.Get, TestUrl, null)!;
-        var (first, second) = (request.Send(), request.Send());
+        var first = request.Send();
+        var second = request.Send();
         Respond(200, "eggs");
         Assert.Equal((true, false), (first.Result.IsSuccessful, second.Result.IsSuccessful));
     }

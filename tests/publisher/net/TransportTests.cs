@@ -20,6 +20,7 @@ public sealed class TransportTests : IDisposable
     {
         using var transport = new TcpTransportFactory().CreateTransport();
         Assert.True((await transport.Connect("127.0.0.1", ((IPEndPoint)_server.LocalEndpoint).Port)).IsSuccessful);
+
         using var server = await _server.AcceptTcpClientAsync();
         Assert.True((await transport.Write("")).IsSuccessful);
         Assert.True((await transport.Write("grün")).IsSuccessful);
@@ -27,8 +28,10 @@ public sealed class TransportTests : IDisposable
         var bytes = new byte[5];
         await server.GetStream().ReadExactlyAsync(bytes);
         Assert.Equal("grün", Encoding.UTF8.GetString(bytes));
+
         await server.GetStream().WriteAsync(bytes);
         Assert.Equal((5, true), ((await transport.Read(bytes, 0, 5)).BytesRead, transport.Connected));
+
         server.Close();
         Assert.Equal(0, (await transport.Read(bytes, 0, 5)).BytesRead);
     }
@@ -39,6 +42,7 @@ public sealed class TransportTests : IDisposable
         using var transport = new TcpTransport();
         Assert.Equal("Exception occured attempting to write.", GetErrorMessage(await transport.Write("a")));
         Assert.Equal("Error connecting to 127.0.0.1:1", GetErrorMessage(await transport.Connect("127.0.0.1", 1)));
+
         transport.Dispose();
         Result[] results = [await transport.Connect("127.0.0.1", 1), await transport.Read([], 0, 0), await transport.Write([], 0, 0)];
         Assert.All(results, static result => Assert.Equal("TcpTransport is disposed", GetErrorMessage(result)));
@@ -47,5 +51,6 @@ public sealed class TransportTests : IDisposable
     }
 
     [Fact]
-    public async Task HostNamesAreResolved() => Assert.Contains(IPAddress.Loopback, await new DnsResolver().GetHostAddressesAsync("127.0.0.1"));
+    public async Task HostNamesAreResolved() =>
+        Assert.Contains(IPAddress.Loopback, await new DnsResolver().GetHostAddressesAsync("127.0.0.1"));
 }

@@ -4,7 +4,7 @@ using Quenza.Core.NexoUtil;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>A web client whose requests the test answers.</summary>
+/// <summary>Provides a web client whose responses the test controls.</summary>
 public abstract class WebClientTestBase : PublisherTestBase
 {
     protected const string TestUrl = "https://farm.example/barn";
@@ -22,12 +22,12 @@ public abstract class WebClientTestBase : PublisherTestBase
 
     protected NexoWebClient Client { get; }
 
-    /// <summary>All attempts so far.</summary>
+    /// <summary>All requests that were sent, including retries.</summary>
     protected List<FakeWebRequestProxy> Attempts { get; } = [];
 
     protected FakeWebRequestProxy LastAttempt => Attempts[^1];
 
-    /// <summary>What the client told its subscribers.</summary>
+    /// <summary>The names of the events that the client has raised.</summary>
     protected List<string> Events { get; } = [];
 
     protected NexoWebClient CreateClient(NetSettings settings) => new(settings, Dispatcher)
@@ -41,7 +41,7 @@ public abstract class WebClientTestBase : PublisherTestBase
 
     protected WebRequestBase CreateGetRequest(string url = TestUrl) => Client.CreateRequest(WebMethod.Get, url, null)!;
 
-    /// <summary>Lets the frame come in which the answer is seen.</summary>
+    /// <summary>Completes the last request, and runs the frame in which the client processes the response.</summary>
     protected void Respond(int status, string? text = null, string? failure = null)
     {
         LastAttempt.Complete(status, text, failure);
@@ -50,7 +50,9 @@ public abstract class WebClientTestBase : PublisherTestBase
 
     private void RecordEvent(string name, object? sender, WebRequestEventArgs args)
     {
-        if (sender == Client && (args.Result == null) == (name == "started"))
+        // Only a started request has no result yet.
+        var hasExpectedResult = (args.Result == null) == (name == "started");
+        if (sender == Client && hasExpectedResult)
         {
             Events.Add(name);
         }

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>What the engine's words and numbers for an end become.</summary>
+/// <summary>Tests how status codes and error messages of the engine are converted to results.</summary>
 public class WebResultTests : WebClientTestBase
 {
     [Theory]

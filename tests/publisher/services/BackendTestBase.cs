@@ -11,7 +11,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>A service client before the whole backend, whose clock is that of the game. Nothing is faked between them.</summary>
+/// <summary>Connects a service client to the complete backend, which uses the clock of the game.</summary>
 public abstract class BackendTestBase : PublisherTestBase
 {
     protected const string AppId = "5120347";
@@ -42,26 +42,28 @@ public abstract class BackendTestBase : PublisherTestBase
         Backend.Dispose();
     }
 
-    /// <summary>Puts a real connection between the client and the backend.</summary>
+    /// <summary>Sends the requests to the backend over a real network connection.</summary>
     protected void ConnectOverNetwork()
     {
         _server = BackendServer.Start(Backend).Result;
         WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
-    /// <summary>Signs a player in, as the game does with a token.</summary>
+    /// <summary>Signs a player in with a token, as the game does.</summary>
     protected void SignIn(long player = 123, TimeSpan? lifetime = null)
     {
         var token = Backend.Sessions.SignIn(player, (int)Snid.QisGameAccount, lifetime ?? TimeSpan.FromHours(1));
         Assert.True(Await(Services.SetSessionFromJwt(token)).IsSuccessful);
     }
 
-    /// <summary>Runs frames until a task has ended. The backend works in real time, so the clock of the game hardly moves meanwhile.</summary>
+    /// <summary>Runs frames until a task has completed, and returns its result.</summary>
+    /// <remarks>The backend works in real time. The frames are extremely short, so the game clock hardly advances meanwhile.</remarks>
     protected T Await<T>(Task<T> task)
     {
         var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
-        for (var watch = Stopwatch.StartNew(); !task.IsCompleted && watch.Elapsed < WaitTimeout;)
+        var watch = Stopwatch.StartNew();
+        while (!task.IsCompleted && watch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();
@@ -69,6 +71,7 @@ public abstract class BackendTestBase : PublisherTestBase
 
         Host.FrameDuration = frameDuration;
         Assert.True(task.IsCompleted);
+
         return task.Result;
     }
 }

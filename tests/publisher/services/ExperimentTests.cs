@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>Experiments as the backend gives them out.</summary>
+/// <summary>Tests experiments with the complete backend.</summary>
 public class ExperimentTests : BackendTestBase
 {
     private readonly PallixService _pallix;
@@ -25,6 +25,7 @@ public class ExperimentTests : BackendTestBase
     {
         var waiting = _pallix.Assignments(["seeds", "", "nobody", "unheard"], null);
         Assert.False(waiting.IsCompleted);
+
         SignIn();
         var assignments = Await(waiting).Assignments!;
 
@@ -48,7 +49,8 @@ public class ExperimentTests : BackendTestBase
         var provider = new PallixRemoteConfigProvider(_pallix, "seeds", null, PallixEnvironment.Production, 0);
         Assert.Null(Await(provider.GetConfigAsync()));
 
-        var (first, second) = (provider.GetConfigAsync(), provider.GetConfigAsync());
+        var first = provider.GetConfigAsync();
+        var second = provider.GetConfigAsync();
         Assert.Same(first, second);
         Assert.Equal("5", Await(first)!["price"]);
         Assert.Same(first, provider.GetConfigAsync());
@@ -58,7 +60,7 @@ public class ExperimentTests : BackendTestBase
         Backend.Records<JsonNode>("experiments").Set(name, JsonNode.Parse(experiment)!);
 }
 
-/// <summary>The requests themselves, and what becomes of answers that the backend never gives.</summary>
+/// <summary>Tests the requests for experiments, and responses that the backend never sends.</summary>
 public class ExperimentRequestTests : ServiceClientTestBase
 {
     private readonly PallixService _pallix;
@@ -162,6 +164,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
         using var clientWithoutSession = new ServiceClient(Client, Settings, new DeviceInfoDefault());
         var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
         Assert.False(task.IsCompleted);
+
         clientWithoutSession.Dispose();
         Host.RunFrames();
         Assert.Equal((PallixServiceError.InternalError, 0), (task.Result.ErrorValue, Attempts.Count));

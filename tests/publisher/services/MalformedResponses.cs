@@ -1,6 +1,6 @@
 namespace Publisher.Tests.Services;
 
-/// <summary>What a server that is not itself may say to anything.</summary>
+/// <summary>Malformed responses of a faulty server. Every request must end after each of them.</summary>
 internal static class MalformedResponses
 {
     public static readonly (int Status, string Text)[] All =

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>What each operation of the messaging service sends, and how it reads odd answers.</summary>
+/// <summary>Tests the request of each operation of the messaging service, and how it reads unusual responses.</summary>
 public class MessagingOperationTests : ServiceClientTestBase
 {
     private static readonly BasicNotificationParameters PlainMessage = new BasicNotificationParameters.Builder(7).Build();
@@ -68,7 +68,9 @@ public class MessagingOperationTests : ServiceClientTestBase
         session.SetPlayerId(new Pid(5));
         Services.SetSession(session);
         _ = sendRequest(_messaging);
-        Assert.Equal(expectedRequest.Replace(" ", $" {BaseUrl}messaging/v1/app/77/", StringComparison.Ordinal), $"{LastAttempt.Method} {LastAttempt.Url}");
+        Assert.Equal(
+            expectedRequest.Replace(" ", $" {BaseUrl}messaging/v1/app/77/", StringComparison.Ordinal),
+            $"{LastAttempt.Method} {LastAttempt.Url}");
         Assert.Equal(body ?? "", LastRequestBody ?? "");
     }
 
@@ -122,7 +124,9 @@ public class MessagingOperationTests : ServiceClientTestBase
 
         Assert.Equal(expected, _messaging.GetEmailContact(null).Result.ErrorInfo!.Message);
         Assert.Equal(expected, _messaging.SaveEmailContact("a@b.example", "en_US").Result.ErrorInfo!.Message);
-        Assert.Equal(usesInternalAuth ? "Precondition Failed! Statement is not true. The client has a session." : expected, _messaging.ResendEmail().Result.ErrorInfo!.Message);
+        Assert.Equal(
+            usesInternalAuth ? "Precondition Failed! Statement is not true. The client has a session." : expected,
+            _messaging.ResendEmail().Result.ErrorInfo!.Message);
     }
 
     [Theory]
@@ -140,7 +144,7 @@ public class MessagingOperationTests : ServiceClientTestBase
         Assert.Equal(optIn, task.Result.GetValueOrDefaultOnError()?.OptIn ?? false);
     }
 
-    /// <summary>Who refuses everybody has also taken back what he allowed one app.</summary>
+    /// <summary>A global opt-out also revokes an opt-in to a single app.</summary>
     [Theory]
     [InlineData(0, 0, true)]
     [InlineData(0, 1, false)]
@@ -149,7 +153,8 @@ public class MessagingOperationTests : ServiceClientTestBase
     {
         Services.SetSession(CreateSession());
         var task = _messaging.GetOptInStatusV2();
-        Respond(200, $$"""{"status":0, "data": {"global": {"opt_out": {{globalOptOut}} }, "apps": {"77": {"opt_out": {{appOptOut}} } } } }""");
+        Respond(
+            200, $$"""{"status":0, "data": {"global": {"opt_out": {{globalOptOut}} }, "apps": {"77": {"opt_out": {{appOptOut}} } } } }""");
         Assert.Equal(optIn, task.Result.SuccessValue.OptIn);
     }
 
@@ -163,12 +168,13 @@ public class MessagingOperationTests : ServiceClientTestBase
     {
         var message = JsonNode.Parse(InboxMessages.Message)!;
         message["meta"]!["template"]!["platform"] = JsonNode.Parse(platform);
-        var read = IamMessagePayload.Parse(Quenza.Core.JsonUtil.Json.Deserialize(message.ToJsonString()) as Dictionary<string, object?> ?? [], "android");
+        var read = IamMessagePayload.Parse(
+            Quenza.Core.JsonUtil.Json.Deserialize(message.ToJsonString()) as Dictionary<string, object?> ?? [], "android");
         Assert.Equal(priority, read?.Priority);
     }
 }
 
-/// <summary>Messages as the backend delivers them.</summary>
+/// <summary>Tests messages with the complete backend.</summary>
 public class MessagingBackendTests : BackendTestBase
 {
     private readonly MessagingService _messaging;
@@ -183,6 +189,7 @@ public class MessagingBackendTests : BackendTestBase
     public void AnEmailAddressIsVerifiedByALink()
     {
         Assert.Equal(GetEmailContactError.InternalError, GetError(_messaging.GetEmailContact(null)));
+
         ExpectSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", true));
         Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
         Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
@@ -191,8 +198,10 @@ public class MessagingBackendTests : BackendTestBase
         Assert.StartsWith("Thank you", DownloadText(link), StringComparison.Ordinal);
         Assert.True(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
-        var batch = Await(_messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
+        var batch = Await(
+            _messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
         Assert.Equal([true, false], batch.Select(static one => one.IsSuccessful));
+
         batch[1].PreventUncheckedError();
     }
 
@@ -200,13 +209,16 @@ public class MessagingBackendTests : BackendTestBase
     public void AnOptOutAppliesToOneAppAndAnOptInToAll()
     {
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
+
         ExpectSuccess(_messaging.SetOptInStatusV2(true, OptOutStatusInputType.GameFlow, null, new CategoryOptouts(0)));
         var choice = Await(_messaging.GetOptInStatusV2()).SuccessValue;
         Assert.Equal((true, 0, null), (choice.OptIn, choice.Category!.Marketing, choice.Category.Vip));
+
         ExpectSuccess(_messaging.SetOptInStatus(false, OptOutStatusInputType.GameFlow));
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
 
         Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", "", true)).SuccessValue.ShowDoubleOptInDialog);
+
         ExpectSuccess(_messaging.SetConsentBackoff("a@b.de"));
         Assert.False(Await(_messaging.ShouldShowConsentPrompt("a@b.de")).SuccessValue.ShowConsent);
     }
@@ -214,8 +226,10 @@ public class MessagingBackendTests : BackendTestBase
     [Fact]
     public void MessagesAreDeliveredWithTheirReadCount()
     {
-        Backend.Records<JsonNode>("inboxes").Set("1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxMessages.Message}}}""")!);
+        Backend.Records<JsonNode>("inboxes").Set(
+            "1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxMessages.Message}}}""")!);
         Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", null)).SuccessValue.ChannelId);
+
         ExpectSuccess(_messaging.UpdateIamMetadata(3, true, 2, TimeUtil.CurrentDateTime()));
 
         var message = Assert.Single(Await(_messaging.GetIamMessages(0, 0)).SuccessValue.InAppMessagesGlobal);

@@ -20,18 +20,22 @@ public class PinTests : BackendTestBase
         CompliancePinCache CreateCache() => new(preferences, new ComplianceService(Services), Services);
         var pin = Await(CreateCache().Get()).SuccessValue;
         Assert.Equal(8, pin.Length);
-        Assert.DoesNotContain(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => AtomicFile.ReadText(file).Contains(pin));
+        Assert.DoesNotContain(
+            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => AtomicFile.ReadText(file).Contains(pin));
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
         Assert.Equal(pin, Await(CreateCache().Get()).SuccessValue);
+
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddSeconds(4);
         var next = Await(CreateCache().Get()).SuccessValue;
         Assert.NotEqual(pin, next);
+
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(-30);
-        Assert.NotEqual(next, next = Await(CreateCache().Get()).SuccessValue);
+        var afterClockChange = Await(CreateCache().Get()).SuccessValue;
+        Assert.NotEqual(next, afterClockChange);
 
         SignIn(124);
-        Assert.NotEqual(next, Await(CreateCache().Get()).SuccessValue);
+        Assert.NotEqual(afterClockChange, Await(CreateCache().Get()).SuccessValue);
         Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, CreateCache().Get(new Pid(124)).Result.ErrorValue.Code);
     }
 
@@ -40,10 +44,12 @@ public class PinTests : BackendTestBase
     [InlineData("/a b/c", "", "/a%20b/c?playerPin=p%26")]
     [InlineData(null, null, "?playerPin=p%26")]
     public void ThePortalUrlContainsThePlayerAndTheirPin(string? path, string? locale, string expectedEnd) =>
-        Assert.Equal($"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}", ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
+        Assert.Equal(
+            $"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}",
+            ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
 }
 
-/// <summary>Answers that the backend gives only when it is in trouble.</summary>
+/// <summary>Tests responses that the backend sends only in case of an error.</summary>
 public class PinResponseTests : ServiceClientTestBase
 {
     [Theory]
@@ -52,7 +58,8 @@ public class PinResponseTests : ServiceClientTestBase
     [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
-    public void AnInvalidResponseBecomesAnError(int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
+    public void AnInvalidResponseBecomesAnError(
+        int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
     {
         Services.SetSession(CreateSession());
         var task = new ComplianceService(Services).PlayerGeneratePin();
@@ -81,7 +88,9 @@ public class PinResponseTests : ServiceClientTestBase
         MinimumLogLevel = LogLevel.Trace;
         Services.SetSession(CreateSession());
         var task = new ComplianceService(Services).PlayerGeneratePin();
-        Respond(200, """{"status_code":0,"pin":"s3cret","more":{"pins":[{"token":"s3cret","id":5}]},"text":"{\"pin\":\"s3cret\"}","data":{"pin":"s3cret","token":"s3cret"}}""");
+        Respond(
+            200,
+            """{"status_code":0,"pin":"s3cret","more":{"pins":[{"token":"s3cret","id":5}]},"text":"{\"pin\":\"s3cret\"}","data":{"pin":"s3cret","token":"s3cret"}}""");
         Assert.Equal("s3cret", task.Result.SuccessValue.Pin);
         Assert.Contains("Unknown key 'pin' in parsing ParseComplianceResponse with value '[Redacted]'", LoggedMessages);
         Assert.DoesNotContain(LoggedMessages, static line => line.Contains("s3cret", StringComparison.Ordinal));

@@ -5,7 +5,7 @@ using Parameters = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>All forms of a request, on the client itself and on one with settings of its own around it.</summary>
+/// <summary>Tests all overloads of a request, on the client itself and on a decorator with its own settings.</summary>
 public class RequestOverloadTests : ServiceClientTestBase
 {
     private const WebMethod Put = WebMethod.Put;
@@ -15,7 +15,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     private static readonly ServicesSettings OtherSettings = new ServicesSettings.Builder { QuenzaAppId = "88", QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging }.Build();
     private static readonly ServiceSession GuestSession = CreateSession("guest");
 
-    /// <summary>What is called, and what it sends: body, token, app id, own header.</summary>
+    /// <summary>The overloads, each with the values that it sends: body, token, app ID and custom header.</summary>
     public static readonly TheoryData<string, Func<ServiceClientBase, string, Task>, string> Overloads = new()
     {
         { "json", static (client, uri) => client.RequestJson(uri, Put), "- player 77 -" },
@@ -56,9 +56,11 @@ public class RequestOverloadTests : ServiceClientTestBase
         request(decorator, "a");
         var usesOwnSettings = expected.Contains("77", StringComparison.Ordinal);
         Assert.Equal((overload, expected.Replace("77", "99", StringComparison.Ordinal)), (overload, FormatLastRequest()));
-        Assert.StartsWith(usesOwnSettings ? ownSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!, LastAttempt.Url, StringComparison.Ordinal);
+        Assert.StartsWith(
+            usesOwnSettings ? ownSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!, LastAttempt.Url, StringComparison.Ordinal);
 
         Assert.Equal(TransportError.PreconditionFailed, GetError(request(Services, null!)));
+
         decorator.Dispose();
         Assert.Equal(TransportError.PreconditionFailed, GetError(request(Services, "a")));
         Assert.Equal(2, Attempts.Count);

@@ -20,6 +20,7 @@ public class ServiceBackendTests : BackendTestBase
 
         SignIn();
         Assert.Equal((new Pid(123), Snid.QisGameAccount), (Services.Session!.PlayerId, Services.Session.Snid));
+
         var response = Await(Services.RequestJson("session", WebMethod.Get));
         Assert.Equal(123L, response.ResponseValue!["playerId"]);
 
@@ -34,7 +35,8 @@ public class ServiceBackendTests : BackendTestBase
     public void ARejectedTokenReportsTheMessageOfTheServer()
     {
         var login = Await(Services.SetSessionFromJwt("JWT.a.b.c"));
-        Assert.Equal((ServiceClientJwtError.Internal, "The token was not issued by this backend."), (login.ErrorValue, login.ErrorInfo!.Message));
+        Assert.Equal(
+            (ServiceClientJwtError.Internal, "The token was not issued by this backend."), (login.ErrorValue, login.ErrorInfo!.Message));
     }
 
     [Fact]

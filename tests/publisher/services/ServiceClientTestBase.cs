@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>A service client whose requests the test answers.</summary>
+/// <summary>Provides a service client whose responses the test controls.</summary>
 public abstract class ServiceClientTestBase : WebClientTestBase
 {
     protected const string BaseUrl = "https://api.quenza.example/";
@@ -21,7 +21,7 @@ public abstract class ServiceClientTestBase : WebClientTestBase
 
     protected ServiceClient Services { get; }
 
-    /// <summary>The body of the last request, unpacked.</summary>
+    /// <summary>The decompressed body of the last request, or null if it had none.</summary>
     protected string? LastRequestBody
     {
         get
@@ -31,10 +31,10 @@ public abstract class ServiceClientTestBase : WebClientTestBase
                 return null;
             }
 
+            var isCompressed = LastAttempt.Headers.ContainsKey("Content-Encoding");
             Stream stream = new MemoryStream(body);
-            using var text = new StreamReader(
-                LastAttempt.Headers.ContainsKey("Content-Encoding") ? new GZipStream(stream, CompressionMode.Decompress) : stream);
-            return text.ReadToEnd();
+            using var reader = new StreamReader(isCompressed ? new GZipStream(stream, CompressionMode.Decompress) : stream);
+            return reader.ReadToEnd();
         }
     }
 
@@ -44,7 +44,7 @@ public abstract class ServiceClientTestBase : WebClientTestBase
         base.Dispose();
     }
 
-    /// <summary>Runs frames while workers do their part.</summary>
+    /// <summary>Runs frames until a condition is true. Other threads can work meanwhile.</summary>
     protected void RunUntil(Func<bool> isDone) => Assert.True(SpinWait.SpinUntil(
         () =>
         {

@@ -29,8 +29,10 @@ public class ServiceClientTests : ServiceClientTestBase
         Services.RequestString("a", WebMethod.Get, "ignored", null, null, CustomHeaders);
         Assert.Null(LastAttempt.SentBody);
         Assert.Equal("Content-Type=text/plain app-id=77 client-id=3", FormatLastHeaders());
+
         Services.SimpleRequestString("a", WebMethod.Post, "{}", CustomHeaders);
         Assert.Equal("Content-Type=text/plain app-id=1 client-id=3", FormatLastHeaders());
+
         Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession("other"), null);
         Assert.Equal("Authorization=token other app-id=77 client-id=3 network-id=24", FormatLastHeaders());
 
@@ -92,7 +94,8 @@ public class ServiceClientTests : ServiceClientTestBase
 
         void ExpectRejection(Task<ServiceClientResult<string>> task)
         {
-            (LastAttempt.ResponseHeaders["ERROR-CATEGORY"], LastAttempt.ResponseHeaders["ERROR-MESSAGE"]) = (category, message);
+            LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
+            LastAttempt.ResponseHeaders["ERROR-MESSAGE"] = message;
             Respond(403, "", "HTTP/1.1 403");
             Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
         }
@@ -120,7 +123,9 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var task = Services.RequestString("a", WebMethod.Get);
         Host.Run(10.1);
-        Assert.Equal((TransportError.Timeout, true, null), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable, task.Result.Response));
+        Assert.Equal(
+            (TransportError.Timeout, true, null), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable, task.Result.Response));
+
         Respond(200, "late");
         Assert.False(task.Result.IsSuccessful);
     }
@@ -179,14 +184,19 @@ public class ServiceClientTests : ServiceClientTestBase
         LastAttempt.ResponseHeaders["Content-Type"] = "application/json; charset=utf-8";
         Respond(500, Body, "HTTP/1.1 500");
         Assert.Contains("white", task.Result.ToString(), StringComparison.Ordinal);
+
         ServiceUtils.ExtractResponse(task.Result, null, 0, 0, static _ => 1, static _ => 0);
 
         string[] loggedTexts = [.. LoggedMessages, task.Result.ToString(), new ServiceClient.CurlCall(task.Result.Request!, Body).ToString()];
-        Assert.Contains(loggedTexts, static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
+        Assert.Contains(
+            loggedTexts,
+            static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
         Assert.Contains(loggedTexts, static line => line.Contains("white", StringComparison.Ordinal));
         Assert.All(loggedTexts, static line => Assert.DoesNotContain("s3cret", line, StringComparison.Ordinal));
     }
 
     private string FormatLastHeaders() =>
-        string.Join(' ', LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal).Select(static header => $"{header.Key}={header.Value}"));
+        string.Join(
+            ' ',
+            LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal).Select(static header => $"{header.Key}={header.Value}"));
 }

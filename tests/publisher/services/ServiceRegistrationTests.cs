@@ -25,6 +25,7 @@ public class ServiceRegistrationTests : PublisherTestBase
         services.SetSession(new ServiceSession(null, new Qid(1), Snid.Email, new Snuid("x")));
         container.Get<JwtLoginProviderBase>().Logout();
         Assert.Null(services.Session);
+
         var response = services.RequestString("a", WebMethod.Get).Result;
         Assert.True(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(response.ErrorInfo));
     }

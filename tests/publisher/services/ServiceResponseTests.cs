@@ -8,7 +8,7 @@ using Parameters = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>How answers and failures become what a service tells its callers.</summary>
+/// <summary>Tests how responses and transport errors become the results of a service.</summary>
 public class ServiceResponseTests : PublisherTestBase
 {
     public enum TestServiceError
@@ -30,21 +30,26 @@ public class ServiceResponseTests : PublisherTestBase
     [InlineData("null", "none")]
     public void AnEnvelopeContainsDataOrAnError(string text, string expected)
     {
-        var envelope = QuenzaServiceResponse<string, string>.Parse(new JsonReader(text), static r => "data " + FormatValue(r), static r => "error " + FormatValue(r));
+        var envelope = QuenzaServiceResponse<string, string>.Parse(
+            new JsonReader(text), static r => "data " + FormatValue(r), static r => "error " + FormatValue(r));
         Assert.Equal(
             expected,
             envelope == null ? "none" : $"{envelope.Result.Match(static data => data, static error => error)} {envelope.HttpCode} {envelope.StatusCode}");
 
         static string FormatValue(JsonReader? reader) =>
-            reader == null ? "none" : Json.Serialize(reader.ReadObject()).Replace("\"", "", StringComparison.Ordinal).Replace(".0", "", StringComparison.Ordinal);
+            reader == null ? "none" : Json.Serialize(reader.ReadObject()).Replace("\"", "", StringComparison.Ordinal).Replace(
+                ".0", "", StringComparison.Ordinal);
     }
 
     [Fact]
     public void AnEnvelopeIsReadFromAFailedRequest()
     {
         var failed = CreateFailedResult("", "", WebError.Status, """{"http_code":500,"error_data":7}""");
-        Assert.Equal("7", ServiceUtils.ParseQsr(failed, static _ => 0, static r => r!.ReadInt())!.Result.Match(static _ => "", static code => $"{code}"));
-        Assert.Null(ServiceUtils.ParseQsr(new ServiceClientResult<string>(TransportError.Timeout, null, null), static _ => 0, static _ => 0));
+        Assert.Equal(
+            "7",
+            ServiceUtils.ParseQsr(failed, static _ => 0, static r => r!.ReadInt())!.Result.Match(static _ => "", static code => $"{code}"));
+        Assert.Null(
+            ServiceUtils.ParseQsr(new ServiceClientResult<string>(TransportError.Timeout, null, null), static _ => 0, static _ => 0));
     }
 
     [Theory]
@@ -57,7 +62,9 @@ public class ServiceResponseTests : PublisherTestBase
     {
         Dictionary<string, string> headers = category == null ? [] : new() { ["error-category"] = category };
         Assert.Equal(ofResponse, ZavErrorUtils.GetZavError(new BasicWebResponse(403, null, null, headers)));
-        Assert.Equal(ofText == ZavError.None && ofResponse == ZavError.AuthExpired ? ZavError.Undefined : ofText, ZavErrorUtils.GetZavError(category));
+        Assert.Equal(
+            ofText == ZavError.None && ofResponse == ZavError.AuthExpired ? ZavError.Undefined : ofText,
+            ZavErrorUtils.GetZavError(category));
     }
 
     [Theory]
@@ -106,10 +113,22 @@ public class ServiceResponseTests : PublisherTestBase
     public void EveryTaskOutcomeBecomesAResult()
     {
         CheckResult(Task.FromResult(new ServiceClientResult<string>("5", null, null)), null, "");
-        CheckResult(Task.FromResult(new ServiceClientResult<string>("x", null, null)), TestServiceError.Unknown, "An exception occurred while parsing the response.");
-        CheckResult(Task.FromResult(CreateFailedResult("", "", WebError.Status)), TestServiceError.Internal, "ExtractResponse antecedent was not successful.");
-        CheckResult(Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(true)), TestServiceError.Internal, "ExtractResponse antecedent was canceled.");
-        CheckResult(Task.FromException<ServiceClientResult<string>>(new IOException()), TestServiceError.Internal, "ExtractResponse antecedent was faulted.");
+        CheckResult(
+            Task.FromResult(new ServiceClientResult<string>("x", null, null)),
+            TestServiceError.Unknown,
+            "An exception occurred while parsing the response.");
+        CheckResult(
+            Task.FromResult(CreateFailedResult("", "", WebError.Status)),
+            TestServiceError.Internal,
+            "ExtractResponse antecedent was not successful.");
+        CheckResult(
+            Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(true)),
+            TestServiceError.Internal,
+            "ExtractResponse antecedent was canceled.");
+        CheckResult(
+            Task.FromException<ServiceClientResult<string>>(new IOException()),
+            TestServiceError.Internal,
+            "ExtractResponse antecedent was faulted.");
 
         static void CheckResult(Task<ServiceClientResult<string>> task, TestServiceError? error, string message)
         {

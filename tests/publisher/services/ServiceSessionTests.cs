@@ -17,13 +17,16 @@ public class ServiceSessionTests : ServiceClientTestBase
         var session = CreateSession(null);
         Services.SetSession(session);
         Assert.Equal((false, false, 0), (waiting.IsCompleted, Services.HasUserAuth, _readyCount));
+
         session.SetToken(null, default);
         Assert.False(session.Ready);
+
         session.SetToken("abc", default);
         Assert.Equal((true, true, 1), (waiting.IsCompleted, Services.HasUserAuth, _readyCount));
 
         Services.SetSession(null);
         Assert.Equal((true, false), (Services.WaitForReady()!.IsCompleted, Services.HasUserAuth));
+
         Services.SetSession(CreateSession(null));
         Assert.False(Services.WaitForReady()!.IsCompleted);
     }
@@ -50,7 +53,8 @@ public class ServiceSessionTests : ServiceClientTestBase
     [Fact]
     public void DisposingTheClientCancelsWaitingTasks()
     {
-        var (user, application) = (Services.WaitForReady()!, Services.WaitForReadyInternalAuth()!);
+        var user = Services.WaitForReady()!;
+        var application = Services.WaitForReadyInternalAuth()!;
         Services.Dispose();
         Assert.True(user.IsCanceled && application.IsCanceled);
         Assert.Empty(LoggedMessages);
@@ -70,7 +74,10 @@ public class ServiceSessionTests : ServiceClientTestBase
     public void ATokenIsExchangedForASession(string? response, string? errorMessage, string? error, int network)
     {
         var login = Services.SetSessionFromJwt("JWT.x");
-        Assert.Equal(("https://api-external.quenza.example/session", "GET", "JWT.x"), (LastAttempt.Url, LastAttempt.Method, LastAttempt.Headers["Authorization"]));
+        Assert.Equal(
+            ("https://api-external.quenza.example/session", "GET", "JWT.x"),
+            (LastAttempt.Url, LastAttempt.Method, LastAttempt.Headers["Authorization"]));
+
         if (errorMessage != null)
         {
             LastAttempt.ResponseHeaders["error-message"] = errorMessage;
@@ -78,6 +85,7 @@ public class ServiceSessionTests : ServiceClientTestBase
 
         Respond(response == null ? 401 : 200, response, response == null ? "HTTP/1.1 401" : null);
         Assert.Equal(error, login.Result.ErrorInfo?.Message);
+
         if (error == null)
         {
             var session = Services.Session!;
@@ -139,9 +147,11 @@ public class ServiceSessionTests : ServiceClientTestBase
 
         Services.RaiseSessionExpired();
         Assert.Equal(1, expiredCount);
+
         provider.Logout();
         Services.RaiseSessionExpired();
         Assert.Equal(1, expiredCount);
+
         provider.Dispose();
         Assert.Equal("Initialization Error", provider.LoginWithJwt("JWT.x").Result.ErrorInfo!.Message);
     }
@@ -154,6 +164,7 @@ public class ServiceSessionTests : ServiceClientTestBase
     public void OnlyInternalAuthCanNameAPlayer(bool isUser, bool namesPlayer, bool isAllowed)
     {
         Assert.False(ServicesPreconditions.HasUserOrInternalAuth(Services));
+
         if (isUser)
         {
             Services.SetSession(CreateSession());
@@ -173,6 +184,7 @@ public class ServiceSessionTests : ServiceClientTestBase
         var changeCount = 0;
         var session = new ServiceSession("p", default, Snid.Email, new Snuid("x"));
         Assert.Equal((null, default), (session.Password, session.Snid));
+
         session.PidChanged += (_, _) => changeCount++;
         session.SetPlayerId(new Pid(1));
         session.SetPlayerId(new Pid(1));

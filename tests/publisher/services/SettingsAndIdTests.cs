@@ -52,6 +52,8 @@ public class SettingsAndIdTests : PublisherTestBase
         Assert.True(new Snuid("A") < new Snuid("a") && new Snuid("0") == default);
         Assert.Equal(("not set", "not set", "01"), ($"{new Snuid("1")}", $"{new Snuid("")}", $"{new Snuid("01")}"));
         Assert.Equal(AccountType.MultiType, AccountTypeConverter.FromString(AccountTypeConverter.ToString(AccountType.MultiType)));
-        Assert.Equal("Invalid account type string", Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single")).Message);
+        Assert.Equal(
+            "Invalid account type string",
+            Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single")).Message);
     }
 }

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>What a device remembers of its players.</summary>
+/// <summary>Tests the accounts and tokens that are stored on the device.</summary>
 public sealed class AccountStoreTests : IDisposable
 {
     private const string Key = "quenza_accounts_v2_app";
@@ -36,12 +36,14 @@ public sealed class AccountStoreTests : IDisposable
 
         _accounts.SetLastUsedAccount(CreateAccount(1, Morning));
         Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
         _accounts.SetLastUsedAccount(CreateAccount(7, Morning));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
         _accounts.Delete(2);
         _accounts.Delete(7);
         Assert.Single(_accounts.GetAccounts()!);
+
         _accounts.DeleteAll();
         Assert.Null(_accounts.GetLastUsedAccount());
         Assert.False(_preferences.HasKey(Key));
@@ -82,16 +84,18 @@ public sealed class AccountStoreTests : IDisposable
 
         newest.Save(CreateToken(3, Morning));
         Assert.Equal([CreateToken(3, Morning)], all.Get()!);
+
         newest.Delete();
         Assert.Null(newest.Get());
 
-        var disabled = new SingularSsoTokenStoreWrappingMultiple(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: true));
+        var disabled = new SingularSsoTokenStoreWrappingMultiple(
+            new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: true));
         disabled.Save(CreateToken(1, Morning));
         Assert.Null(disabled.Get());
         Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: false));
     }
 
-    /// <summary>The name of the login method is part of a stored key.</summary>
+    /// <summary>The name of the login method is part of the stored key.</summary>
     [Theory]
     [InlineData("Facebook", AuthenticationMethod.Facebook)]
     [InlineData("SignInWithApple", AuthenticationMethod.SignInWithApple)]

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Logins that the program begins by itself while the player makes up his own mind.</summary>
+/// <summary>Tests automatic logins that run while the player signs in or out.</summary>
 public sealed class ConcurrentLoginTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
@@ -58,6 +58,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         {
             var result = await Flow.LoginWith(Facebook, false);
             Assert.True((await Flow.Logout(false)).IsSuccessful);
+
             return result;
         }
     }
@@ -82,10 +83,10 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         Assert.Equal([_otherPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
-    /// <summary>Lets the program and the player sign in at the same time.</summary>
-    /// <param name="path">What the program asks for.</param>
-    /// <param name="isAutomaticFirst">Whether the program is answered first.</param>
-    private (Result<AccountDetails, IdentityErrorInfo> Own, Result<AccountDetails, IdentityErrorInfo> Wish) RunLoginsConcurrently(
+    /// <summary>Runs an automatic login and a login of the player at the same time.</summary>
+    /// <param name="path">The path of the request that the automatic login sends.</param>
+    /// <param name="isAutomaticFirst">Whether the automatic login receives its response first.</param>
+    private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunLoginsConcurrently(
         string path, Func<Task<Result<AccountDetails, IdentityErrorInfo>>> startPlayerLogin, bool isAutomaticFirst)
     {
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
@@ -99,13 +100,26 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         return (automaticLogin.Result, playerLogin.Result);
     }
 
-    private void ReleaseResponses(DelayedResponseHandler automaticHandler, Task automaticLogin, DelayedResponseHandler playerHandler, Task playerLogin, bool isAutomaticFirst)
+    private void ReleaseResponses(
+        DelayedResponseHandler automaticHandler, Task automaticLogin, DelayedResponseHandler playerHandler, Task playerLogin, bool isAutomaticFirst)
     {
-        var (first, next) = isAutomaticFirst ? ((automaticHandler, automaticLogin), (playerHandler, playerLogin)) : ((playerHandler, playerLogin), (automaticHandler, automaticLogin));
-        first.Item1.ResponseRelease.SetResult();
-        WaitUntil(() => first.Item2.IsCompleted);
-        next.Item1.ResponseRelease.SetResult();
-        WaitUntil(() => next.Item2.IsCompleted);
+        if (isAutomaticFirst)
+        {
+            Release(automaticHandler, automaticLogin);
+            Release(playerHandler, playerLogin);
+        }
+        else
+        {
+            Release(playerHandler, playerLogin);
+            Release(automaticHandler, automaticLogin);
+        }
+
         WebGateway.Handler = Backend.CreateHandler();
+
+        void Release(DelayedResponseHandler handler, Task login)
+        {
+            handler.ResponseRelease.SetResult();
+            WaitUntil(() => login.IsCompleted);
+        }
     }
 }

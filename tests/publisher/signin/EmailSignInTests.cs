@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Players who are known by an e-mail address.</summary>
+/// <summary>Tests players who sign in with an e-mail address.</summary>
 public class EmailSignInTests : SignInTestBase
 {
     private const AuthenticationMethod Email = AuthenticationMethod.QuenzaEmailUnverified;
@@ -19,6 +19,7 @@ public class EmailSignInTests : SignInTestBase
     {
         var account = ExpectAccount(Flow.LoginWith(Email, true));
         Assert.Equal(["address", "new account", "code"], Player.ShownPrompts);
+
         var messages = new MessagingService(Services, new DeviceInfoDefault());
         Assert.True(SpinWait.SpinUntil(
             () => Await(messages.GetOptInStatusV2()) is { IsSuccessful: true, SuccessValue.OptIn: true }, TimeSpan.FromSeconds(20)));
@@ -48,7 +49,8 @@ public class EmailSignInTests : SignInTestBase
         Player.EmailAddress = null;
         Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Login), ExpectIdentityError(Flow.LoginWith(Email, true)));
 
-        (Player.EmailAddress, Player.ConfirmsNewAccount) = (PlayerEmail, false);
+        Player.EmailAddress = PlayerEmail;
+        Player.ConfirmsNewAccount = false;
         Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.AccountCreation), ExpectIdentityError(Flow.LoginWith(Email, true)));
 
         Player.EmailAddress = "ada";
@@ -62,18 +64,24 @@ public class EmailSignInTests : SignInTestBase
         Player.CancelsCodePrompt = true;
         Assert.False(ExpectAccount(Flow.LoginWith(Email, true)).UserAccount!.Email!.Verified);
 
-        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.EmailVerification), ExpectIdentityError(Flow.InitiateEmailVerification()));
+        Assert.Equal(
+            (IdentityError.Canceled, IdentityErrorCategory.EmailVerification), ExpectIdentityError(Flow.InitiateEmailVerification()));
+
         Player.CancelsCodePrompt = false;
         Assert.True(ExpectAccount(Flow.InitiateEmailVerification()).UserAccount!.Email!.Verified);
-        Assert.Equal((IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification), ExpectIdentityError(Flow.InitiateEmailVerification()));
+        Assert.Equal(
+            (IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification),
+            ExpectIdentityError(Flow.InitiateEmailVerification()));
 
         Player.EmailAddress = "ada@new.example";
         Assert.Equal("ada@new.example", ExpectAccount(Flow.InitiateEmailUpdate()).UserAccount!.Email!.Id);
 
         Assert.Equal(EmailAttributionState.VerifiedNotAttributed, Flow.GetEmailAttributionState());
+
         ExpectAccount(Flow.AttributeEmail());
         Assert.Equal(EmailAttributionState.AttributedAndVerified, Flow.GetEmailAttributionState());
-        Assert.Equal((IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution), ExpectIdentityError(Flow.AttributeEmail()));
+        Assert.Equal(
+            (IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution), ExpectIdentityError(Flow.AttributeEmail()));
     }
 
     [Fact]
@@ -96,7 +104,8 @@ public class EmailSignInTests : SignInTestBase
 
         Player.CancelsCodePrompt = false;
         var attached = ExpectAccount(Flow.Attach(Email));
-        Assert.Equal((account, PlayerEmail, true), (GetPlayerId(attached), attached.UserAccount!.Email!.Id, attached.UserAccount.Email.Verified));
+        Assert.Equal(
+            (account, PlayerEmail, true), (GetPlayerId(attached), attached.UserAccount!.Email!.Id, attached.UserAccount.Email.Verified));
     }
 
     [Fact]
@@ -105,7 +114,7 @@ public class EmailSignInTests : SignInTestBase
         Backend.Faults.Add(new Fault(FaultKind.Captcha) { Times = 1 });
         Player.SecurityMethod = SecurityMethodChoice.Captcha;
         ExpectAccount(Flow.LoginWith(Email, true));
-        Assert.Equal(["address", "who he is", "captcha", "new account", "code"], Player.ShownPrompts);
+        Assert.Equal(["address", "security challenge", "captcha", "new account", "code"], Player.ShownPrompts);
     }
 
     [Fact]

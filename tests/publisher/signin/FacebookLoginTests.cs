@@ -8,7 +8,7 @@ using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredenti
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Signing in with Facebook, on the practice network and before the identity service.</summary>
+/// <summary>Tests the Facebook login with the simulated social network.</summary>
 public sealed class FacebookLoginTests : IdentityTestBase
 {
     private LoginChannelFacebook _channel = CreateChannel();
@@ -56,11 +56,12 @@ public sealed class FacebookLoginTests : IdentityTestBase
     public void AnErrorTakesPrecedenceOverACancellation()
     {
         var errorAndCancellation = new FacebookLoginResult(null, "No.", null, null, true);
-        var channel = new LoginChannelFacebook(new FixedResultWrapper(errorAndCancellation), new LoginChannelFacebookSettings("1", null, null, "2"));
+        var channel = new LoginChannelFacebook(
+            new FixedResultWrapper(errorAndCancellation), new LoginChannelFacebookSettings("1", null, null, "2"));
         Assert.Equal(LoginChannelFailure.Unknown, GetFailure(channel.Login()));
     }
 
-    /// <summary>Nobody waits for ever, and after the first time nobody waits at all.</summary>
+    /// <summary>The first login waits for the network for about ten seconds. Later logins fail immediately.</summary>
     [Fact]
     public void AnUnresponsiveNetworkDelaysOnlyTheFirstLogin()
     {
@@ -68,6 +69,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
         var first = _channel.LoginFrictionless();
         Host.Run(9);
         Assert.False(first.IsCompleted);
+
         Host.Run(2);
         Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
         Assert.True(_channel.LoginFrictionless().IsCompleted);
@@ -84,8 +86,10 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [InlineData(1.5f, false)]
     public void ASlowLogoutFails(float seconds, bool succeeds)
     {
-        (Network.LoginOutcome, Network.LogoutSeconds) = (SimulatedChoice.SignInLastPlayer, seconds);
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
+        Network.LogoutSeconds = seconds;
         Assert.True(Await(_channel.Login()).IsSuccessful);
+
         var logout = _channel.Logout();
         Host.Run(1.4);
         Assert.Equal(succeeds, logout.Result.IsSuccessful);

@@ -9,7 +9,9 @@ using QuenzaAccountAuthCodeFlowBase = Quenza.Authentication.V2.QuenzaAccountAuth
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Servers that refuse one request, whichever it is, or answer it with something odd.</summary>
+/// <summary>
+/// Tests sign-in operations in which the server rejects one request or sends an unusual response, for each request in turn.
+/// </summary>
 public sealed class FailedRequestTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
@@ -22,7 +24,8 @@ public sealed class FailedRequestTests : SignInTestBase
     {
         _player = new PersistentPlayer { ReadCode = GetLastCode, SolveCaptcha = Player.SolveCaptcha, EmailAddress = PlayerEmail };
         Settings.AuthenticationFlowCallbacks = _player;
-        Channels.Add(_loginChannel = new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin()));
+        _loginChannel = new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin());
+        Channels.Add(_loginChannel);
     }
 
     public static TheoryData<string, string> Operations { get; } = new MatrixTheoryData<string, string>(
@@ -50,6 +53,7 @@ public sealed class FailedRequestTests : SignInTestBase
             if (!result.IsSuccessful)
             {
                 Assert.True(result.ErrorInfo?.Exception == null, $"Request {requests} of '{operation}': {result}");
+
                 result = Await(RunOperation(operation));
                 Assert.True(result.IsSuccessful, $"Again after request {requests} of '{operation}': {result}");
             }
@@ -141,7 +145,7 @@ public sealed class FailedRequestTests : SignInTestBase
         _ => await Flow.Attach(Email),
     };
 
-    /// <summary>A player who types his code until it is taken, but not for ever.</summary>
+    /// <summary>Enters codes until one is accepted, but at most three times.</summary>
     private sealed class PersistentPlayer : ScriptedPlayer
     {
         public override async void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)
@@ -161,8 +165,9 @@ public sealed class FailedRequestTests : SignInTestBase
         }
     }
 
-    /// <summary>Keeps one request from the servers.</summary>
-    private sealed class FailingRequestHandler(HttpMessageHandler servers, int failedRequestIndex, string failure) : DelegatingHandler(servers)
+    /// <summary>Fails one request without sending it to the server.</summary>
+    private sealed class FailingRequestHandler(
+        HttpMessageHandler servers, int failedRequestIndex, string failure) : DelegatingHandler(servers)
     {
         private int _count;
 

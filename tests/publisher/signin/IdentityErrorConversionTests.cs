@@ -5,7 +5,7 @@ using static Quenza.Authentication.AuthenticationFlowUtils;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Which error of one kind is which of another.</summary>
+/// <summary>Tests the conversions between the error types of the sign-in interfaces.</summary>
 public class IdentityErrorConversionTests
 {
     public static TheoryData<IdentityError, LoginError, AuthSecretError, VerifyError, ImpersonateError, LogoutError> Errors { get; } = new()
@@ -57,7 +57,7 @@ public class IdentityErrorConversionTests
         { IdentityError.NoAccountForEmailAttribution, LoginError.Unknown, AuthSecretError.Unknown, VerifyError.Unknown, ImpersonateError.Unknown, LogoutError.Unknown },
     };
 
-    /// <summary>Each with the numbers of the service's categories that mean it.</summary>
+    /// <summary>The identity errors, each with the numbers of the service's error categories that are converted to it.</summary>
     public static TheoryData<IdentityError, int[]> Categories { get; } = new()
     {
         { IdentityError.AccountBanned, [62] },
@@ -92,7 +92,7 @@ public class IdentityErrorConversionTests
         { IdentityError.ServerResponseInvalid, [2, 3, 4, 6, 12, 13, 27, 28, 29, 30, 31, 33, 34, 35, 37, 38, 39, 40, 41, 42, 43, 50, 55, 56, 57, 63, 66] },
     };
 
-    /// <summary>In the order of the numbers of the older errors.</summary>
+    /// <summary>The identity error for each <see cref="LoginError"/>, in the order of their numbers.</summary>
     private static readonly IdentityError[] ErrorsOfLoginErrors =
     [
         IdentityError.Unknown,
@@ -144,7 +144,9 @@ public class IdentityErrorConversionTests
     [Theory]
     [MemberData(nameof(Categories))]
     public void ServiceErrorCategoriesConvertToIdentityErrors(IdentityError error, int[] categories) =>
-        Assert.All(categories, category => Assert.Equal(error, ToIdentityError((IdentityServiceErrorCategory)category, IdentityError.NotLoggedIn)));
+        Assert.All(
+            categories,
+            category => Assert.Equal(error, ToIdentityError((IdentityServiceErrorCategory)category, IdentityError.NotLoggedIn)));
 
     [Fact]
     public void LoginErrorsConvertToIdentityErrors()

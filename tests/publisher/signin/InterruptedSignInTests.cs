@@ -6,7 +6,9 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Programs that die on the way to an account, at each of their requests in turn: before the servers get it, or before they have answered.</summary>
+/// <summary>
+/// Tests sign-in operations that are interrupted at each of their requests in turn, before the server receives the request or before it has responded.
+/// </summary>
 public sealed class InterruptedSignInTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
@@ -38,10 +40,11 @@ public sealed class InterruptedSignInTests : SignInTestBase
 
             WebGateway.Handler = Backend.CreateHandler();
             var next = GetPlayerId(SignInAgain());
-            Assert.True(next == mine || next == other, $"After {requests} requests of '{operation}' the player is somebody new.");
+            Assert.True(next == mine || next == other, $"After {requests} requests of '{operation}', the player has an unknown account.");
 
-            // Nothing keeps him from the end of the road now.
-            Assert.Equal(operation.StartsWith("take", StringComparison.Ordinal) ? other : mine, GetPlayerId(ExpectAccount(StartOperation(operation))));
+            // The operation can be completed now that the connection works again.
+            var expected = operation.StartsWith("take", StringComparison.Ordinal) ? other : mine;
+            Assert.Equal(expected, GetPlayerId(ExpectAccount(StartOperation(operation))));
         }
 
         Assert.True(requests > 1);
@@ -75,6 +78,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         };
         WaitUntil(() => handler.HasReceivedRequest);
         Assert.True(Await(Flow.Logout(false)).IsSuccessful);
+
         var next = ExpectAccount(Flow.CreateAnonymousAccount());
         var expectedAccount = $"{next.ToJson()}";
         handler.ResponseRelease.SetResult();
@@ -84,7 +88,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         Assert.Equal(expectedAccount, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 
-    /// <summary>A player who is signed in, and the account that somebody else has his login with, if the road needs one.</summary>
+    /// <summary>Creates a signed-in player and, if the operation needs it, another account that already has the player's login.</summary>
     private (long Mine, long Other) PrepareAccounts(string operation)
     {
         Backend.DeleteAllData();
@@ -92,7 +96,8 @@ public sealed class InterruptedSignInTests : SignInTestBase
         long other = 0;
         if (operation.StartsWith("take", StringComparison.Ordinal))
         {
-            other = GetPlayerId(ExpectAccount(Flow.LoginWith(operation.Contains("address", StringComparison.Ordinal) ? Email : Facebook, true)));
+            other = GetPlayerId(
+                ExpectAccount(Flow.LoginWith(operation.Contains("address", StringComparison.Ordinal) ? Email : Facebook, true)));
             StartGameOnNewDevice();
         }
 
@@ -106,11 +111,12 @@ public sealed class InterruptedSignInTests : SignInTestBase
         return (mine, other);
     }
 
-    /// <summary>As the game does: a token that is not accepted any more leaves what the installation was given.</summary>
+    /// <summary>Signs in as the game does: with the stored token or, if the server rejects it, with the install credentials.</summary>
     private AccountDetails SignInAgain()
     {
         var login = Await(StartGame().Login(true));
-        return login.IsSuccessful ? login.SuccessValue : ExpectAccount(Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
+        return login.IsSuccessful ? login.SuccessValue : ExpectAccount(
+            Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
     }
 
     private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(string operation) => operation switch
@@ -122,7 +128,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         _ => Flow.Attach(Email),
     };
 
-    /// <summary>Lets some requests through. Nobody hears any more from the others.</summary>
+    /// <summary>Forwards a certain number of requests. Later requests never receive a response.</summary>
     private sealed class DisconnectingHandler(HttpMessageHandler servers, int requests, bool isResponseLost) : DelegatingHandler(servers)
     {
         private int _count;

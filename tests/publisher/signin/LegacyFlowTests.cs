@@ -5,21 +5,21 @@ using Quenza.Core.Platform;
 using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using Xunit;
-using Older = Quenza.Authentication.AuthenticationFlow;
+using LegacyFlow = Quenza.Authentication.AuthenticationFlow;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Games that still speak the older language of signing in, and players who come from older accounts.</summary>
+/// <summary>Tests the legacy sign-in interface, and the migration of players with legacy accounts.</summary>
 public sealed class LegacyFlowTests : SignInTestBase
 {
     private readonly LegacyPlayer _legacyPlayer;
-    private readonly Older _legacyFlow;
+    private readonly LegacyFlow _legacyFlow;
 
     public LegacyFlowTests()
     {
         Channels.Add(new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => CreateNetworkLogin()));
         _legacyPlayer = new LegacyPlayer(GetLastCode);
-        _legacyFlow = new Older(
+        _legacyFlow = new LegacyFlow(
             new AuthenticationFlowSettings.Builder(Player, _legacyPlayer).Build(),
             AccountStore,
             new SingularSsoTokenStoreWrappingMultiple(new SsoTokenStorePreferences(StoredPreferences, AppId)),
@@ -36,13 +36,15 @@ public sealed class LegacyFlowTests : SignInTestBase
         var other = GetPlayerId(ExpectAccount(StartGame().LoginWith(AuthenticationMethod.Facebook, true)));
         StoredPreferences.DeleteAll();
         Assert.Equal(LoginError.NoLoginAvailable, Await(_legacyFlow.LoginExisting()).ErrorValue.LoginError);
+
         var mine = GetPlayerId(Await(_legacyFlow.Login(false)).SuccessValue);
 
         var conflict = Await(_legacyFlow.Attach(AuthenticationMethod.Facebook)).ErrorValue;
         Assert.Equal(other, conflict.Match(static conflict => conflict.PlayerId!.Value.Value, static _ => 0));
         Assert.Equal(mine, GetPlayerId(_legacyFlow.Account));
 
-        Assert.Equal(PlayerEmail, Await(_legacyFlow.Attach(AuthenticationMethod.QuenzaEmailUnverified)).SuccessValue.UserAccount!.Email!.Id);
+        Assert.Equal(
+            PlayerEmail, Await(_legacyFlow.Attach(AuthenticationMethod.QuenzaEmailUnverified)).SuccessValue.UserAccount!.Email!.Id);
         Assert.Equal(["address", "new account", "code"], _legacyPlayer.ShownPrompts);
         Assert.Empty(Player.ShownPrompts);
         Assert.Equal(mine, GetPlayerId(ExpectAccount(StartGame().Login(true))));
@@ -56,15 +58,16 @@ public sealed class LegacyFlowTests : SignInTestBase
     [InlineData(true)]
     public void AMigratedPlayerKeepsTheirIdAndCanRollBack(bool usesLegacyFlow)
     {
-        base.SignIn(123);
+        SignIn(123);
         using var legacyMigration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
         using var currentMigration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
 
-        // Somebody else has the login that he wants to bring along.
+        // Another account already has the login that the player wants to attach.
         CreateAccount(CreateNetworkLogin());
         Assert.Equal(IdentityError.AttachConflict, Migrate([CreateNetworkLogin()]));
         Assert.Null(Migrate([CreateNetworkLogin("LINE")]));
+
         var account = (usesLegacyFlow ? _legacyFlow.Account : Flow.Account)!;
         Assert.Equal(123, GetPlayerId(account));
         Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
@@ -90,7 +93,7 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void CancellingAChallengeDuringAMigrationIsReported()
     {
-        base.SignIn(123);
+        SignIn(123);
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
         using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
         var result = Await(migration.MigrateV2(new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer"), null, false));
@@ -101,18 +104,20 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void AMigrationResponseWithoutAnAccountChangesNothing()
     {
-        base.SignIn(123);
+        SignIn(123);
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = """{"success":true,"http_code":200,"status_code":0,"data":{}}""", Times = 1 });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
-        Assert.Equal((IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration), ExpectIdentityError(migration.MigrateV2(login, null, false)));
+        Assert.Equal(
+            (IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration),
+            ExpectIdentityError(migration.MigrateV2(login, null, false)));
         Assert.Equal((0, 123), (AccountStore.GetAccounts()!.Count, Services.Session!.PlayerId.Value));
     }
 
     [Fact]
     public void AMigrationConflictIsReportedInAnyLanguage()
     {
-        base.SignIn(123);
+        SignIn(123);
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Status = 409,
@@ -121,10 +126,12 @@ public sealed class LegacyFlowTests : SignInTestBase
         });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
-        Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration), ExpectIdentityError(migration.MigrateV2(login, null, false)));
+        Assert.Equal(
+            (IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration),
+            ExpectIdentityError(migration.MigrateV2(login, null, false)));
     }
 
-    /// <summary>Types his address and the code from his letter.</summary>
+    /// <summary>Enters an e-mail address and the code from the e-mail.</summary>
     private sealed class LegacyPlayer(Func<string, string> readCode) : AuthenticationFlowCallbacksBase
     {
         public List<string> ShownPrompts { get; } = [];
@@ -147,7 +154,8 @@ public sealed class LegacyFlowTests : SignInTestBase
             return base.OnConfirmCreateAccount(emailAddress, displayOptIn);
         }
 
-        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
+        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(
+            string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
             Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
 
         public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) => throw new NotSupportedException();

@@ -12,7 +12,7 @@ using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredenti
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Ways outside of the publisher in which players show who they are.</summary>
+/// <summary>Tests the login channels of other companies.</summary>
 public sealed class LoginChannelTests : BackendTestBase
 {
     private const string AppleKey = "quenza_siwa_token_v2_" + AppId;
@@ -24,7 +24,8 @@ public sealed class LoginChannelTests : BackendTestBase
     [InlineData("login", true, "Login Canceled", "Connect", "Connect Cancel")]
     [InlineData("silent login", true, "Login Canceled", "ConnectFrictionless", "Connect Cancel")]
     [InlineData("logout", true, "Logout Canceled", "Logout", "Connect Cancel")]
-    public void AnExceptionInAChannelBecomesAnError(string operation, bool isCancelled, string message, string startedStep, string endedStep)
+    public void AnExceptionInAChannelBecomesAnError(
+        string operation, bool isCancelled, string message, string startedStep, string endedStep)
     {
         var stepRecorder = new SignInStepRecorder();
         var channel = new LoginChannelTracked(
@@ -47,7 +48,8 @@ public sealed class LoginChannelTests : BackendTestBase
         var apple = new FakeAppleWrapper();
         using var tokenService = new FakeTokenService();
         WebGateway.Handler = tokenService;
-        var channel = new LoginChannelSignInWithApple(apple, Services, preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, null);
+        var channel = new LoginChannelSignInWithApple(
+            apple, Services, preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, null);
         foreach (var damagedData in new[] { "{\"loginInfo\":", "{\"loginInfo\":n" })
         {
             preferences.SetString(AppleKey, damagedData);
@@ -56,10 +58,13 @@ public sealed class LoginChannelTests : BackendTestBase
 
         apple.LoginInfo = new SiwaLoginInfo("Ada", null, "7", "code", null);
         Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
-        Assert.Equal(("5120347", "code", "54"), (tokenService.Headers["app-id"], tokenService.Headers["auth-code"], tokenService.Headers["network-id"]));
+        Assert.Equal(
+            ("5120347", "code", "54"),
+            (tokenService.Headers["app-id"], tokenService.Headers["auth-code"], tokenService.Headers["network-id"]));
 
         apple.LoginInfo = new SiwaLoginInfo(" ", null, "7", "code", null);
         Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
+
         apple.LoginInfo = new SiwaLoginInfo(null, null, "8", "code", null);
         Assert.Equal(("8", "corn", null), GetLoginDetails(Await(channel.Login())));
 
@@ -98,7 +103,7 @@ public sealed class LoginChannelTests : BackendTestBase
             Task.FromResult(userId == null ? SignInWithAppleCredentialState.NotFound : SignInWithAppleCredentialState.Authorized);
     }
 
-    /// <summary>The service that gives a token for what Apple has said.</summary>
+    /// <summary>Simulates the service that exchanges Apple's authorization code for an access token.</summary>
     private sealed class FakeTokenService : HttpMessageHandler
     {
         public string ResponseText { get; set; } = """{"accessToken":"corn"}""";
@@ -108,7 +113,8 @@ public sealed class LoginChannelTests : BackendTestBase
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             Headers = request.Headers.ToDictionary(static header => header.Key, static header => string.Concat(header.Value));
-            return Task.FromResult(new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(ResponseText), RequestMessage = request });
+            return Task.FromResult(
+                new HttpResponseMessage(HttpStatusCode.OK) { Content = new StringContent(ResponseText), RequestMessage = request });
         }
     }
 }

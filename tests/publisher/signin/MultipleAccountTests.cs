@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Players with several logins, several accounts and several devices.</summary>
+/// <summary>Tests players with several logins, accounts and devices.</summary>
 public class MultipleAccountTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
@@ -37,16 +37,19 @@ public class MultipleAccountTests : SignInTestBase
                 Assert.Equal(other, GetPlayerId(ExpectAccount(attachTask)));
                 Assert.Equal([(other, mine)], Player.AccountChanges);
                 Assert.Equal(other, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
+
                 break;
 
             case RecoveryChoice.Cancel:
                 Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), ExpectIdentityError(attachTask));
                 Assert.Equal((mine, 1), (GetPlayerId(Flow.Account), _loginChannel.LogoutCount));
+
                 break;
 
             default:
                 Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.Attach), ExpectIdentityError(attachTask));
                 Assert.Equal((mine, 0), (GetPlayerId(Flow.Account), _loginChannel.LogoutCount));
+
                 break;
         }
 
@@ -91,6 +94,7 @@ public class MultipleAccountTests : SignInTestBase
         Array.ForEach(addresses, address => Backend.Faults.Add(new Fault(fault) { Address = address }));
         Assert.False(Await(Flow.Attach(Facebook)).IsSuccessful);
         Assert.Equal((mine, mine), (GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value));
+
         Backend.Faults.Clear();
         Assert.Equal(mine, GetPlayerId(ExpectAccount(StartGame().Login(true))));
     }
@@ -99,11 +103,15 @@ public class MultipleAccountTests : SignInTestBase
     public void ALoginCanBeAttachedOnceAndDetached()
     {
         var account = ExpectAccount(Flow.Login(true));
-        Assert.Equal((IdentityError.LoginNotAvailable, IdentityErrorCategory.Login), ExpectIdentityError(Flow.LoginWith(AuthenticationMethod.QuenzaSso, true)));
+        Assert.Equal(
+            (IdentityError.LoginNotAvailable, IdentityErrorCategory.Login),
+            ExpectIdentityError(Flow.LoginWith(AuthenticationMethod.QuenzaSso, true)));
         Assert.NotNull(ExpectAccount(Flow.Attach(Facebook)).UserAccount!.Facebook);
         Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
         Assert.Null(ExpectAccount(Flow.Detach(Facebook)).UserAccount?.Facebook);
-        Assert.Equal((IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach), ExpectIdentityError(Flow.Attach(AuthenticationMethod.Steam)));
+        Assert.Equal(
+            (IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach),
+            ExpectIdentityError(Flow.Attach(AuthenticationMethod.Steam)));
     }
 
     [Fact]
@@ -122,7 +130,7 @@ public class MultipleAccountTests : SignInTestBase
         Services.SetSession(AuthenticationFlowUtils.ToUserSession(otherDeviceAccount));
         var messages = new MessagingService(Services, new DeviceInfoDefault());
 
-        // Nobody who signs out waits until the servers have heard of it.
+        // Signing out does not wait for the server, which ends the other sessions a little later.
         Assert.True(SpinWait.SpinUntil(() => !Await(messages.GetOptInStatusV2()).IsSuccessful, TimeSpan.FromSeconds(20)));
     }
 
@@ -198,10 +206,10 @@ public class MultipleAccountTests : SignInTestBase
             "attach" => Flow.Attach(Facebook),
             _ => Flow.LoginWith(Facebook, true),
         });
-        Assert.Contains("who he is", Player.ShownPrompts);
+        Assert.Contains("security challenge", Player.ShownPrompts);
     }
 
-    /// <summary>Somebody with an account of his own acts as one whom only another device knows.</summary>
+    /// <summary>Creates an account, then impersonates its player from another account on a new device.</summary>
     private (AccountDetails Other, long Own) ImpersonateAnotherPlayer()
     {
         var otherAccount = ExpectAccount(Flow.LoginWith(Facebook, true));
@@ -211,7 +219,7 @@ public class MultipleAccountTests : SignInTestBase
         return (otherAccount, ownPlayerId);
     }
 
-    /// <summary>An account that is known by its login on the network, and then an anonymous one on another device.</summary>
+    /// <summary>Creates an account with a network login, then an anonymous account on a new device.</summary>
     private (long Other, long Mine) CreateTwoAccounts()
     {
         var other = GetPlayerId(ExpectAccount(Flow.LoginWith(Facebook, true)));

@@ -6,35 +6,38 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>A player who types what a test wants, and notes what he was asked.</summary>
+/// <summary>Responds to sign-in prompts as a test specifies, and records the prompts.</summary>
 public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 {
     public List<string> ShownPrompts { get; } = [];
 
-    /// <summary>What he types as his e-mail address; without one he gives up.</summary>
+    /// <summary>The e-mail address that the player enters, or null if they cancel.</summary>
     public string? EmailAddress { get; set; }
 
-    /// <summary>Whether he types a wrong code first.</summary>
+    /// <summary>Whether the player enters a wrong code before the correct one.</summary>
     public bool EntersWrongCodeFirst { get; set; }
 
     public bool CancelsCodePrompt { get; set; }
 
     public bool ConfirmsNewAccount { get; set; } = true;
 
-    /// <summary>What he says about marketing e-mail.</summary>
+    /// <summary>The player's choice about marketing e-mail.</summary>
     public OptInChoice MarketingChoice { get; set; } = OptInChoice.Yes;
 
+    /// <summary>The player's choice if a login belongs to another account.</summary>
     public RecoveryChoice AccountChoice { get; set; } = RecoveryChoice.Recover;
 
-    /// <summary>What happens while he chooses.</summary>
+    /// <summary>Called while a prompt is open, before the player responds.</summary>
     public Func<Task> DuringPrompt { get; set; } = static () => Task.CompletedTask;
 
+    /// <summary>How the player solves security challenges, or null if they cancel.</summary>
     public SecurityMethodChoice? SecurityMethod { get; set; } = SecurityMethodChoice.EmailAuth;
 
     public required Func<string, string> ReadCode { get; init; }
 
     public required Func<Uri, string> SolveCaptcha { get; init; }
 
+    /// <summary>The errors of the player's rejected entries.</summary>
     public List<IdentityError> Errors { get; } = [];
 
     public List<(long? Now, long? Before)> AccountChanges { get; } = [];
@@ -54,7 +57,7 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
 
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
-        ShownPrompts.Add("who he is");
+        ShownPrompts.Add("security challenge");
         return SecurityMethod is { } choice
             ? Task.FromResult(choice)
             : Task.FromCanceled<SecurityMethodChoice>(new CancellationToken(true));
@@ -72,10 +75,13 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
         if (EntersWrongCodeFirst)
         {
             var code = ReadCode(authCodeFlow.Identifier);
-            Errors.Add((await authCodeFlow.SubmitCode(code[..^1] + (code[^1] == '0' ? '1' : '0'))).ErrorValue.IdentityError);
+            var wrongDigit = code[^1] == '0' ? '1' : '0';
+            var rejected = await authCodeFlow.SubmitCode(code[..^1] + wrongDigit);
+            Errors.Add(rejected.ErrorValue.IdentityError);
         }
 
-        Assert.True((await authCodeFlow.SubmitCode(ReadCode(authCodeFlow.Identifier))).IsSuccessful);
+        var accepted = await authCodeFlow.SubmitCode(ReadCode(authCodeFlow.Identifier));
+        Assert.True(accepted.IsSuccessful);
     }
 
     public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
@@ -113,11 +119,14 @@ public class ScriptedPlayer : AuthenticationFlowCallbacksBase
         if (EmailAddress == null)
         {
             flow.Cancel();
+            return;
         }
-        else if (await flow.SubmitIdentifier(EmailAddress) is { IsSuccessful: false } failure)
+
+        var result = await flow.SubmitIdentifier(EmailAddress);
+        if (!result.IsSuccessful)
         {
-            Errors.Add(failure.ErrorValue.IdentityError);
-            flow.Fail(failure.ErrorInfo);
+            Errors.Add(result.ErrorValue.IdentityError);
+            flow.Fail(result.ErrorInfo);
         }
     }
 }

@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>A phone on which the publisher's apps share who is signed in.</summary>
+/// <summary>Tests the tokens that the publisher's apps share on a phone.</summary>
 public sealed class SharedSignInTests : PublisherTestBase
 {
     private readonly FakeSsoPlugin _plugin = new();
@@ -20,7 +20,8 @@ public sealed class SharedSignInTests : PublisherTestBase
     [Fact]
     public void TokensAreStoredOnThePhoneAndItsErrorsAreLogged()
     {
-        var store = Assert.IsType<SsoTokenStoreAndroid>(new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
+        var store = Assert.IsType<SsoTokenStoreAndroid>(
+            new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
         store.Save(CreateToken(1));
         store.Save(CreateToken(2));
         _plugin.StoredTokens.Add("{\"user_account\":");
@@ -44,7 +45,7 @@ public sealed class SharedSignInTests : PublisherTestBase
         new UserAccount { Id = new Qid(user) },
         new SsoToken("token", DateTime.UnixEpoch, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
 
-    /// <summary>Keeps the texts that it is given.</summary>
+    /// <summary>Simulates the plugin that stores the tokens on the phone, and records its calls.</summary>
     private sealed class FakeSsoPlugin : JavaClass
     {
         public List<string> StoredTokens { get; } = [];

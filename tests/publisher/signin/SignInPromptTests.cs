@@ -8,7 +8,7 @@ using V2 = Quenza.Authentication.V2.Impl;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Questions to the player: each ends once, and what he mistypes leaves it open.</summary>
+/// <summary>Tests sign-in prompts. Each prompt ends once, and a wrong entry leaves it open.</summary>
 public class SignInPromptTests : PublisherTestBase
 {
     private const string PlayerEmail = "ada@farm.example";
@@ -28,6 +28,7 @@ public class SignInPromptTests : PublisherTestBase
         Assert.Equal(new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, PlayerEmail, "corn"), prompt.CompletionTask.Result);
         Assert.Equal(IdentityError.AuthenticationCodeInvalid, prompt.SubmitCode("corn").Result.ErrorValue.IdentityError);
         Assert.True(prompt.ResendCode().Result.IsSuccessful);
+
         prompt.Cancel();
         Assert.Contains("Auth code flow: Cancel Return - Completed/Faulted/Canceled task", LoggedMessages);
         Assert.Equal(
@@ -47,6 +48,7 @@ public class SignInPromptTests : PublisherTestBase
             static () => Task.FromResult(Result<AuthSecretError>.Success()));
         var failure = prompt.SubmitCode("corn").Result;
         Assert.Equal((AuthSecretError.Unknown, "Exception during SubmitCode"), (failure.ErrorValue, failure.ErrorInfo!.Message));
+
         prompt.Cancel();
         Assert.Null(prompt.CompletionTask.Result);
         Assert.Equal((false, AuthContext.Verify), (prompt.Optional, prompt.AuthContext));
@@ -58,6 +60,7 @@ public class SignInPromptTests : PublisherTestBase
         var prompt = new V2.EmailVerificationAuthCodeFlow(
             _stepRecorder, PlayerEmail, AuthContext.AttributeEmail, CheckCode, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
         Assert.Equal("Auth code is null or empty.", prompt.SubmitCode("").Result.ErrorValue.Message);
+
         prompt.Cancel();
         Assert.Equal("Task is already completed/canceled/faulted.", prompt.SubmitCode("corn").Result.ErrorValue.Message);
         Assert.Equal(["Code EmailAttribution View", "Code EmailAttribution Cancel"], _stepRecorder.Steps);
@@ -66,11 +69,13 @@ public class SignInPromptTests : PublisherTestBase
     [Fact]
     public void APromptWithMissingArgumentsIsNotShown()
     {
-        var code = new V2.QuenzaAccountAuthCodeFlow(AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, null!, AuthContext.Create, CheckCode, null!);
+        var code = new V2.QuenzaAccountAuthCodeFlow(
+            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, null!, AuthContext.Create, CheckCode, null!);
         Assert.Contains(LoggedMessages, static line => line.EndsWith("requestAuthCode", StringComparison.Ordinal));
         Assert.Equal((true, false), (code.CompletionTask.IsCanceled, code.ResendCode().Result.IsSuccessful));
 
-        var login = new V2.QuenzaAccountLoginFlow(AuthenticationMethod.QuenzaEmailUnverified, null!, AuthContext.ChangeEmail, static _ => null!);
+        var login = new V2.QuenzaAccountLoginFlow(
+            AuthenticationMethod.QuenzaEmailUnverified, null!, AuthContext.ChangeEmail, static _ => null!);
         login.Cancel();
         Assert.False(login.SubmitIdentifier(PlayerEmail).Result.IsSuccessful);
         Assert.Empty(_stepRecorder.Steps);
@@ -100,6 +105,7 @@ public class SignInPromptTests : PublisherTestBase
         var first = mapper.OnQisTokenExpired(null);
         Assert.True(mapper.OnQisTokenExpired(null).IsCompletedSuccessfully);
         Assert.False(first.IsCompleted);
+
         callbacks.TokenHandling.SetException(new InvalidOperationException("The host has lost his keys."));
         Assert.True(first.IsFaulted);
 
@@ -112,10 +118,12 @@ public class SignInPromptTests : PublisherTestBase
     [Fact]
     public void AnExceptionInACallbackFailsOnlyItsPrompt()
     {
-        var mapper = new V2.AuthenticationFlowCallbackMapper(new AuthenticationFlowSettings.Builder(new ControlledCallbacks { ErrorMessage = "The host is out." }).Build());
+        var mapper = new V2.AuthenticationFlowCallbackMapper(
+            new AuthenticationFlowSettings.Builder(new ControlledCallbacks { ErrorMessage = "The host is out." }).Build());
         Task[] prompts =
         [
-            mapper.OnPromptUserAccountLogin(AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, AuthContext.Recover, static _ => null!),
+            mapper.OnPromptUserAccountLogin(
+                AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, AuthContext.Recover, static _ => null!),
             mapper.OnVerificationLinkSent(PlayerEmail),
             mapper.OnHandleSecurityChallenge(PlayerEmail, null),
         ];
@@ -129,13 +137,17 @@ public class SignInPromptTests : PublisherTestBase
     private sealed class ControlledCallbacks : ScriptedPlayer
     {
         [System.Diagnostics.CodeAnalysis.SetsRequiredMembers]
-        public ControlledCallbacks() => (ReadCode, SolveCaptcha) = (static _ => "", static _ => "");
+        public ControlledCallbacks()
+        {
+            ReadCode = static _ => "";
+            SolveCaptcha = static _ => "";
+        }
 
         public TaskCompletionSource TokenHandling { get; set; } = new();
 
         public int ExpiredTokenCount { get; private set; }
 
-        /// <summary>Why he cannot put questions to the player.</summary>
+        /// <summary>The message of the exception that all prompts throw.</summary>
         public string? ErrorMessage { get; init; }
 
         public override void OnPromptUserAccountLogin(Quenza.Authentication.V2.QuenzaAccountLoginFlowBase loginFlow) =>
@@ -143,7 +155,8 @@ public class SignInPromptTests : PublisherTestBase
 
         public override Task OnVerificationLinkSent(string? emailAddress) => throw new InvalidOperationException(ErrorMessage);
 
-        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
+        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(
+            string? identifier, SecurityChallengeInfo? securityChallengeInfo) =>
             throw new InvalidOperationException(ErrorMessage);
 
         public override Task OnQisTokenExpired(AccountDetails? account)

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Writes down the steps of signing in.</summary>
+/// <summary>Records the tracked steps of the sign-in as text.</summary>
 public sealed class SignInStepRecorder : AuthenticationFlowTrackingBase
 {
     public List<string> Steps { get; } = [];

@@ -10,7 +10,7 @@ using AuthenticationFlow = Quenza.Authentication.V2.Impl.AuthenticationFlow;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>Signs players in at the backend. The player answers as a test says, and reads the letters that he gets.</summary>
+/// <summary>Signs players in at the complete backend. A scripted player responds to the prompts and reads the e-mails.</summary>
 public abstract class SignInTestBase : IdentityTestBase
 {
     protected const string PlayerEmail = "ada@farm.example";
@@ -30,7 +30,7 @@ public abstract class SignInTestBase : IdentityTestBase
 
     protected AuthenticationFlowSettings Settings { get; }
 
-    /// <summary>What the servers are told about his wish for marketing e-mail.</summary>
+    /// <summary>The player's choices about marketing e-mail that were sent to the server.</summary>
     protected List<bool> SentMarketingChoices { get; } = [];
 
     protected LoginChannels Channels { get; } = [];
@@ -39,7 +39,7 @@ public abstract class SignInTestBase : IdentityTestBase
 
     protected AccountStorePreferences AccountStore => new(StoredPreferences, AppId);
 
-    /// <summary>Begins anew with what is stored, as the next start of the program does.</summary>
+    /// <summary>Creates a new sign-in flow from the stored data, as the next start of the game does.</summary>
     protected AuthenticationFlow StartGame()
     {
         Flow?.Dispose();
@@ -55,13 +55,14 @@ public abstract class SignInTestBase : IdentityTestBase
             Channels);
     }
 
-    /// <summary>A device that knows nothing yet.</summary>
+    /// <summary>Starts the game without stored data, as on a new device.</summary>
     protected AuthenticationFlow StartGameOnNewDevice()
     {
         StoredPreferences.DeleteAll();
         return StartGame();
     }
 
+    /// <summary>Runs frames until a condition is true. The game clock hardly advances meanwhile.</summary>
     protected void WaitUntil(Func<bool> isReached)
     {
         var frameDuration = Host.FrameDuration;
@@ -76,19 +77,23 @@ public abstract class SignInTestBase : IdentityTestBase
         Assert.True(isReached());
     }
 
+    /// <summary>Waits for an operation that must succeed, and returns the account that is now signed in.</summary>
     protected AccountDetails ExpectAccount(Task<Result<AccountDetails, IdentityErrorInfo>> task)
     {
         var result = Await(task);
         Assert.True(result.IsSuccessful, $"{result}");
         Assert.Same(Flow.Account, result.SuccessValue);
+
         return result.SuccessValue;
     }
 
+    /// <summary>Waits for an operation that must fail, and returns its error.</summary>
     protected (IdentityError Error, IdentityErrorCategory Category) ExpectIdentityError<T>(Task<T> task)
         where T : Result<IdentityErrorInfo>
     {
         var result = Await(task);
         Assert.False(result.IsSuccessful);
+
         return (result.ErrorValue.IdentityError, result.ErrorValue.Category);
     }
 

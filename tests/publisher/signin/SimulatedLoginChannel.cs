@@ -5,15 +5,15 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>A social network on which the player has an account.</summary>
+/// <summary>Simulates a social network on which the player has an account.</summary>
 public sealed class SimulatedLoginChannel(AuthenticationMethod method, Func<LoginCredentials> signIn) : LoginChannelBase
 {
     public int LogoutCount { get; private set; }
 
-    /// <summary>Whether the player is signed in there already.</summary>
+    /// <summary>Whether the player is already signed in to the network.</summary>
     public bool IsSignedIn { get; set; }
 
-    /// <summary>Ends when the network has signed him out.</summary>
+    /// <summary>Completes when the network has signed the player out.</summary>
     public Task LogoutCompletion { get; set; } = Task.CompletedTask;
 
     public override AuthenticationMethod AuthenticationMethod => method;

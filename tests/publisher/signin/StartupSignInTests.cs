@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests.SignIn;
 
-/// <summary>How a start of the program finds its player.</summary>
+/// <summary>Tests how the game finds the player's account when it starts.</summary>
 public class StartupSignInTests : SignInTestBase
 {
     [Fact]
@@ -43,7 +43,9 @@ public class StartupSignInTests : SignInTestBase
         }
     }
 
-    /// <summary>Each time that he signs in, the servers take the device for a new one. The network does not answer, and goes on to know him.</summary>
+    /// <summary>
+    /// The server treats the device as new at each login. The network's logout fails, so the player remains signed in there.
+    /// </summary>
     [Fact]
     public void TheNextStartDoesNotSignInAgainAfterASignOut()
     {
@@ -75,7 +77,7 @@ public class StartupSignInTests : SignInTestBase
         var player = GetPlayerId(ExpectAccount(StartGame().Login(true)));
         if (problem == "challenged")
         {
-            // Who has a login elsewhere has to use it.
+            // A player with a network login must use that login.
             ExpectAccount(Flow.Attach(AuthenticationMethod.Facebook));
         }
         else if (problem == "unknown")
@@ -84,7 +86,13 @@ public class StartupSignInTests : SignInTestBase
         }
         else
         {
-            Backend.Faults.Add(new Fault(problem == "gone" ? FaultKind.Gone : problem == "busy" ? FaultKind.Refusing : FaultKind.Broken) { Times = 1 });
+            var fault = problem switch
+            {
+                "gone" => FaultKind.Gone,
+                "busy" => FaultKind.Refusing,
+                _ => FaultKind.Broken,
+            };
+            Backend.Faults.Add(new Fault(fault) { Times = 1 });
         }
 
         StartGame();
@@ -96,7 +104,8 @@ public class StartupSignInTests : SignInTestBase
     [Theory]
     [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, "NotFound", false, true)]
     [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, "InvalidQisToken", true, true)]
-    public void ARejectedAccountIsKeptOnlyIfItMayStillExist(FaultKind fault, IdentityError error, string category, bool isKept, bool isReported)
+    public void ARejectedAccountIsKeptOnlyIfItMayStillExist(
+        FaultKind fault, IdentityError error, string category, bool isKept, bool isReported)
     {
         ExpectAccount(Flow.Login(true));
         Backend.Faults.Add(new Fault(fault) { Times = 1 });
@@ -109,7 +118,7 @@ public class StartupSignInTests : SignInTestBase
         Assert.Null(Flow.Account);
     }
 
-    /// <summary>What it says of a device may be wrong tomorrow, and is no word about the account.</summary>
+    /// <summary>The server's error concerns the device, may be temporary, and does not mean that the account is invalid.</summary>
     [Fact]
     public void AServiceErrorDoesNotDeleteTheAccount()
     {

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>The way through the test console, and how it tells of events.</summary>
+/// <summary>Tests the menus, toasts and dialogs of the test console.</summary>
 public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 {
     private static UIToastManager Toasts => UIToastManager.Instance!;
@@ -17,6 +17,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole("Rewarded", "One slot");
         Assert.Equal("Rewarded/One slot", Title);
+
         Console.OnImpressionDataButtonPressed();
         Console.OnSettingsButtonPressed();
         Console.OnPrivacyDataButtonPressed();
@@ -40,6 +41,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Console.OnBackButtonPressed();
         Assert.False(Console.versionPanel.ActiveSelf);
         Assert.Empty(Entries);
+
         OpenConsole();
         Assert.Contains("Banner", Entries);
 
@@ -54,7 +56,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         }
     }
 
-    /// <summary>Each type code leads to a panel for its slot.</summary>
+    /// <summary>Each entry opens a panel for the slots of its type.</summary>
     [Theory]
     [InlineData("Rewarded", "Several slots", "TEST_RWD_1,TEST_RWD_2,TEST_RWD_3")]
     [InlineData("Interstitial", "", "TEST_I12")]
@@ -70,6 +72,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole([.. new[] { branch, leaf }.Where(static entry => entry.Length > 0)]);
         Assert.Equal(slots, string.Join(' ', Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName)));
+
         Console.OnBackButtonPressed();
         Host.RunFrames(2);
         Assert.Empty(Scene.FindAll<QADEAdPanel>());
@@ -88,13 +91,14 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal(expected, string.Join(' ', Entries));
     }
 
-    /// <summary>A name that could not be found again is refused.</summary>
+    /// <summary>Names that could not be found again after a restart are rejected.</summary>
     [Fact]
     public void CustomSlotsAreStored()
     {
         StartSessionAndWait();
         OpenConsole("Custom");
         Assert.Equal(["Add new custom Ad slot"], Entries);
+
         foreach (var name in new[] { "", "a:b", "KIOSK", "x", "y" })
         {
             SelectEntry("Add new custom Ad slot");
@@ -108,10 +112,12 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         }
 
         Assert.Equal(":x:y", Preferences.GetText("BAN"));
+
         Console.Object.Destroy();
         Host.RunFrames();
         OpenConsole("Custom");
         Assert.Equal(["Add new custom Ad slot", "x", "y"], Entries);
+
         SelectEntry("y");
         Assert.Equal("y", Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.SlotName);
         Assert.True(AdManager.IsBannerAdExists("y"));
@@ -124,6 +130,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.True(Toasts.Toast("first", 3));
         Assert.False(Toasts.Toast("second", 3));
         Assert.False(Toasts.Toast("third", 3));
+
         var shownToasts = new List<string>();
         for (var i = 0; i < 10; i++)
         {
@@ -143,12 +150,13 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         toasts.Toast("second", 3);
         Console.Object.SetActive(false);
         Assert.False(toasts.isToasting);
+
         toasts.Object.SetActive(true);
         Assert.True(toasts.Toast("third", 3));
         Assert.Equal("second", toasts.messageLabel.Text);
     }
 
-    /// <summary>What cannot be put away does not wait, and what comes after it can be read.</summary>
+    /// <summary>A dialog that cannot be dismissed is shown immediately, and the next dialog replaces it.</summary>
     [Fact]
     public void DialogsAreQueuedUntilDismissed()
     {
@@ -156,8 +164,10 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Dialogs.ShowDialog("first", isDismissible: true);
         Dialogs.ShowDialog("second", isDismissible: true);
         Assert.Equal("first", Dialogs.messageLabel.Text);
+
         Dialogs.ShowDialog("urgent", isDismissible: false);
         Assert.Equal(("urgent", false), (Dialogs.messageLabel.Text, Dialogs.okButton.Object.ActiveSelf));
+
         Host.PressKeys(Key.Back);
         Assert.Equal("urgent", Dialogs.messageLabel.Text);
 
@@ -165,6 +175,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Host.Run(0.5);
         PressButton("OK");
         Assert.Equal("second", Dialogs.messageLabel.Text);
+
         Host.Run(0.5);
         PressButton("OK");
         Host.Run(0.5);

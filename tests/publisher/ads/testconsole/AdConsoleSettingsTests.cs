@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>What testers choose in the console, and what it shows them of the session.</summary>
+/// <summary>Tests the settings of the test console, and the data about the session that it shows.</summary>
 public sealed class AdConsoleSettingsTests : AdConsoleTestBase
 {
     private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
@@ -20,11 +20,13 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Console.OnSettingsButtonPressed();
         Host.RunFrames();
         Assert.Equal([1, 0, 0], Scene.FindAll<DropDown>().Select(static list => list.SelectedIndex));
-        Assert.Equal([true, true, false, false, true, true, true, true, true, false, false, false], Scene.FindAll<Toggle>().Select(static toggle => toggle.IsOn));
+        Assert.Equal(
+            [true, true, false, false, true, true, true, true, true, false, false, false],
+            Scene.FindAll<Toggle>().Select(static toggle => toggle.IsOn));
         Assert.False(Preferences.Has("QADE.DevelopmentModeEnabled"));
     }
 
-    /// <summary>The next session begins as it was chosen, also when nobody opens the console.</summary>
+    /// <summary>The next session uses the settings even if the console is not opened.</summary>
     [Fact]
     public void SettingsApplyFromTheNextStart()
     {
@@ -69,6 +71,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Preferences.SetText("QADE.EnvironmentDropDownValue", "moon");
         QADEUISettingsManager.SetSettingsFromPrefs();
         Assert.Equal(QAPEnvironment.production, AdManager.Environment);
+
         StartSessionAndWait();
         OpenConsole();
         Console.OnSettingsButtonPressed();
@@ -94,7 +97,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Assert.Contains("USD", shownTexts);
         Assert.Contains("TEST_I12_SHOW_BUTTON", shownTexts);
 
-        // No banner was seen yet.
+        // No banner has been shown yet.
         Console.OnBackButtonPressed();
         Console.OnBackButtonPressed();
         Host.RunFrames(2);
@@ -105,16 +108,18 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         static string[] GetShownTexts() => [.. Console.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text)];
     }
 
-    /// <summary>Somebody else may have signed in since the last look.</summary>
+    /// <summary>The player may have changed since the panel was last opened.</summary>
     [Fact]
     public void TheAdNetworkPanelShowsTheIdsOfThePlayer()
     {
         OpenConsole();
         Assert.Equal(("N/A", "N/A"), ReadIds());
+
         AdManager.SetUserPlayerId("123");
         PlatformServices.Java.Register(PluginClass, new PluginWithAnonymousId(PlatformServices.Java.GetClass(PluginClass)));
         NativeInterface.Initialize();
         Assert.Equal(("18:123", "anna"), ReadIds());
+
         AdManager.Object.Destroy();
         Assert.Equal(("N/A", "anna"), ReadIds());
 
@@ -130,7 +135,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         static string GetValue(string caption) => SceneObject.Find(caption)!.GetAllInChildren<Label>()[1].Text;
     }
 
-    /// <summary>Only who owns the consent platform may say when its decisions count.</summary>
+    /// <summary>Only the owner of the consent platform may decide when its decisions apply.</summary>
     [Theory]
     [InlineData(true, "Signalled the CMP that the player is not subject to GDPR", false)]
     [InlineData(false, "Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled", true)]
@@ -152,7 +157,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
             method == "getAnonymousQid" ? "anna" : plugin.Invoke(method, arguments);
     }
 
-    /// <summary>Notes what is asked of the plug-in, with its first text.</summary>
+    /// <summary>Records the calls to the plugin, each with its first argument if that is a text.</summary>
     private sealed class CallRecorder(JavaClass plugin, List<string> calls) : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)

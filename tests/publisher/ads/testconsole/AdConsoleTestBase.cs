@@ -3,16 +3,17 @@ using Quenza.Ads.TestConsole;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>The test console over a running session.</summary>
+/// <summary>Opens and operates the test console of the ad SDK.</summary>
 public abstract class AdConsoleTestBase : AdTestBase
 {
     protected static QADEUIManager Console => SceneObject.Find("QADEDebugMenu")!.Get<QADEUIManager>()!;
 
     protected static string Title => Console.navigationPanel.titleLabel.Text;
 
-    protected static IEnumerable<string> Entries => Console.selectionsPanel.scrollView.Content!.Object.Children.Where(static cell => cell.IsAlive).Select(static cell => cell.Name);
+    protected static IEnumerable<string> Entries =>
+        Console.selectionsPanel.scrollView.Content!.Object.Children.Where(static cell => cell.IsAlive).Select(static cell => cell.Name);
 
-    /// <summary>Opens the console and goes down its list.</summary>
+    /// <summary>Opens the console, then selects the entries of a path, one menu after another.</summary>
     protected void OpenConsole(params ReadOnlySpan<string> path)
     {
         QADEUIManager.Open();
@@ -29,12 +30,13 @@ public abstract class AdConsoleTestBase : AdTestBase
         Host.Run(0.5);
     }
 
-    /// <summary>Presses the button with that caption that can be seen.</summary>
+    /// <summary>Presses the topmost button with a certain caption.</summary>
     protected void PressButton(string caption)
     {
         Host.Tap(FindButton(caption).Object);
         Host.RunFrames(4);
     }
 
-    protected static Button FindButton(string caption) => Scene.FindAll<Button>().Last(button => button.Object.GetInChildren<Label>()?.Text == caption);
+    protected static Button FindButton(string caption) =>
+        Scene.FindAll<Button>().Last(button => button.Object.GetInChildren<Label>()?.Text == caption);
 }

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>The panels in which the ad of a slot is led through its life.</summary>
+/// <summary>Tests the panels with which testers create, load and show the ad of a slot.</summary>
 public sealed class AdPanelTests : AdConsoleTestBase
 {
     private static readonly string[] Captions = ["Create", "Load", "Precache", "Show", "Hide", "Dispose"];
@@ -17,7 +17,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
     public AdPanelTests() => EngineConsole.MessageLogged += (message, _, _) => _log.Add(message);
 
-    /// <summary>Each step enables the buttons that make sense after it.</summary>
+    /// <summary>Each step enables only the buttons that are useful after it.</summary>
     [Theory]
     [InlineData("Rewarded/One slot", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create", "Create: Precache Show Dispose")]
     [InlineData("Interstitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
@@ -32,6 +32,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Commons.ShowAutomationDialog = false;
         SetSurfaceName("gate");
         Assert.Equal(first, GetEnabledCaptions());
+
         foreach (var step in steps)
         {
             var caption = step.Split(':')[0];
@@ -44,7 +45,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
             Scene.FindAll<Button>().Exists(button => button.IsInteractable && button.Object.GetInChildren<Label>()?.Text == caption)));
     }
 
-    /// <summary>Less than one of the phone's units may be left over.</summary>
+    /// <summary>The banner may be narrower than the screen by less than one density-independent pixel.</summary>
     [Fact]
     public void ABannerCanFillTheScreenWidth()
     {
@@ -56,6 +57,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
             OpenConsole("Banner");
             var toggle = Console.bannerAdPanel.GetAllInChildren<Toggle>().Single();
             Assert.False(toggle.IsOn);
+
             RecordWidth();
             toggle.Click();
             RecordWidth();
@@ -75,7 +77,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         }
     }
 
-    /// <summary>Not every kind reports that there was nothing to show.</summary>
+    /// <summary>Some types of ads do not report that there was nothing to show.</summary>
     [Theory]
     [InlineData("Rewarded", "One slot")]
     [InlineData("Interstitial")]
@@ -87,10 +89,13 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Commons.ShowAutomationDialog = false;
         PressButton("Show");
         Host.Run(0.5);
-        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
+        Assert.Contains(
+            Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
+
         foreach (var step in new[] { "Dispose", "Create", "Precache", "Show" })
         {
             Assert.Empty(SimulatedAds.ShownAds);
+
             PressButton(step);
             Host.Run(0.5);
         }
@@ -106,6 +111,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         OpenConsole("Rewarded", "One slot");
         PressButton("Precache");
         Assert.StartsWith("Ad Loaded.  loadedAdDetails {", UIDialogManager.Instance!.messageLabel.Text, StringComparison.Ordinal);
+
         UIDialogManager.Instance.DismissDialog();
         var image = Console.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
         RunUntil(() => image.Object.ActiveInHierarchy);
@@ -114,7 +120,9 @@ public sealed class AdPanelTests : AdConsoleTestBase
         PressButton("Show");
         Host.Run(1);
         Assert.Contains("QADEUIRewardedManager: HandleAdDismissed Ad dismissed with credit. At surface: 'TEST_RWD_SHOW_BUTTON'", _log);
-        Assert.Equal("Credit Validation adSlot TEST_RWD for surface TEST_RWD_SHOW_BUTTON Success: VIDEO = 1", UIDialogManager.Instance.messageLabel.Text);
+        Assert.Equal(
+            "Credit Validation adSlot TEST_RWD for surface TEST_RWD_SHOW_BUTTON Success: VIDEO = 1",
+            UIDialogManager.Instance.messageLabel.Text);
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text == "Reward: VIDEO = 1");
         Assert.DoesNotContain(_log, static line => line.Contains("ValiditySignature: practice", StringComparison.Ordinal));
     }
@@ -133,7 +141,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.False(Console.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
     }
 
-    /// <summary>An ad of another slot is none of the panel's business.</summary>
     [Fact]
     public void EventsOfOtherSlotsAreIgnored()
     {
@@ -171,13 +178,15 @@ public sealed class AdPanelTests : AdConsoleTestBase
         PressButton("Show");
         PressButton("Dispose");
         var panel = Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!;
-        (panel.adWidthInputField.Text, panel.positionXInputField.Text, panel.positionYInputField.Text) = (width, x, y);
+        panel.adWidthInputField.Text = width;
+        panel.positionXInputField.Text = x;
+        panel.positionYInputField.Text = y;
         PressButton("Create");
         PressButton("Show");
         Host.Run(0.5);
         Assert.Equal(expected, GetBannerArea());
 
-        // Who turns the device sees it again.
+        // The banner is shown again after a rotation of the device.
         Screen.Orientation = ScreenOrientation.LandscapeLeft;
         Host.Run(0.5);
         Assert.Equal(expected, GetBannerArea());
@@ -198,11 +207,13 @@ public sealed class AdPanelTests : AdConsoleTestBase
         panel.PrecacheRewardAd(1);
         Host.Run(0.5);
         Assert.True(FindButton("Precache (Failed)").IsInteractable);
+
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         PressButton("Precache (Failed)");
         Host.Run(0.5);
         Assert.True(FindButton("Show (Loaded)").IsInteractable);
         Assert.True(AdManager.IsRewardedAdAvailable("TEST_RWD_2"));
+
         panel.CreateRewardAd(7);
 
         Console.OnBackButtonPressed();
@@ -218,16 +229,18 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Host.Run(0.5);
         Scene.FindAll<QADECell>()[0].OnCellSelectionButtonPushed();
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith("{\"title\":", StringComparison.Ordinal));
+
         Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
         Host.Run(0.5);
         PressButton("Only track it");
         Assert.Contains(SimulatedAds.Events, static message => message.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
+
         PressButton("Dispose");
         Assert.Empty(Scene.FindAll<QADECell>());
         Assert.False(AdManager.IsCustomContentExists("TEST_CC"));
     }
 
-    /// <summary>Left to itself, the icon goes whenever something lies over its place.</summary>
+    /// <summary>In automatic mode, the icon disappears while something covers its position.</summary>
     [Fact]
     public void APlacementCanRunAutomatically()
     {
@@ -243,12 +256,15 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Host.Run(1);
         Assert.NotNull(SceneObject.Find("placement"));
         Assert.Equal(GetCentre(panel.dapReference), GetCentre(SceneObject.Find("placement")!.GetChild(0).Get<Rectangle>()!));
+
         Console.OnSettingsButtonPressed();
         Host.RunFrames(3);
         Assert.Null(SceneObject.Find("placement"));
+
         Console.OnBackButtonPressed();
         Host.RunFrames(3);
         Assert.NotNull(SceneObject.Find("placement"));
+
         panel.frameToggle.Click();
         Host.RunFrames(3);
         Assert.Null(SceneObject.Find("placement"));

@@ -9,7 +9,7 @@ using Method = Quenza.Qdk.Services.Identity.AuthenticationMethod;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>How accounts live in the world of the backend.</summary>
+/// <summary>Tests accounts with the complete backend.</summary>
 public class IdentityAccountTests : IdentityTestBase
 {
     [Theory]
@@ -24,17 +24,25 @@ public class IdentityAccountTests : IdentityTestBase
 
         var account = UseSessionOf(CreateAccount());
         Assert.True(account.GameAccount is { Created: true, Active: true, Logins.Count: 0 } && account.UserAccount == null);
-        Assert.Equal(account.GameAccount!.PlayerId, Await(Services.SetSessionFromJwt(account.QisToken!.Token)).IsSuccessful ? Services.Session!.PlayerId : default);
+        Assert.Equal(
+            account.GameAccount!.PlayerId,
+            Await(Services.SetSessionFromJwt(account.QisToken!.Token)).IsSuccessful ? Services.Session!.PlayerId : default);
 
         Host.Now += TimeSpan.FromDays(3);
         var updated = ExpectSuccess(RefreshToken(account));
         Assert.Equal(account.GameAccount.PlayerId, updated.GameAccount!.PlayerId);
         Assert.True(updated.QisToken!.ExpiresAt > TimeUtil.CurrentDateTime());
-        Assert.Equal(account.GameAccount.PlayerId, ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, null)).GameAccount!.PlayerId);
+        Assert.Equal(
+            account.GameAccount.PlayerId,
+            ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, null)).GameAccount!.PlayerId);
 
         var other = CreateAccount();
-        Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(Identity.RefreshToken(account.InstallCredentials, other.QisToken!.Token, null, null, null)));
-        Assert.Equal(Category.InvalidInstallCredentials, ExpectErrorCategory(Identity.RecoverWithCredentials(new InstallCredentials(account.InstallCredentials!.Identifier, "?"), null)));
+        Assert.Equal(
+            Category.InvalidQisToken,
+            ExpectErrorCategory(Identity.RefreshToken(account.InstallCredentials, other.QisToken!.Token, null, null, null)));
+        Assert.Equal(
+            Category.InvalidInstallCredentials,
+            ExpectErrorCategory(Identity.RecoverWithCredentials(new InstallCredentials(account.InstallCredentials!.Identifier, "?"), null)));
     }
 
     [Fact]
@@ -54,12 +62,16 @@ public class IdentityAccountTests : IdentityTestBase
         Services.SetSession(null);
         Assert.True(ExpectSuccess(Identity.GameAccountExists(login)));
         Assert.Equal(Category.AccountAlreadyExists, ExpectErrorCategory(Identity.Create(login, null, null, null, null, null)));
-        var recovered = ExpectSuccess(RecoverAccount(CreateNetworkLogin()));
-        Assert.Equal((account.GameAccount!.PlayerId, attached.UserAccount.Id), (recovered.GameAccount!.PlayerId, recovered.UserAccount!.Id));
-        Assert.NotEqual(account.InstallCredentials!.Identifier, recovered.InstallCredentials!.Identifier);
-        Assert.Equal(recovered.UserAccount, ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaSso, null, recovered.SsoToken!.Token), null)).UserAccount);
 
-        // Who has a login must use it.
+        var recovered = ExpectSuccess(RecoverAccount(CreateNetworkLogin()));
+        Assert.Equal(
+            (account.GameAccount!.PlayerId, attached.UserAccount.Id), (recovered.GameAccount!.PlayerId, recovered.UserAccount!.Id));
+        Assert.NotEqual(account.InstallCredentials!.Identifier, recovered.InstallCredentials!.Identifier);
+        Assert.Equal(
+            recovered.UserAccount,
+            ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaSso, null, recovered.SsoToken!.Token), null)).UserAccount);
+
+        // The install credentials are not sufficient for an account with a login.
         Assert.Equal(Category.SecurityChallenge, ExpectErrorCategory(Identity.RecoverWithCredentials(account.InstallCredentials, null)));
     }
 
@@ -71,7 +83,9 @@ public class IdentityAccountTests : IdentityTestBase
     [InlineData("PHONE", "x", Category.InvalidAuthType)]
     [InlineData("INSTALL_CREDENTIALS", "x", Category.InvalidInstallCredentials)]
     public void AnInvalidLoginIsRejected(string type, string? secret, Category category) =>
-        Assert.Equal(category, ExpectErrorCategory(RecoverAccount(new LoginCredentials(IdentityServiceUtils.LoginTypes[type], "ada@farm.example", secret))));
+        Assert.Equal(
+            category,
+            ExpectErrorCategory(RecoverAccount(new LoginCredentials(IdentityServiceUtils.LoginTypes[type], "ada@farm.example", secret))));
 
     [Fact]
     public void AnExpiredNetworkTokenIsRejected()
@@ -91,10 +105,11 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.Equal(Category.ExtLoginAttachedToDifferentAccount, conflict.Category);
         Assert.Equal(first.GameAccount!.PlayerId, AttachConflictDetails.Parse(new JsonReader(conflict.Detail!))!.RemotePlayerId);
 
-        // A player whom the rest of the world does not know yet can meet the same.
+        // The conflict can also be with a player whom only the identity service knows.
         Backend.Faults.Add(new Fault(FaultKind.Taken) { Owner = $"{second.GameAccount!.PlayerId}", Times = 1 });
         var takenLogin = CreateNetworkLogin("STEAM");
-        var otherPlayerId = AttachConflictDetails.Parse(new JsonReader(ExpectError(AttachLogin(second, takenLogin)).Detail!))!.RemotePlayerId;
+        var otherPlayerId = AttachConflictDetails.Parse(
+            new JsonReader(ExpectError(AttachLogin(second, takenLogin)).Detail!))!.RemotePlayerId;
         Assert.Equal(otherPlayerId, ExpectSuccess(RecoverAccount(takenLogin)).GameAccount!.PlayerId);
     }
 
@@ -104,8 +119,12 @@ public class IdentityAccountTests : IdentityTestBase
         var login = CreateNetworkLogin();
         var account = UseSessionOf(CreateAccount(login));
         var player = account.GameAccount!.PlayerId.Value;
-        Assert.Equal(Category.NoProviderLoginAttached, ExpectErrorCategory(Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, null)));
-        Assert.Equal(Category.AccessDenied, ExpectErrorCategory(Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, null)));
+        Assert.Equal(
+            Category.NoProviderLoginAttached,
+            ExpectErrorCategory(Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, null)));
+        Assert.Equal(
+            Category.AccessDenied,
+            ExpectErrorCategory(Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, null)));
         Assert.Null(ExpectSuccess(Identity.DetachLogin(player, Method.Facebook, account.InstallCredentials, null)).UserAccount);
         Assert.NotEqual(account.GameAccount.PlayerId, CreateAccount(login).GameAccount!.PlayerId);
     }
@@ -119,8 +138,11 @@ public class IdentityAccountTests : IdentityTestBase
         var updated = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, null));
 
         Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(RefreshToken(otherDevice)));
-        Assert.Equal(Category.InvalidSsoToken, ExpectErrorCategory(RecoverAccount(new LoginCredentials(Method.QuenzaSso, null, otherDevice.SsoToken!.Token))));
+        Assert.Equal(
+            Category.InvalidSsoToken,
+            ExpectErrorCategory(RecoverAccount(new LoginCredentials(Method.QuenzaSso, null, otherDevice.SsoToken!.Token))));
         Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(Identity.RequestLinkingCode()));
+
         thisDevice.QisToken = updated.QisToken;
         ExpectSuccess(RefreshToken(thisDevice));
     }
@@ -129,10 +151,11 @@ public class IdentityAccountTests : IdentityTestBase
     public void AccountsAreFoundByTheirLogins()
     {
         var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
-        var (known, unknown) = (new LoginCredentials(Method.Facebook, "1001", null), new LoginCredentials(Method.Facebook, "1002", null));
-        var recovered = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknown, known }));
-        Assert.Equal(account.GameAccount!.PlayerId, recovered[known]!.PlayerId);
-        Assert.Null(recovered[unknown]);
+        var known = new LoginCredentials(Method.Facebook, "1001", null);
+        var unknown = new LoginCredentials(Method.Facebook, "1002", null);
+        var accounts = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknown, known }));
+        Assert.Equal(account.GameAccount!.PlayerId, accounts[known]!.PlayerId);
+        Assert.Null(accounts[unknown]);
         Assert.Equal(Category.AccessDenied, ExpectErrorCategory(Identity.Impersonate(account.GameAccount.PlayerId)));
     }
 
@@ -142,6 +165,7 @@ public class IdentityAccountTests : IdentityTestBase
         var account = UseSessionOf(CreateAccount());
         Backend.Faults.Add(new Fault(FaultKind.Gone));
         Assert.Equal(Category.NotFound, ExpectErrorCategory(RefreshToken(account)));
+
         var error = "";
         Services.AuthenticationFailed += (_, args) => error = $"{args.ZavError} {args.ErrorMessage}";
         Assert.Equal(Category.Unknown, ExpectErrorCategory(Identity.RequestLinkingCode()));
@@ -150,6 +174,7 @@ public class IdentityAccountTests : IdentityTestBase
         Backend.Faults.Clear();
         Backend.Faults.Add(new Fault(FaultKind.TokenRefused) { Times = 1 });
         Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(RefreshToken(account)));
+
         ExpectSuccess(RefreshToken(account));
         Backend.DeletePlayerData($"{account.GameAccount!.PlayerId}");
         Assert.Equal(Category.InvalidInstallCredentials, ExpectErrorCategory(RefreshToken(account)));
@@ -162,13 +187,19 @@ public class IdentityAccountTests : IdentityTestBase
         var legacyLogin = new LoginCredentials(Method.SNUID, "50", "studio-7");
         var invalidLogin = new LoginCredentials(Method.Facebook, null, "?");
         Assert.Equal(Category.InvalidExtToken, ExpectErrorCategory(Identity.Migrate(legacyLogin, null, [invalidLogin], false, null, null)));
+
         CreateAccount(CreateNetworkLogin());
-        Assert.Equal(Category.ExtLoginAttachedToDifferentAccount, ExpectErrorCategory(Identity.Migrate(legacyLogin, null, [CreateNetworkLogin("LINE"), CreateNetworkLogin()], false, null, null)));
+        Assert.Equal(
+            Category.ExtLoginAttachedToDifferentAccount,
+            ExpectErrorCategory(Identity.Migrate(legacyLogin, null, [CreateNetworkLogin("LINE"), CreateNetworkLogin()], false, null, null)));
+
         var account = ExpectSuccess(Identity.Migrate(legacyLogin, null, [invalidLogin, CreateNetworkLogin("LINE")], true, null, null));
         Assert.True(account.GameAccount!.Created);
         Assert.Equal(new Pid(123), account.GameAccount.PlayerId);
         Assert.Equal(new Pid(123), ExpectSuccess(Identity.RecoverAndMigrate(legacyLogin, null, null, null)).GameAccount!.PlayerId);
-        Assert.Equal(Category.MigrationQidMismatch, ExpectErrorCategory(Identity.Migrate(new LoginCredentials(Method.SNUID, "50", "other"), null, null, false, null, null)));
+        Assert.Equal(
+            Category.MigrationQidMismatch,
+            ExpectErrorCategory(Identity.Migrate(new LoginCredentials(Method.SNUID, "50", "other"), null, null, false, null, null)));
 
         UseSessionOf(account);
         var legacyAccount = ExpectSuccess(Identity.RollbackQISToDraft5(account.QisToken!.Token, "secret"));

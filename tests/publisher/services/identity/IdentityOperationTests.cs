@@ -7,7 +7,7 @@ using Method = Quenza.Qdk.Services.Identity.AuthenticationMethod;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>What each operation of the identity service sends.</summary>
+/// <summary>Tests the request of each operation of the identity service.</summary>
 public class IdentityOperationTests : ServiceClientTestBase
 {
     private const string LoginJson = """{"type":"FB","id":"me","secret":"s"}""";
@@ -25,7 +25,7 @@ public class IdentityOperationTests : ServiceClientTestBase
         [AdvertisementIdentitifer.GoogleAdvertisingId] = "B",
     };
 
-    /// <summary>Operation, method, path, body, and whose token goes along.</summary>
+    /// <summary>The operations, each with the expected method and path, body, and token (null if none is sent).</summary>
     private static readonly (Func<IdentityServiceBase, Task> Ask, string Sent, string Body, string? Token)[] Operations =
     [
         (s => s.Create(FacebookLogin, "en_US", false, AdvertisingIds, SolvedCaptcha, CustomAttributes), "POST /v2/app/77/account/create",
@@ -83,10 +83,13 @@ public class IdentityOperationTests : ServiceClientTestBase
         MinimumLogLevel = Quenza.Core.QLogger.LogLevel.Trace;
         _ = sendRequest(new IdentityService(Services, ServiceEnvironment.Staging2));
 
-        Assert.Equal(expectedRequest.Replace(" ", $" {BaseUrl}qis-staging-2", StringComparison.Ordinal), $"{LastAttempt.Method} {LastAttempt.Url}");
+        Assert.Equal(
+            expectedRequest.Replace(" ", $" {BaseUrl}qis-staging-2", StringComparison.Ordinal), $"{LastAttempt.Method} {LastAttempt.Url}");
         Assert.Equal(body, LastRequestBody);
         Assert.Equal(token == null ? null : $"token {token}", LastAttempt.Headers.GetValueOrDefault("Authorization"));
-        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
+        Assert.DoesNotContain(
+            LoggedMessages,
+            static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal) || line.Contains("\"t\"", StringComparison.Ordinal));
     }
 
     [Theory]

@@ -9,7 +9,9 @@ using Xunit;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>How the records of the identity service are read, written and compared. Accounts are kept on the device in the same form.</summary>
+/// <summary>
+/// Tests how the records of the identity service are parsed, written and compared. Accounts are stored on the device in the same format.
+/// </summary>
 public class IdentityRecordTests : PublisherTestBase
 {
     private const string TokenJson = """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB","ANON",null]}""";
@@ -37,7 +39,7 @@ public class IdentityRecordTests : PublisherTestBase
 
     public static TheoryData<string, string, string?, int> RecordTexts => new()
     {
-        // Record, what is read, what is written again, and how many lines are logged.
+        // Record, input, expected output, and the expected number of log messages.
         { "token", TokenJson, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
         { "token", """{"token":"t"}""", """{"token":"t","issued_at":"-62135596800","expires_at":"-62135596800","auth_context":[]}""", 0 },
         { "sso", """{"auth_context":[],"issued_at":"12 apples","token":null}""", """{"token":null,"issued_at":"-62135596800","auth_context":[]}""", 0 },
@@ -65,7 +67,8 @@ public class IdentityRecordTests : PublisherTestBase
     [MemberData(nameof(RecordTexts))]
     public void ARecordIsReadLenientlyAndWrittenInFieldOrder(string record, string text, string? written, int logCount)
     {
-        // East of Greenwich a missing time that is taken for a local one would not show: there is none before it.
+        // The test needs a time zone west of Greenwich. East of it, a missing time that is wrongly read as local time stays the earliest
+        // possible time.
         using var newYork = new TemporaryTimeZone("America/New_York");
         MinimumLogLevel = LogLevel.Info;
         Assert.Equal(written, Parsers[record](text)?.ToString());
@@ -83,7 +86,8 @@ public class IdentityRecordTests : PublisherTestBase
     public void ConstructorArgumentsFollowTheFieldOrder()
     {
         Assert.Equal("""{"url":"u","session_id":"s","auth_code":"a"}""", new WebAuthDetails("u", "s", "a").ToString());
-        Assert.Equal("""{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
+        Assert.Equal(
+            """{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
         Assert.Equal("""{"email_token":"t"}""", new VerifyEmailAuthResult("t").ToString());
         Assert.Equal(("c", "s"), (new LinkingCodeDetails("c", "s").Code, new LinkingCodeDetails("c", "s").SessionId));
     }
@@ -91,7 +95,8 @@ public class IdentityRecordTests : PublisherTestBase
     [Fact]
     public void FieldsThatAreNeverWrittenAreRead()
     {
-        Assert.Equal(VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
+        Assert.Equal(
+            VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
         Assert.True(EmailState.Parse("""{"attributed":true}""")!.Attributed);
         Assert.Equal(new Pid(123), AttachConflictDetails.Parse(new JsonReader("""{"game_account_id":"123"}"""))!.RemotePlayerId);
         Assert.Equal("CustomSnidName987", GameAccount.Parse("""{"logins":[{"sn_id":987,"qid":"8"}]}""")!.Logins!.Single().Key.ToString());
@@ -101,19 +106,24 @@ public class IdentityRecordTests : PublisherTestBase
     public void RecordsAreComparedByValue()
     {
         var noon = new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
-        QisToken CreateToken(DateTime issued, params AuthenticationMethod[] methods) => new("t", issued, noon, new HashSet<AuthenticationMethod>(methods));
+        QisToken CreateToken(DateTime issued, params AuthenticationMethod[] methods) => new(
+            "t", issued, noon, new HashSet<AuthenticationMethod>(methods));
         var token = CreateToken(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
         Assert.Equal(token, CreateToken(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
         Assert.NotEqual(token, CreateToken(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
         Assert.NotEqual(token, CreateToken(noon, AuthenticationMethod.Steam));
 
-        // What an answer left out is as good as empty.
-        Assert.Equal(CreateToken(noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
+        // A field that is missing in the response equals an empty field.
+        Assert.Equal(
+            CreateToken(noon),
+            QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
         Assert.Equal(new GameAccount(false, 5, null, default, false, AccountType.SingleType), GameAccount.Parse("""{"app_id":5}"""));
 
-        var created = AccountCreated.Parse(new JsonReader($$"""{"game_account":{{GameAccountJson}},"user_account":{{UserAccountJson}},"qis_token":{{TokenJson}}}"""))!;
+        var created = AccountCreated.Parse(
+            new JsonReader($$"""{"game_account":{{GameAccountJson}},"user_account":{{UserAccountJson}},"qis_token":{{TokenJson}}}"""))!;
         var copy = AccountCreated.Parse(new JsonReader(created.ToString()))!;
         Assert.NotEqual(created, copy);
+
         created.UserAccount!.Email!.Attributed = false;
         Assert.Equal(created, copy);
     }

@@ -8,7 +8,7 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>What the answers of the identity service and the failures on the way to it become.</summary>
+/// <summary>Tests how responses and transport errors become the results of the identity service.</summary>
 public class IdentityResponseTests : ServiceClientTestBase
 {
     private const string UnreachableMessage = "Gave up retrying after low-level network error: Cannot connect to destination host.";
@@ -72,10 +72,12 @@ public class IdentityResponseTests : ServiceClientTestBase
     [Fact]
     public void EveryRequestOutcomeBecomesAResult()
     {
-        static IdentityServiceError ErrorOf(Task<TextResult>? task) => IdentityServiceUtils.ParseIdentityServiceResponse(task).Result.ErrorValue;
-        Assert.Equal(new IdentityServiceError(1, Category.PreconditionFailure, "Preconditions failure, Response null", null), ErrorOf(null));
-        Assert.Equal("Task was canceled.", ErrorOf(Task.FromCanceled<TextResult>(new CancellationToken(true))).Message);
-        Assert.Equal("Task was faulted.", ErrorOf(Task.FromException<TextResult>(new IOException())).Message);
+        static IdentityServiceError GetError(
+            Task<TextResult>? task) => IdentityServiceUtils.ParseIdentityServiceResponse(task).Result.ErrorValue;
+        Assert.Equal(
+            new IdentityServiceError(1, Category.PreconditionFailure, "Preconditions failure, Response null", null), GetError(null));
+        Assert.Equal("Task was canceled.", GetError(Task.FromCanceled<TextResult>(new CancellationToken(true))).Message);
+        Assert.Equal("Task was faulted.", GetError(Task.FromException<TextResult>(new IOException())).Message);
     }
 
     [Fact]
@@ -89,17 +91,23 @@ public class IdentityResponseTests : ServiceClientTestBase
         Assert.True(GetResult(_identity.GameAccountExists(FacebookLogin), """{"x":1,"game_account_exists":true}"""));
         Assert.False(GetResult(_identity.GameAccountExists(FacebookLogin), """{"game_account_exists":null}"""));
 
-        var impersonated = GetResult(_identity.Impersonate(new Pid(7)), """{"account":{"app_id":5,"id":"7"},"token":{"token":"t","expires_at":"7200"}}""");
-        Assert.Equal((5, new Pid(7), "t", DateTime.UnixEpoch), (impersonated.GameAccount!.AppId, impersonated.GameAccount.PlayerId, impersonated.Token!.Token, impersonated.Token.IssuedAt));
+        var impersonated = GetResult(
+            _identity.Impersonate(new Pid(7)), """{"account":{"app_id":5,"id":"7"},"token":{"token":"t","expires_at":"7200"}}""");
+        Assert.Equal(
+            (5, new Pid(7), "t", DateTime.UnixEpoch),
+            (impersonated.GameAccount!.AppId, impersonated.GameAccount.PlayerId, impersonated.Token!.Token, impersonated.Token.IssuedAt));
 
         var steamLogin = new LoginCredentials(AuthenticationMethod.Steam, "you", null);
-        var accounts = GetResult(_identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { FacebookLogin, steamLogin }), """[{"player_id":"7"}]""");
+        var accounts = GetResult(
+            _identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { FacebookLogin, steamLogin }),
+            """[{"player_id":"7"}]""");
         Assert.Equal(new Pid(7), Assert.Single(accounts).Value!.PlayerId);
         Assert.Equal(FacebookLogin, accounts.Keys.Single());
 
         var update = _identity.UpdateEmail(FacebookLogin, new InstallCredentials(1, "s"));
         Respond(200, """{"http_code":200,"data":null}""");
         Assert.True(update.Result.IsSuccessful);
+
         update = _identity.UpdateEmail(FacebookLogin, new InstallCredentials(1, "s"));
         Respond(200, """{"http_code":200,"data":{}}""");
         Assert.Equal(Category.RequestParseException, update.Result.ErrorValue.Category);

@@ -6,7 +6,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>A player with the identity service, and with what lies outside the game: letters, pages and social networks.</summary>
+/// <summary>
+/// Provides the identity service with the complete backend, and access to simulated e-mails, web pages and social networks.
+/// </summary>
 public abstract class IdentityTestBase : BackendTestBase
 {
     private readonly HttpClient _browser;
@@ -25,39 +27,45 @@ public abstract class IdentityTestBase : BackendTestBase
         base.Dispose();
     }
 
-    /// <summary>Asks for something that must succeed.</summary>
+    /// <summary>Waits for an operation that must succeed, and returns its value.</summary>
     protected T ExpectSuccess<T>(Task<Result<T, IdentityServiceError>> task)
     {
         var result = Await(task);
         Assert.True(result.IsSuccessful, $"{result}");
+
         return result.SuccessValue;
     }
 
-    /// <summary>Asks for something that must be refused.</summary>
+    /// <summary>Waits for an operation that must fail, and returns its error.</summary>
     protected IdentityServiceError ExpectError<T>(Task<T> task)
         where T : Result<IdentityServiceError>
     {
         var result = Await(task);
         Assert.False(result.IsSuccessful);
+
         return result.ErrorValue;
     }
 
+    /// <summary>Waits for an operation that must fail, and returns the category of its error.</summary>
     protected IdentityServiceErrorCategory ExpectErrorCategory<T>(Task<T> task)
         where T : Result<IdentityServiceError> => ExpectError(task).Category;
 
-    protected AccountCreated CreateAccount(LoginCredentials? login = null) => ExpectSuccess(Identity.Create(login, null, null, null, null, null));
+    protected AccountCreated CreateAccount(LoginCredentials? login = null) =>
+        ExpectSuccess(Identity.Create(login, null, null, null, null, null));
 
-    protected Task<Result<AccountCreated, IdentityServiceError>> RecoverAccount(LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
+    protected Task<Result<AccountCreated, IdentityServiceError>> RecoverAccount(
+        LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
         Identity.Recover(login, null, null, null, solvedChallenge, null);
 
     protected Task<Result<AccountUpdated, IdentityServiceError>> AttachLogin(
         AccountCreated account, LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
         Identity.Attach(account.InstallCredentials, login, null, null, solvedChallenge, null);
 
-    protected Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(AccountCreated account, SecurityLoginCredentials? solvedChallenge = null) =>
+    protected Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(
+        AccountCreated account, SecurityLoginCredentials? solvedChallenge = null) =>
         Identity.RefreshToken(account.InstallCredentials, account.QisToken!.Token, solvedChallenge, account.SsoToken?.Token, null);
 
-    /// <summary>Makes further requests in the name of that account.</summary>
+    /// <summary>Sends all further requests with the session of an account.</summary>
     protected AccountCreated UseSessionOf(AccountCreated account)
     {
         var player = account.GameAccount!.PlayerId;
@@ -68,6 +76,7 @@ public abstract class IdentityTestBase : BackendTestBase
         return account;
     }
 
+    /// <summary>Signs a person in at a simulated social network, and returns the login for the identity service.</summary>
     protected LoginCredentials CreateNetworkLogin(string network = "FB", string personId = "1001")
     {
         var token = (string?)RequestPage($"https://people.example/{network}/{personId}/tokens", new { })["token"];
@@ -78,9 +87,11 @@ public abstract class IdentityTestBase : BackendTestBase
 
     protected string GetLastCode(string address) => (string)GetLastEmail(address)["authCode"]!;
 
+    /// <summary>Requests a web page, or posts a form to the page. Returns the JSON or the text of the response.</summary>
     protected JsonNode RequestPage(string url, object? form = null)
     {
-        using var response = (form == null ? _browser.GetAsync(new Uri(url)) : _browser.PostAsJsonAsync(url, form)).Result;
+        var request = form == null ? _browser.GetAsync(new Uri(url)) : _browser.PostAsJsonAsync(url, form);
+        using var response = request.Result;
         var text = response.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result;
         return response.Content.Headers.ContentType?.MediaType == "application/json" ? JsonNode.Parse(text)! : JsonValue.Create(text);
     }

@@ -9,7 +9,7 @@ using Method = Quenza.Qdk.Services.Identity.AuthenticationMethod;
 
 namespace Publisher.Tests.Services;
 
-/// <summary>How players show the backend who they are: by letters, captchas, pages and codes.</summary>
+/// <summary>Tests how players prove their identity with e-mails, captchas, web pages and codes.</summary>
 public class IdentityVerificationTests : IdentityTestBase
 {
     private const string PlayerEmail = "ada@farm.example";
@@ -20,19 +20,24 @@ public class IdentityVerificationTests : IdentityTestBase
     public void AVerifiedEmailAddressRecoversItsAccount()
     {
         Assert.False(ExpectSuccess(StartEmailAuth(PlayerEmail)).RequireVerification);
+
         var account = ExpectSuccess(Identity.Create(UnverifiedLogin, null, true, null, null, null));
         Assert.Equal(VerificationMethod.Code, account.VerificationMethod);
         Assert.Equal((false, true), (account.UserAccount!.Email!.Verified, account.UserAccount.Email.MarketingOptIn));
 
         var code = GetLastCode(PlayerEmail);
         Assert.DoesNotContain(code, SecretMask.MaskJson(GetLastEmail(PlayerEmail).ToJsonString()), StringComparison.Ordinal);
-        Assert.Equal(account.UserAccount.Id, ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaEmailAuthCode, PlayerEmail, code), null)).UserAccount!.Id);
+        Assert.Equal(
+            account.UserAccount.Id,
+            ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaEmailAuthCode, PlayerEmail, code), null)).UserAccount!.Id);
         Assert.True(ExpectSuccess(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, code))).UserAccount!.Email!.Verified);
 
         Assert.True(ExpectSuccess(StartEmailAuth("ADA@farm.example")).RequireVerification);
+
         var token = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), null)).Token;
         var login = new LoginCredentials(Method.EmailToken, PlayerEmail, token);
         Assert.Equal(account.GameAccount!.PlayerId, ExpectSuccess(RecoverAccount(login)).GameAccount!.PlayerId);
+
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(Category.EmailAuthTokenExpired, ExpectErrorCategory(RecoverAccount(login)));
     }
@@ -43,7 +48,8 @@ public class IdentityVerificationTests : IdentityTestBase
         MinimumLogLevel = LogLevel.Trace;
         var account = UseSessionOf(CreateAccount(UnverifiedLogin));
         var code = GetLastCode(PlayerEmail);
-        var updated = ExpectSuccess(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, code)));
+        var updated = ExpectSuccess(
+            RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, code)));
         ExpectSuccess(StartEmailAuth(PlayerEmail));
         var newerCode = GetLastCode(PlayerEmail);
         var emailToken = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, newerCode, null)).Token;
@@ -62,16 +68,19 @@ public class IdentityVerificationTests : IdentityTestBase
     public void AnInvalidCodeIsRejectedWithItsReason()
     {
         Assert.Equal(Category.AuthCodeNotFound, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, "123456", null)));
+
         ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, null, AuthContext.CreateOrRecover));
         var code = GetLastCode(PlayerEmail);
         var wrong = code == "123456" ? "654321" : "123456";
         Assert.Equal(Category.AuthMalformed, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, "12345", null)));
+
         for (var i = 0; i < 5; i++)
         {
             Assert.Equal(Category.InvalidAuthCode, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, wrong, null)));
         }
 
         Assert.Equal(Category.AuthCodeMaxAttempts, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, code, null)));
+
         ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, null, AuthContext.CreateOrRecover));
         Host.Now += TimeSpan.FromMinutes(15);
         Assert.Equal(Category.AuthCodeExpired, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), null)));
@@ -85,6 +94,7 @@ public class IdentityVerificationTests : IdentityTestBase
         var account = UseSessionOf(CreateAccount(UnverifiedLogin));
         Backend.Faults.Add(new Fault(FaultKind.Link) { Times = 1 });
         Assert.Equal(VerificationMethod.Link, ExpectSuccess(Identity.VerifyAccount(UnverifiedLogin, null, null)));
+
         RequestPage((string)GetLastEmail(PlayerEmail)["link"]!);
         Assert.Equal(Category.AlreadyVerified, ExpectErrorCategory(Identity.VerifyAccount(UnverifiedLogin, null, null)));
         Assert.True(ExpectSuccess(RefreshToken(account)).UserAccount!.Email!.Verified);
@@ -98,11 +108,16 @@ public class IdentityVerificationTests : IdentityTestBase
         var newLogin = new LoginCredentials(Method.QuenzaEmailUnverified, NewEmail, null);
         Assert.Equal(Category.AccessDenied, ExpectErrorCategory(Identity.UpdateEmail(newLogin, account.InstallCredentials)));
 
-        ExpectSuccess(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, GetLastCode(PlayerEmail))));
+        ExpectSuccess(
+            RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, GetLastCode(PlayerEmail))));
         Assert.True(Await(Identity.UpdateEmail(newLogin, account.InstallCredentials)).IsSuccessful);
+
         var codeLogin = new LoginCredentials(Method.QuenzaEmailAuthCode, NewEmail, GetLastCode(NewEmail));
-        Assert.Equal(NewEmail, ExpectSuccess(Identity.ConfirmUpdateEmail(codeLogin, account.InstallCredentials, null)).UserAccount!.Email!.Id);
-        Assert.Equal(Category.EmailUpdateRequestExpired, ExpectErrorCategory(Identity.ConfirmUpdateEmail(UnverifiedLogin, account.InstallCredentials, null)));
+        Assert.Equal(
+            NewEmail, ExpectSuccess(Identity.ConfirmUpdateEmail(codeLogin, account.InstallCredentials, null)).UserAccount!.Email!.Id);
+        Assert.Equal(
+            Category.EmailUpdateRequestExpired,
+            ExpectErrorCategory(Identity.ConfirmUpdateEmail(UnverifiedLogin, account.InstallCredentials, null)));
 
         var player = account.GameAccount!.PlayerId.Value;
         Assert.Equal(Category.EmailNotFound, ExpectErrorCategory(Identity.AttributeEmail(player, PlayerEmail, null)));
@@ -117,10 +132,16 @@ public class IdentityVerificationTests : IdentityTestBase
         var challenge = GetSecurityChallenge(ExpectError(RefreshToken(account)));
         Assert.Equal(("1001", "Ada Appleyard", null), (challenge.FaceboookId!.Id, challenge.FaceboookId.Label, challenge.EmailAuthId));
 
-        Assert.Equal(Category.InvalidCaptcha, ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?"))));
+        Assert.Equal(
+            Category.InvalidCaptcha,
+            ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?"))));
+
         ExpectSuccess(RefreshToken(account, SolveCaptcha(challenge)));
         var otherPlayerToken = CreateNetworkLogin(personId: "1002").Secret;
-        Assert.Equal(Category.AccessDenied, ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Facebook, null, otherPlayerToken))));
+        Assert.Equal(
+            Category.AccessDenied,
+            ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Facebook, null, otherPlayerToken))));
+
         ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), new SecurityLoginCredentials(SecurityLoginType.Facebook, null, CreateNetworkLogin().Secret)));
     }
 
@@ -130,6 +151,7 @@ public class IdentityVerificationTests : IdentityTestBase
         Backend.Faults.Add(new Fault(FaultKind.Captcha) { Times = 1 });
         var challenge = GetSecurityChallenge(ExpectError(StartEmailAuth(PlayerEmail)));
         Assert.Null(challenge.FaceboookId);
+
         ExpectSuccess(Identity.InitEmailAuth(PlayerEmail, null, SolveCaptcha(challenge).Secret, AuthContext.CreateOrRecover, true));
         Assert.Matches("^[0-9]{6}$", GetLastCode(PlayerEmail));
     }
@@ -141,16 +163,22 @@ public class IdentityVerificationTests : IdentityTestBase
         var page = ExpectSuccess(Identity.WebAuthInitialize(account.QisToken!.Token, null, null, null, null, null));
         var session = new LoginCredentials(Method.WebSession, page.SessionId, page.AuthCode);
         Assert.Equal(Category.Incomplete, ExpectErrorCategory(Identity.WebAuthComplete(session)));
-        Assert.Equal(Category.InvalidSession, ExpectErrorCategory(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, page.SessionId, "?"))));
+        Assert.Equal(
+            Category.InvalidSession,
+            ExpectErrorCategory(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, page.SessionId, "?"))));
 
-        Assert.Throws<HttpRequestException>(() => RequestPage(page.Url!, new { login = new { type = "EMAIL_UNVERIFIED", id = PlayerEmail } }));
+        Assert.Throws<HttpRequestException>(
+            () => RequestPage(page.Url!, new { login = new { type = "EMAIL_UNVERIFIED", id = PlayerEmail } }));
+
         RequestPage(page.Url!, new { login = new { type = "FB", secret = CreateNetworkLogin().Secret } });
         var signedIn = ExpectSuccess(Identity.WebAuthComplete(session));
         Assert.Equal("Ada Appleyard", signedIn.UserAccount!.Name);
 
         var managementPage = ExpectSuccess(Identity.WebAccountManageInitialize(null, signedIn.QisToken!.Token, null));
         RequestPage(managementPage.Url!, new { });
-        Assert.Equal(Category.Canceled, ExpectErrorCategory(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, managementPage.SessionId, managementPage.AuthCode))));
+        Assert.Equal(
+            Category.Canceled,
+            ExpectErrorCategory(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, managementPage.SessionId, managementPage.AuthCode))));
         Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(Identity.WebAccountManageInitialize(null, "JWT.a.b.c", null)));
     }
 
@@ -161,13 +189,17 @@ public class IdentityVerificationTests : IdentityTestBase
         var linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
         var session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, null);
         Assert.Equal(Category.Incomplete, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
-        RequestPage("https://accounts.quenza.example/link", new { linkingCode = linkingCode.Code, login = new { type = "GOOGLE", secret = CreateNetworkLogin("GOOGLE").Secret } });
+
+        RequestPage(
+            "https://accounts.quenza.example/link",
+            new { linkingCode = linkingCode.Code, login = new { type = "GOOGLE", secret = CreateNetworkLogin("GOOGLE").Secret } });
         Assert.True(ExpectSuccess(Identity.LinkingCodeComplete(session)).UserAccount!.Google!.Verified);
 
         linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
         session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, null);
         Assert.True(Await(Identity.LinkingCodeCancel(session)).IsSuccessful);
         Assert.Equal(Category.Canceled, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
+
         UseSessionOf(CreateAccount());
         Assert.Equal(Category.InvalidSession, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
     }
@@ -175,17 +207,19 @@ public class IdentityVerificationTests : IdentityTestBase
     private static SecurityChallengeInfo GetSecurityChallenge(IdentityServiceError error)
     {
         Assert.Equal(Category.SecurityChallenge, error.Category);
+
         return SecurityChallengeInfo.ParseUnwrapping(new JsonReader(error.Detail!))!;
     }
 
     private Task<Quenza.Core.Util.Result<InitEmailAuthResult, IdentityServiceError>> StartEmailAuth(string address) =>
         Identity.InitEmailAuth(address, null, null, AuthContext.CreateOrRecover, false);
 
-    /// <summary>Errs once and then finds the right picture.</summary>
+    /// <summary>Gives a wrong answer first, then the correct one.</summary>
     private SecurityLoginCredentials SolveCaptcha(SecurityChallengeInfo challenge)
     {
         var (id, page) = (challenge.Captcha!.Id, challenge.Captcha.Label!);
         Assert.Null(RequestPage(page, new { answer = "a fence" })["token"]);
+
         var solved = RequestPage(page, new { answer = (string?)RequestPage(page)["wanted"] });
         return new SecurityLoginCredentials(SecurityLoginType.Captcha, id, (string?)solved["token"]);
     }
