@@ -30,12 +30,12 @@ public sealed class FailedRequestTests : SignInTestBase
 
     public static TheoryData<string, string> Operations { get; } = new MatrixTheoryData<string, string>(
         [
-            "begin", "begin with the network", "come back", "come back without a token", "come back with the network", "come back with an address",
-            "add the network", "take the network's account", "take off the network", "add an address", "take the address's account",
-            "verify the address", "change the address", "claim an address", "claim the address", "look up", "sign out others",
-            "come back as somebody doubtful", "begin as a machine",
+            "first start", "first start with network login", "start again", "recover with install credentials", "log in with network", "log in with e-mail",
+            "attach network login", "switch to network account", "detach network login", "attach e-mail", "switch to e-mail account",
+            "verify e-mail", "change e-mail", "attribute new e-mail", "attribute existing e-mail", "fetch account details", "sign out other devices",
+            "start again with security challenge", "first start with captcha",
         ],
-        ["busy", "gone", "nonsense", "nothing"]);
+        ["unavailable", "not found", "malformed", "empty"]);
 
     [Theory]
     [MemberData(nameof(Operations))]
@@ -80,40 +80,40 @@ public sealed class FailedRequestTests : SignInTestBase
         _loginChannel.IsSignedIn = false;
         _player.EmailAddress = PlayerEmail;
         _player.CancelsCodePrompt = false;
-        _player.SecurityMethod = operation == "begin as a machine" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
+        _player.SecurityMethod = operation == "first start with captcha" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
         switch (operation)
         {
-            case "begin" or "begin as a machine":
+            case "first start" or "first start with captcha":
                 break;
 
-            case "begin with the network" or "come back with the network":
+            case "first start with network login" or "log in with network":
                 ExpectAccount(Flow.LoginWith(Facebook, true));
                 StartGameOnNewDevice();
-                _loginChannel.IsSignedIn = operation == "begin with the network";
+                _loginChannel.IsSignedIn = operation == "first start with network login";
                 break;
 
-            case "come back with an address":
+            case "log in with e-mail":
                 ExpectAccount(Flow.LoginWith(Email, true));
                 StartGameOnNewDevice();
                 break;
 
-            case "take the network's account" or "take the address's account":
-                ExpectAccount(Flow.LoginWith(operation == "take the network's account" ? Facebook : Email, true));
+            case "switch to network account" or "switch to e-mail account":
+                ExpectAccount(Flow.LoginWith(operation == "switch to network account" ? Facebook : Email, true));
                 StartGameOnNewDevice();
                 ExpectAccount(Flow.CreateAnonymousAccount());
                 break;
 
-            case "take off the network":
+            case "detach network login":
                 ExpectAccount(Flow.LoginWith(Facebook, true));
                 break;
 
-            case "verify the address" or "claim the address":
+            case "verify e-mail" or "attribute existing e-mail":
                 _player.CancelsCodePrompt = true;
                 ExpectAccount(Flow.LoginWith(Email, true));
                 _player.CancelsCodePrompt = false;
                 break;
 
-            case "change the address" or "come back as somebody doubtful":
+            case "change e-mail" or "start again with security challenge":
                 ExpectAccount(Flow.LoginWith(Email, true));
                 _player.EmailAddress = "bea@farm.example";
                 break;
@@ -123,7 +123,7 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
         }
 
-        if (operation is "begin as a machine" or "come back as somebody doubtful")
+        if (operation is "first start with captcha" or "start again with security challenge")
         {
             Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
         }
@@ -131,17 +131,17 @@ public sealed class FailedRequestTests : SignInTestBase
 
     private async Task<Result<IdentityErrorInfo>> RunOperation(string operation) => operation switch
     {
-        "begin" or "begin with the network" or "begin as a machine" or "come back" or "come back as somebody doubtful" => await StartGame().Login(true),
-        "come back without a token" => await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
-        "come back with the network" => await Flow.LoginWith(Facebook, true),
-        "come back with an address" => await Flow.LoginWith(Email, false),
-        "add the network" or "take the network's account" => await Flow.Attach(Facebook),
-        "take off the network" => await Flow.Detach(Facebook),
-        "verify the address" => await Flow.InitiateEmailVerification(),
-        "change the address" => await Flow.InitiateEmailUpdate(),
-        "claim an address" or "claim the address" => await Flow.AttributeEmail(),
-        "look up" => await Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
-        "sign out others" => await Flow.InvalidateTokens(),
+        "first start" or "first start with network login" or "first start with captcha" or "start again" or "start again with security challenge" => await StartGame().Login(true),
+        "recover with install credentials" => await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
+        "log in with network" => await Flow.LoginWith(Facebook, true),
+        "log in with e-mail" => await Flow.LoginWith(Email, false),
+        "attach network login" or "switch to network account" => await Flow.Attach(Facebook),
+        "detach network login" => await Flow.Detach(Facebook),
+        "verify e-mail" => await Flow.InitiateEmailVerification(),
+        "change e-mail" => await Flow.InitiateEmailUpdate(),
+        "attribute new e-mail" or "attribute existing e-mail" => await Flow.AttributeEmail(),
+        "fetch account details" => await Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
+        "sign out other devices" => await Flow.InvalidateTokens(),
         _ => await Flow.Attach(Email),
     };
 
@@ -183,11 +183,11 @@ public sealed class FailedRequestTests : SignInTestBase
             HasFailedRequest = true;
             var (status, text) = failure switch
             {
-                "busy" => (HttpStatusCode.ServiceUnavailable, ""),
-                "gone" => (HttpStatusCode.NotFound, """
+                "unavailable" => (HttpStatusCode.ServiceUnavailable, ""),
+                "not found" => (HttpStatusCode.NotFound, """
                     {"success":false,"http_code":404,"status_code":1,"error_data":{"code":1,"category":"NOT_FOUND","message":"gone","detail":null}}
                     """),
-                "nonsense" => (HttpStatusCode.OK, "<html>"),
+                "malformed" => (HttpStatusCode.OK, "<html>"),
                 _ => (HttpStatusCode.OK, """{"success":true,"http_code":200,"status_code":0,"data":{}}"""),
             };
             return new HttpResponseMessage(status) { Content = new StringContent(text), RequestMessage = request };

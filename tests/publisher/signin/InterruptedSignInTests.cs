@@ -21,7 +21,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
     }
 
     public static TheoryData<string, bool> Operations { get; } = new MatrixTheoryData<string, bool>(
-        ["start again", "add the network", "add an address", "take the other account", "take the address's account", "sign out others", "change the address"],
+        ["start again", "attach network login", "attach e-mail", "switch to network account", "switch to e-mail account", "sign out other devices", "change e-mail"],
         [false, true]);
 
     [Theory]
@@ -43,7 +43,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
             Assert.True(next == mine || next == other, $"After {requests} requests of '{operation}', the player has an unknown account.");
 
             // The operation can be completed now that the connection works again.
-            var expected = operation.StartsWith("take", StringComparison.Ordinal) ? other : mine;
+            var expected = operation.StartsWith("switch", StringComparison.Ordinal) ? other : mine;
             Assert.Equal(expected, GetPlayerId(ExpectAccount(StartOperation(operation))));
         }
 
@@ -94,15 +94,15 @@ public sealed class InterruptedSignInTests : SignInTestBase
         Backend.DeleteAllData();
         StartGameOnNewDevice();
         long other = 0;
-        if (operation.StartsWith("take", StringComparison.Ordinal))
+        if (operation.StartsWith("switch", StringComparison.Ordinal))
         {
             other = GetPlayerId(
-                ExpectAccount(Flow.LoginWith(operation.Contains("address", StringComparison.Ordinal) ? Email : Facebook, true)));
+                ExpectAccount(Flow.LoginWith(operation.Contains("e-mail", StringComparison.Ordinal) ? Email : Facebook, true)));
             StartGameOnNewDevice();
         }
 
         var mine = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
-        if (operation == "change the address")
+        if (operation == "change e-mail")
         {
             ExpectAccount(Flow.Attach(Email));
             Player.EmailAddress = "bea@farm.example";
@@ -122,9 +122,9 @@ public sealed class InterruptedSignInTests : SignInTestBase
     private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(string operation) => operation switch
     {
         "start again" => StartGame().Login(true),
-        "add the network" or "take the other account" => Flow.Attach(Facebook),
-        "sign out others" => Flow.InvalidateTokens(),
-        "change the address" => Flow.InitiateEmailUpdate(),
+        "attach network login" or "switch to network account" => Flow.Attach(Facebook),
+        "sign out other devices" => Flow.InvalidateTokens(),
+        "change e-mail" => Flow.InitiateEmailUpdate(),
         _ => Flow.Attach(Email),
     };
 
