@@ -31,7 +31,16 @@ public sealed class AdConfigurationTests : AdTestBase
     [Fact]
     public void CompatibleValuesAreConverted()
     {
-        var map = new Dictionary<string, object?> { ["half"] = 2.5, ["half more"] = 3.5, ["yes"] = "yes", ["two"] = 2L, ["huge"] = 1e20, ["none"] = null, ["True"] = " TRUE " };
+        var map = new Dictionary<string, object?>
+        {
+            ["half"] = 2.5,
+            ["half more"] = 3.5,
+            ["yes"] = "yes",
+            ["two"] = 2L,
+            ["huge"] = 1e20,
+            ["none"] = null,
+            ["True"] = " TRUE ",
+        };
         Assert.Equal(
             (2, 4, 7, 7),
             (CollectionUtil.GetInt(map, "half", 7), CollectionUtil.GetInt(map, "half more", 7), CollectionUtil.GetInt(map, "huge", 7), CollectionUtil.GetInt(map, "none", 7)));

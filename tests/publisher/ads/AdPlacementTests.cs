@@ -140,7 +140,8 @@ public sealed class AdPlacementTests : AdTestBase
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(new DAPRectFrame
         {
-            slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster, safeArea = iconArea,
+            slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster,
+            safeArea = iconArea,
         }).Children(iconArea.Object, element.Object, cover).AddToScene();
     }
 }

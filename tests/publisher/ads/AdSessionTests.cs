@@ -151,7 +151,10 @@ public sealed class AdSessionTests : AdTestBase
     [Fact]
     public void ConsentIsDeniedUntilThePlayerDecides()
     {
-        PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true) { Data = new TCFData(new Dictionary<int, bool>(), "") };
+        PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true)
+        {
+            Data = new TCFData(new Dictionary<int, bool>(), ""),
+        };
         StartSessionAndWait();
         Assert.Contains("\"applovin\":false", SimulatedAds.Consent, StringComparison.Ordinal);
         Assert.True(SimulatedAds.IsSubjectToGdpr);
@@ -268,7 +271,10 @@ public sealed class AdSessionTests : AdTestBase
         Host.Run(5);
         if (isSubjectToGdpr)
         {
-            PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: false) { Data = new TCFData(new Dictionary<int, bool>(), "") };
+            PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: false)
+            {
+                Data = new TCFData(new Dictionary<int, bool>(), ""),
+            };
             AdManager.ReadyToApplyConsent();
         }
         else

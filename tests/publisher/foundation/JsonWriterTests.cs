@@ -87,7 +87,8 @@ public class JsonWriterTests
     public void AMisplacedCallThrows()
     {
         Assert.Equal(
-            "Attempted to write a value when an object key was expected.", GetMisuseError(json => json.ObjectBegin(), json => json.Write(1)));
+            "Attempted to write a value when an object key was expected.",
+            GetMisuseError(json => json.ObjectBegin(), json => json.Write(1)));
         Assert.Equal(
             "Attempted to write a value when an object key was expected.",
             GetMisuseError(json => json.ObjectBegin(), json => json.ObjectKey("a"), json => json.ObjectBegin(), json => json.Write(1)));

@@ -65,7 +65,8 @@ public class PluginCallbackTests : PublisherTestBase
 
         Assert.Equal("1025", PluginCallbackBridge.RegisterPluginCallback(RecordResult, false));
         Assert.Equal(
-            ["Plugin callback with id: 1025 was not registered because maximum number of registered callbacks was reached."], LoggedMessages);
+            ["Plugin callback with id: 1025 was not registered because maximum number of registered callbacks was reached."],
+            LoggedMessages);
     }
 
     [Fact]

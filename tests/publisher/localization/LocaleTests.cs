@@ -64,7 +64,8 @@ public class LocaleTests : PublisherTestBase
     [InlineData("fr_ca en_au", false, "fr_FR")]
     [InlineData("ja_jp", false, "en_US")]
     public void ThePreferredLanguageWins(string preferred, bool isAnyRegion, string expected) => Assert.Equal(
-        expected, DeviceLocale.GetBestLocaleCode(preferred.Split(' '), [new Locale("en_US"), new Locale("en_GB"), new Locale("fr_FR")], isAnyRegion));
+        expected,
+        DeviceLocale.GetBestLocaleCode(preferred.Split(' '), [new Locale("en_US"), new Locale("en_GB"), new Locale("fr_FR")], isAnyRegion));
 
     [Fact]
     public void TheDeviceLocaleComesFromThePhone()

@@ -104,7 +104,8 @@ public class TranslatorTests : PublisherTestBase
             ("title", "", false),
             (_translator.T("ui", "title"), _translator.TK("ui", "title")!.ToString(), _translator.Exists("ui", "title")));
         Assert.Equal(
-            ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."], TakeLoggedMessages());
+            ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."],
+            TakeLoggedMessages());
 
         LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
         Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
@@ -175,7 +176,8 @@ public class TranslatorTests : PublisherTestBase
     private static void AddVariations(
         LocPackage texts, string key, int placeholderCount, params (string Forms, string Text)[] variations) =>
         texts.Bundles.First().Value.Strings[key].Variations = [.. variations.Select(variation => new LocVariationEntry(
-            [.. Enumerable.Repeat(default(LocStringAttributes), placeholderCount - 1), GrammarRuleTests.ParseForms(variation.Forms)], texts.AddStringData(variation.Text)))];
+            [.. Enumerable.Repeat(default(LocStringAttributes), placeholderCount - 1), GrammarRuleTests.ParseForms(variation.Forms)],
+            texts.AddStringData(variation.Text)))];
 
     private static void AddVariations(LocPackage texts, string key, params (string Forms, string Text)[] variations) =>
         AddVariations(texts, key, 1, variations);

@@ -81,9 +81,11 @@ public class ExperimentRequestTests : ServiceClientTestBase
             LastRequestBody);
 
         _pallix.Assignments(
-            ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f", "1.2.3.4", false);
+            ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f",
+            "1.2.3.4", false);
         Assert.EndsWith(
-            "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}", LastRequestBody, StringComparison.Ordinal);
+            "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}",
+            LastRequestBody, StringComparison.Ordinal);
     }
 
     [Theory]

@@ -12,7 +12,11 @@ public class RequestOverloadTests : ServiceClientTestBase
     private const string Body = """{"a":1}""";
     private static readonly Parameters BodyParameters = new() { ["a"] = 1 };
     private static readonly Dictionary<string, string> Headers = new() { ["x"] = "y" };
-    private static readonly ServicesSettings OtherSettings = new ServicesSettings.Builder { QuenzaAppId = "88", QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging }.Build();
+    private static readonly ServicesSettings OtherSettings = new ServicesSettings.Builder
+    {
+        QuenzaAppId = "88",
+        QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging,
+    }.Build();
     private static readonly ServiceSession GuestSession = CreateSession("guest");
 
     /// <summary>The overloads, each with the values that it sends: body, token, app ID and custom header.</summary>
@@ -51,7 +55,11 @@ public class RequestOverloadTests : ServiceClientTestBase
         request(Services, "a");
         Assert.Equal((overload, expected), (overload, FormatLastRequest()));
 
-        var ownSettings = new ServicesSettings.Builder { QuenzaAppId = "99", QuenzaServicesEnvironment = QuenzaServicesEnvironment.Internal }.Build();
+        var ownSettings = new ServicesSettings.Builder
+        {
+            QuenzaAppId = "99",
+            QuenzaServicesEnvironment = QuenzaServicesEnvironment.Internal,
+        }.Build();
         using var decorator = new ServiceClientDecorator(Services, ownSettings);
         request(decorator, "a");
         var usesOwnSettings = expected.Contains("77", StringComparison.Ordinal);

@@ -8,7 +8,12 @@ namespace Publisher.Tests.Services;
 
 public class ServiceClientTests : ServiceClientTestBase
 {
-    private static readonly Dictionary<string, string> CustomHeaders = new() { ["app-id"] = "1", ["client-id"] = "1", ["Content-Type"] = "text/plain" };
+    private static readonly Dictionary<string, string> CustomHeaders = new()
+    {
+        ["app-id"] = "1",
+        ["client-id"] = "1",
+        ["Content-Type"] = "text/plain",
+    };
 
     [Fact]
     public void ARequestContainsTheRequiredHeaders()
@@ -18,7 +23,8 @@ public class ServiceClientTests : ServiceClientTestBase
         var task = Services.RequestString("/barn/eggs", WebMethod.Post, """{"a":1}""");
         Assert.Equal((BaseUrl + "barn/eggs", "POST", """{"a":1}"""), (LastAttempt.Url, LastAttempt.Method, LastRequestBody));
         Assert.Equal(
-            "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24", FormatLastHeaders());
+            "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24",
+            FormatLastHeaders());
         Respond(200, "[]");
         Assert.Equal(("[]", false), (task.Result.ResponseValue, task.Result.IsRetryable));
     }

@@ -76,9 +76,14 @@ public class ServiceResponseTests : PublisherTestBase
     [InlineData("", "", WebError.Status, TestServiceError.Internal, "Web request error.")]
     public void ErrorHeadersDetermineTheError(string category, string message, WebError error, TestServiceError expected, string text)
     {
-        var errors = new Dictionary<string, object> { ["PAYLOAD_ASSIGN"] = TestServiceError.PayloadAssign, ["INVALID_PAYLOAD"] = TestServiceError.Payload };
+        var errors = new Dictionary<string, object>
+        {
+            ["PAYLOAD_ASSIGN"] = TestServiceError.PayloadAssign,
+            ["INVALID_PAYLOAD"] = TestServiceError.Payload,
+        };
         var info = ServiceUtils.ExtractResponse(
-            CreateFailedResult(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!, static info => info);
+            CreateFailedResult(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!,
+            static info => info);
         Assert.Equal((expected, text), (info.Error, info.Message));
     }
 

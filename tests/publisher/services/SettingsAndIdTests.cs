@@ -27,7 +27,12 @@ public class SettingsAndIdTests : PublisherTestBase
     [Fact]
     public void CopiedSettingsDoNotAllowNullResponses()
     {
-        var settings = new ServicesSettings.Builder { QuenzaAppId = "1", AllowNullHttpResponses = true, MinimumCompressionLength = null }.Build();
+        var settings = new ServicesSettings.Builder
+        {
+            QuenzaAppId = "1",
+            AllowNullHttpResponses = true,
+            MinimumCompressionLength = null,
+        }.Build();
         var copy = new ServicesSettings.Builder(settings).Build();
         Assert.Equal(("1", false, null), (copy.QuenzaAppId, copy.AllowNullHttpResponses, copy.MinimumCompressionLength));
     }

@@ -114,5 +114,6 @@ public sealed class AccountStoreTests : IDisposable
     };
 
     private static SsoTokenInfo CreateToken(long user, DateTime issued) => new(
-        new UserAccount { Id = new Qid(user) }, new SsoToken("token", issued, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
+        new UserAccount { Id = new Qid(user) },
+        new SsoToken("token", issued, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
 }

@@ -101,7 +101,8 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     }
 
     private void ReleaseResponses(
-        DelayedResponseHandler automaticHandler, Task automaticLogin, DelayedResponseHandler playerHandler, Task playerLogin, bool isAutomaticFirst)
+        DelayedResponseHandler automaticHandler, Task automaticLogin, DelayedResponseHandler playerHandler, Task playerLogin,
+        bool isAutomaticFirst)
     {
         if (isAutomaticFirst)
         {

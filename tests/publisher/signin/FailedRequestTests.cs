@@ -30,9 +30,11 @@ public sealed class FailedRequestTests : SignInTestBase
 
     public static TheoryData<string, string> Operations { get; } = new MatrixTheoryData<string, string>(
         [
-            "first start", "first start with network login", "start again", "recover with install credentials", "log in with network", "log in with e-mail",
+            "first start", "first start with network login", "start again", "recover with install credentials", "log in with network",
+            "log in with e-mail",
             "attach network login", "switch to network account", "detach network login", "attach e-mail", "switch to e-mail account",
-            "verify e-mail", "change e-mail", "attribute new e-mail", "attribute existing e-mail", "fetch account details", "sign out other devices",
+            "verify e-mail", "change e-mail", "attribute new e-mail", "attribute existing e-mail", "fetch account details",
+            "sign out other devices",
             "start again with security challenge", "first start with captcha",
         ],
         ["unavailable", "not found", "malformed", "empty"]);

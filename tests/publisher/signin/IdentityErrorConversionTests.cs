@@ -136,7 +136,8 @@ public class IdentityErrorConversionTests
     [Theory]
     [MemberData(nameof(Errors))]
     public void IdentityErrorsConvertToTheErrorsOfOlderInterfaces(
-        IdentityError error, LoginError login, AuthSecretError secret, VerifyError verify, ImpersonateError impersonate, LogoutError logout) =>
+        IdentityError error, LoginError login, AuthSecretError secret, VerifyError verify, ImpersonateError impersonate,
+        LogoutError logout) =>
         Assert.Equal(
             (login, secret, verify, impersonate, logout),
             (ToLoginError(error), ToAuthSecretError(error), ToVerifyError(error), ToImpersonateError(error), ToLogoutError(error)));

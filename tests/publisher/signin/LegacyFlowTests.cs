@@ -105,7 +105,12 @@ public sealed class LegacyFlowTests : SignInTestBase
     public void AMigrationResponseWithoutAnAccountChangesNothing()
     {
         SignIn(123);
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = """{"success":true,"http_code":200,"status_code":0,"data":{}}""", Times = 1 });
+        Backend.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Status = 200,
+            Body = """{"success":true,"http_code":200,"status_code":0,"data":{}}""",
+            Times = 1,
+        });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
         Assert.Equal(

@@ -29,7 +29,8 @@ public sealed class LoginChannelTests : BackendTestBase
     {
         var stepRecorder = new SignInStepRecorder();
         var channel = new LoginChannelTracked(
-            new ThrowingChannel(isCancelled ? new OperationCanceledException() : new InvalidOperationException("The barn burns.")), stepRecorder);
+            new ThrowingChannel(isCancelled ? new OperationCanceledException() : new InvalidOperationException("The barn burns.")),
+            stepRecorder);
         Result<LoginChannelErrorInfo> result = operation switch
         {
             "login" => channel.Login().Result,

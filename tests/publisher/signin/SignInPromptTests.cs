@@ -18,7 +18,8 @@ public class SignInPromptTests : PublisherTestBase
     public void ACodePromptStaysOpenUntilTheCodeIsCorrect()
     {
         var prompt = new V2.QuenzaAccountAuthCodeFlow(
-            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, PlayerEmail, AuthContext.Create, CheckCode, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, PlayerEmail, AuthContext.Create, CheckCode,
+            static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
         Assert.True(prompt.VerificationOptional);
         Assert.Equal(IdentityError.Preconditions, prompt.SubmitCode("").Result.ErrorValue.IdentityError);
         Assert.Equal(IdentityError.RequestDenied, prompt.SubmitCode("peas").Result.ErrorValue.IdentityError);
@@ -58,7 +59,8 @@ public class SignInPromptTests : PublisherTestBase
     public void AnEmailVerificationPromptReportsErrors()
     {
         var prompt = new V2.EmailVerificationAuthCodeFlow(
-            _stepRecorder, PlayerEmail, AuthContext.AttributeEmail, CheckCode, static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
+            _stepRecorder, PlayerEmail, AuthContext.AttributeEmail, CheckCode,
+            static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
         Assert.Equal("Auth code is null or empty.", prompt.SubmitCode("").Result.ErrorValue.Message);
 
         prompt.Cancel();
@@ -132,7 +134,8 @@ public class SignInPromptTests : PublisherTestBase
 
     private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials) => Task.FromResult(credentials.Secret == "corn"
         ? Result<LoginCredentials, IdentityErrorInfo>.Success(credentials)
-        : Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.RequestDenied, IdentityErrorCategory.AuthenticationSecret)));
+        : Result<LoginCredentials,
+        IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.RequestDenied, IdentityErrorCategory.AuthenticationSecret)));
 
     private sealed class ControlledCallbacks : ScriptedPlayer
     {

@@ -34,7 +34,8 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 
         Assert.Equal(
             [
-                "settings privacy networks panel Rewarded/One slot", "settings networks panel Rewarded/One slot", "settings panel Rewarded/One slot",
+                "settings privacy networks panel Rewarded/One slot", "settings networks panel Rewarded/One slot",
+                "settings panel Rewarded/One slot",
                 "panel Rewarded/One slot", "Rewarded", "", "closed",
             ],
             openPanels);

@@ -52,7 +52,8 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Assert.Contains("initializeAuthManager", calls);
         Assert.Contains(RequestPaths, static path => path.StartsWith("/adEngine-staging/", StringComparison.Ordinal));
         Assert.Equal((false, false, true, true, true), (
-            AdManager.DevelopmentModeEnabled, AdManager.ContinueLoadingI12Enabled, AdManager.AutomatedInAppPurchaseTrackingEnabled, AdManager.NetworksTestModeEnabled,
+            AdManager.DevelopmentModeEnabled, AdManager.ContinueLoadingI12Enabled, AdManager.AutomatedInAppPurchaseTrackingEnabled,
+            AdManager.NetworksTestModeEnabled,
             AdManager.IsExtendedCallbacksEnabled));
 
         void SelectOption(int list, string choice)

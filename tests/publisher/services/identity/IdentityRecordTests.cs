@@ -50,7 +50,8 @@ public class IdentityRecordTests : PublisherTestBase
         { "game", GameAccountJson, """{"app_id":5,"player_id":"7","active":true,"created":false,"type":"MULTI","logins":[{"sn_id":1,"qid":"8"}]}""", 0 },
         { "game", """{"type":"SINGLE"}""", """{"app_id":0,"player_id":"0","active":false,"created":false,"type":"SINGLE"}""", 0 },
         {
-            "user", UserAccountJson, """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
+            "user", UserAccountJson,
+            """{"id":"8","created":true,"name":null,"email":{"id":"a@b.example","verified":true,"marketing_opt_in":true}"""
                 + ""","facebook":{"verified":true,"name":"Ann"},"siwa":{"qid":"9","verified":true,"access_token":"x"}"""
                 + ""","password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"qid":"10","verified":true}}""", 0
         },
