@@ -41,12 +41,13 @@ public sealed class AdConfigurationTests : AdTestBase
             ["none"] = null,
             ["True"] = " TRUE ",
         };
-        Assert.Equal(
-            (2, 4, 7, 7),
-            (CollectionUtil.GetInt(map, "half", 7), CollectionUtil.GetInt(map, "half more", 7), CollectionUtil.GetInt(map, "huge", 7), CollectionUtil.GetInt(map, "none", 7)));
-        Assert.Equal(
-            (false, true, true),
-            (CollectionUtil.GetBool(map, "yes", false), CollectionUtil.GetBool(map, "two", false), CollectionUtil.GetBool(map, "True", false)));
+        Assert.Equal(2, CollectionUtil.GetInt(map, "half", 7));
+        Assert.Equal(4, CollectionUtil.GetInt(map, "half more", 7));
+        Assert.Equal(7, CollectionUtil.GetInt(map, "huge", 7));
+        Assert.Equal(7, CollectionUtil.GetInt(map, "none", 7));
+        Assert.False(CollectionUtil.GetBool(map, "yes", false));
+        Assert.True(CollectionUtil.GetBool(map, "two", false));
+        Assert.True(CollectionUtil.GetBool(map, "True", false));
         Assert.Equal(SDK.gam, EnumUtil.ToEnum("GAM", SDK.unknown));
         Assert.Equal(SDK.unknown, EnumUtil.ToEnum("77", SDK.unknown));
     }

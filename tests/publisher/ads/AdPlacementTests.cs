@@ -66,9 +66,9 @@ public sealed class AdPlacementTests : AdTestBase
         Assert.Same(first, AdManager.GetDAP("slot", "shop"));
 
         AdManager.DestroyDAPsForAdSlot("slot");
-        Assert.Equal(
-            (false, false, true),
-            (AdManager.IsDAPExists("slot", "shop"), AdManager.IsDAPExists("slot", "barn"), AdManager.IsDAPExists("other", "shop")));
+        Assert.False(AdManager.IsDAPExists("slot", "shop"));
+        Assert.False(AdManager.IsDAPExists("slot", "barn"));
+        Assert.True(AdManager.IsDAPExists("other", "shop"));
     }
 
     /// <summary>The icon itself may cover its element, but nothing else of the game may.</summary>
@@ -104,9 +104,10 @@ public sealed class AdPlacementTests : AdTestBase
         Host.RunFrames(3);
         var iconArea = SceneObject.Find("room")!.Get<Rectangle>()!;
         var visibleArea = iconArea.ToScreen(iconArea.Area);
-        Assert.Equal(
-            (0, 96, 1080, 1680),
-            (Math.Round(visibleArea.X), Math.Round(visibleArea.Y), Math.Round(visibleArea.Width), Math.Round(visibleArea.Height)));
+        Assert.Equal(0, Math.Round(visibleArea.X));
+        Assert.Equal(96, Math.Round(visibleArea.Y));
+        Assert.Equal(1080, Math.Round(visibleArea.Width));
+        Assert.Equal(1680, Math.Round(visibleArea.Height));
     }
 
     [Fact]

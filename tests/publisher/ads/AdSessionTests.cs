@@ -284,7 +284,8 @@ public sealed class AdSessionTests : AdTestBase
 
         var expectedConsent = SimulatedAds.Consent;
         Host.Run(11);
-        Assert.Equal((expectedConsent, isSubjectToGdpr), (SimulatedAds.Consent, SimulatedAds.IsSubjectToGdpr));
+        Assert.Equal(expectedConsent, SimulatedAds.Consent);
+        Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
     /// <summary>Only the owner of the consent platform may clear its session.</summary>
@@ -312,7 +313,8 @@ public sealed class AdSessionTests : AdTestBase
         EngineConsole.MessageLogged += (_, _, kind) => warningCount += kind == MessageKind.Warning ? 1 : 0;
         NativeMessages.Send("QuenzaMobileAdsObject", message, text);
         Host.RunFrames(2);
-        Assert.Equal((impressions, warnings), (impressionCount, warningCount));
+        Assert.Equal(impressions, impressionCount);
+        Assert.Equal(warnings, warningCount);
     }
 
     [Fact]

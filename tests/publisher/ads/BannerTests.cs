@@ -30,7 +30,10 @@ public sealed class BannerTests : AdTestBase
         AdManager.ShowBannerAd("slot");
         Host.RunFrames(4);
         var area = SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!;
-        Assert.Equal((x, -y, 840, 131), (area.AnchoredPosition.X, area.AnchoredPosition.Y, area.Size.X, area.Size.Y));
+        Assert.Equal(x, area.AnchoredPosition.X);
+        Assert.Equal(-y, area.AnchoredPosition.Y);
+        Assert.Equal(840, area.Size.X);
+        Assert.Equal(131, area.Size.Y);
     }
 
     /// <summary>The device hides 100 pixels at the top and 40 pixels at the bottom.</summary>
@@ -78,7 +81,8 @@ public sealed class BannerTests : AdTestBase
 
         AdManager.DestroyBannerAd("slot");
         AdManager.DestroyBannerAd("slot");
-        Assert.Equal((null, false), (SimulatedAds.BannerSlot, AdManager.IsBannerAdExists("slot")));
+        Assert.Null(SimulatedAds.BannerSlot);
+        Assert.False(AdManager.IsBannerAdExists("slot"));
     }
 
     [Fact]

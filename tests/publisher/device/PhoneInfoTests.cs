@@ -17,9 +17,13 @@ public class PhoneInfoTests : PublisherTestBase
     {
         var device = CreateDeviceInfo();
 
-        Assert.Equal(
-            (ClientId.AndroidPhone, Platform.Android, FormFactor.Phone, new Version(13, 0), 1080, 1920, 420.0),
-            (device.ClientId, device.Platform, device.FormFactor, device.OperatingSystemVersion, device.ScreenWidth, device.ScreenHeight, device.ScreenDpi));
+        Assert.Equal(ClientId.AndroidPhone, device.ClientId);
+        Assert.Equal(Platform.Android, device.Platform);
+        Assert.Equal(FormFactor.Phone, device.FormFactor);
+        Assert.Equal(new Version(13, 0), device.OperatingSystemVersion);
+        Assert.Equal(1080, device.ScreenWidth);
+        Assert.Equal(1920, device.ScreenHeight);
+        Assert.Equal(420.0, device.ScreenDpi);
         Assert.Equal("1080 x 1920", device.MainDisplaySize.ToString());
         Assert.Equal(
             5.25, Math.Sqrt(Math.Pow(device.MainDisplayPhysicalSize.Width, 2) + Math.Pow(device.MainDisplayPhysicalSize.Height, 2)), 0.01);
@@ -45,13 +49,16 @@ public class PhoneInfoTests : PublisherTestBase
     public void TheDeviceProfileCanBeChanged()
     {
         PlatformServices.Phone.Profile = PhoneProfile.Tablet;
-        Assert.Equal((ClientId.AndroidTablet, Platform.Android), (CreateDeviceInfo().ClientId, CreateDeviceInfo().Platform));
+        Assert.Equal(ClientId.AndroidTablet, CreateDeviceInfo().ClientId);
+        Assert.Equal(Platform.Android, CreateDeviceInfo().Platform);
 
         PlatformServices.Phone.Profile = PhoneProfile.AmazonTablet;
         var amazon = CreateDeviceInfo();
         Host.RunFrames(2);
-        Assert.Equal((ClientId.Kindle, Platform.Amazon), (amazon.ClientId, amazon.Platform));
-        Assert.Equal((PlatformServices.AdvertisingId.Value, "Unknown"), (amazon.AmazonAdvertisingId, amazon.GoogleAdvertisingId));
+        Assert.Equal(ClientId.Kindle, amazon.ClientId);
+        Assert.Equal(Platform.Amazon, amazon.Platform);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, amazon.AmazonAdvertisingId);
+        Assert.Equal("Unknown", amazon.GoogleAdvertisingId);
     }
 
     [Theory]
@@ -63,7 +70,8 @@ public class PhoneInfoTests : PublisherTestBase
         PlatformServices.AdvertisingId.IsResponding = isResponding;
         PlatformServices.AdvertisingId.IsTrackingLimited = isLimited;
         var device = CreateDeviceInfo();
-        Assert.Equal(("Unknown", TriState.False), (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
+        Assert.Equal("Unknown", device.GoogleAdvertisingId);
+        Assert.Equal(TriState.False, device.IsAdTrackingEnabled);
 
         Host.RunFrames(2);
         Assert.Equal(
@@ -80,7 +88,8 @@ public class PhoneInfoTests : PublisherTestBase
         var appSetId = Task.Run(() => device.GoogleAppSetId);
         Host.RunFrames(2);
         WaitFor(appSetId);
-        Assert.Equal((PlatformServices.AppSetId.Value, PlatformServices.AppSetId.Value), (appSetId.Result, device.GoogleAppSetId));
+        Assert.Equal(PlatformServices.AppSetId.Value, appSetId.Result);
+        Assert.Equal(PlatformServices.AppSetId.Value, device.GoogleAppSetId);
 
         PlatformServices.Phone.HasPlayServices = false;
         Assert.Equal("Unknown", device.GoogleAppSetId);
@@ -131,7 +140,9 @@ public class PhoneInfoTests : PublisherTestBase
         var memory = CreateDeviceInfo().GetMemoryUtilizationInfo(MemoryUtilizationCounters.SystemUsedMemory);
 
         Assert.InRange(memory.SystemUsedMemory, 10, 100_000);
-        Assert.Equal((0, 0, "Nexo Memory Profiler"), (memory.GCUsedMemory, memory.TotalUsedMemory, memory.PerformanceProfile));
+        Assert.Equal(0, memory.GCUsedMemory);
+        Assert.Equal(0, memory.TotalUsedMemory);
+        Assert.Equal("Nexo Memory Profiler", memory.PerformanceProfile);
     }
 
     [Theory]

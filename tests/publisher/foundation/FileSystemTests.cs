@@ -21,7 +21,8 @@ public sealed class FileSystemTests : IDisposable
         files.Directory.CreateDirectory(Path.Combine(root, "sub"));
         var text = $"é{Environment.NewLine}b";
         files.File.WriteAllText(file, text);
-        Assert.Equal((3 + Environment.NewLine.Length, text), (files.File.Size(file), files.File.ReadAllText(file)));
+        Assert.Equal(3 + Environment.NewLine.Length, files.File.Size(file));
+        Assert.Equal(text, files.File.ReadAllText(file));
         Assert.Equal(["é", "b"], files.File.ReadAllLines(file));
         Assert.Equal([file], files.Directory.GetFiles(root));
         Assert.Equal([Path.Combine(root, "sub")], files.Directory.GetDirectories(root));
@@ -62,7 +63,8 @@ public sealed class FileSystemTests : IDisposable
         foreach (var write in writes)
         {
             var error = Assert.Throws<IOException>(write);
-            Assert.Equal(("Disk Full", 39), (error.Message, error.HResult));
+            Assert.Equal("Disk Full", error.Message);
+            Assert.Equal(39, error.HResult);
         }
 
         Assert.Equal([1], _memory.File.ReadAllBytes("a"));
@@ -100,7 +102,8 @@ public sealed class FileSystemTests : IDisposable
         Assert.Equal(["a.txt", "b.txt"], visited);
 
         var failure = FileUtil.RecurseFiles(_folder, null, _ => throw new InvalidOperationException("why"));
-        Assert.Equal(("Could not recurse files.", "why"), (failure.ErrorValue, failure.ErrorInfo!.Exception!.Message));
+        Assert.Equal("Could not recurse files.", failure.ErrorValue);
+        Assert.Equal("why", failure.ErrorInfo!.Exception!.Message);
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public class ReflectionTests
     {
         Assert.True(ReflectionHelper.TryGetProperty<string>(TypeName, "Folder", out var folder));
         Assert.True(ReflectionHelper.TryGetProperty<int>(TypeName, "Folder", out var number));
-        Assert.Equal(("here", 0), (folder, number));
+        Assert.Equal("here", folder);
+        Assert.Equal(0, number);
         Assert.False(ReflectionHelper.TryGetProperty<int>(TypeName, "Missing", out _));
     }
 

@@ -46,7 +46,8 @@ public class ResultTests : PublisherTestBase
     {
         var error = Result<int, TestError>.Error(TestError.Offline);
         var success = Result<int, TestError>.Success(5);
-        Assert.Equal((0, TestError.None), (error.SuccessValue, success.ErrorValue));
+        Assert.Equal(0, error.SuccessValue);
+        Assert.Equal(TestError.None, success.ErrorValue);
         Assert.False(error.IsErrorChecked || success.IsErrorChecked);
         Assert.Equal(["Precondition Failed! Statement is not true.", "Precondition Failed! Statement is not false."], LoggedMessages);
     }

@@ -18,7 +18,8 @@ public class TimeUtilTests : PublisherTestBase
         Assert.Equal(2, TimeUtil.CurrentTime, 0.001);
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.Epoch.AddSeconds(12.5);
-        Assert.Equal((12, 12.5), (TimeUtil.CurrentTimestamp(), TimeUtil.CurrentTimestampDouble()));
+        Assert.Equal(12, TimeUtil.CurrentTimestamp());
+        Assert.Equal(12.5, TimeUtil.CurrentTimestampDouble());
         Assert.Equal(12500, TimeUtil.CurrentTimeStampInMilliseconds());
 
         TimeUtil.OverrideDateTimeUtc = null;

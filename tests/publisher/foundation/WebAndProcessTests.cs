@@ -31,7 +31,8 @@ public class WebAndProcessTests
     public void ControlCharactersInHeadersAreEncoded()
     {
         HttpEncoder.Current.HeaderNameValueEncode("X-Name", "a\r\nb\tc\u007f", out var name, out var value);
-        Assert.Equal(("X-Name", "a%0d%0ab\tc%7f"), (name, value));
+        Assert.Equal("X-Name", name);
+        Assert.Equal("a%0d%0ab\tc%7f", value);
     }
 
     [Theory]
@@ -71,7 +72,9 @@ public class WebAndProcessTests
         // The error output does not fit into the buffer between the processes, so both outputs must be read at the same time.
         var results = CommandLine.Run(shell, $"{option} \"{errorOutput}&& echo hello&& exit 2\"");
         var newLine = Environment.NewLine;
-        Assert.Equal((2, "hello" + newLine, 200_000), (results.ExitCode, results.StdOut, results.StdErr?.Length));
+        Assert.Equal(2, results.ExitCode);
+        Assert.Equal("hello" + newLine, results.StdOut);
+        Assert.Equal(200_000, results.StdErr?.Length);
         Assert.Equal($"hello{newLine}{results.StdErr!.TrimEnd()}{newLine}", results.CombinedOutput);
 
         var failure = Assert.Throws<InvalidOperationException>(

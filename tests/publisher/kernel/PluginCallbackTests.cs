@@ -107,7 +107,8 @@ public class PluginCallbackTests : PublisherTestBase
         var markers = new List<Marker>();
         SceneObjectUtil.GetComponentsInChildren(root, markers);
         Assert.Equal(["c", "d"], markers.Select(marker => marker.Object.Name));
-        Assert.Equal((1080, 1920), (ScreenInfo.Width, ScreenInfo.Height));
+        Assert.Equal(1080, ScreenInfo.Width);
+        Assert.Equal(1920, ScreenInfo.Height);
     }
 
     private static void SendResult(string message) => NativeMessages.Send("PluginCallbackBridge", "InvokeCallback", message);

@@ -26,9 +26,11 @@ public class PreferencesTests : PublisherTestBase
         Assert.Equal(0.1 + 0.2, preferences.GetDouble("double"));
         Assert.Equal("ü\n", preferences.GetString("text"));
         Assert.True(preferences.GetBool("flag"));
-        Assert.Equal((9, 9L, 0.5, "none", true), (
-            preferences.GetInt("-", 9), preferences.GetLong("-", 9), preferences.GetDouble("-", 0.5), preferences.GetString("-", "none"),
-            preferences.GetBool("-", true)));
+        Assert.Equal(9, preferences.GetInt("-", 9));
+        Assert.Equal(9L, preferences.GetLong("-", 9));
+        Assert.Equal(0.5, preferences.GetDouble("-", 0.5));
+        Assert.Equal("none", preferences.GetString("-", "none"));
+        Assert.True(preferences.GetBool("-", true));
 
         preferences.SetString("int", "1");
         Assert.Equal(0, preferences.GetInt("int"));

@@ -69,7 +69,8 @@ public class TaskContinuationTests : PublisherTestBase
 
         work.SetResult("done");
         Assert.True(plain.IsCompletedSuccessfully);
-        Assert.Equal(("done", "done"), (valued.GetCompletedResult(), forwarding.GetCompletedResult()));
+        Assert.Equal("done", valued.GetCompletedResult());
+        Assert.Equal("done", forwarding.GetCompletedResult());
     }
 
     [Fact]

@@ -189,7 +189,8 @@ public class TaskUtilTests : PublisherTestBase
 
         WaitFor(Task.WhenAll(runs));
 
-        Assert.Equal((runs.Length, 1), (ran, maxRunning));
+        Assert.Equal(runs.Length, ran);
+        Assert.Equal(1, maxRunning);
     }
 
     [Fact]

@@ -17,13 +17,10 @@ public class GrammarRuleTests : PublisherTestBase
     {
         var rule = new Locale(code).Pluralizer;
 
-        Assert.Equal(
-            (
-                SelectNumbers(singular, Plural.Singular),
-                SelectNumbers(two, Plural.Two),
-                SelectNumbers(few, Plural.Few),
-                SelectNumbers(plural, Plural.Plural)),
-            (singular, two, few, plural));
+        Assert.Equal(singular, SelectNumbers(singular, Plural.Singular));
+        Assert.Equal(two, SelectNumbers(two, Plural.Two));
+        Assert.Equal(few, SelectNumbers(few, Plural.Few));
+        Assert.Equal(plural, SelectNumbers(plural, Plural.Plural));
 
         string SelectNumbers(string numbers, Plural form) => string.Join(' ', numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Where(number => rule.ForDecimal(decimal.Parse(number, null)) == form));
@@ -81,13 +78,18 @@ public class GrammarRuleTests : PublisherTestBase
     public void WordFormsCanBeMergedAndFormatted()
     {
         var forms = ParseForms("masc,definite,genitive,plural");
-        Assert.Equal(("a34", "Definite Genitive Plural Masculine "), (forms.ToString(), forms.ToStringVerbose()));
+        Assert.Equal("a34", forms.ToString());
+        Assert.Equal("Definite Genitive Plural Masculine ", forms.ToStringVerbose());
         Assert.Equal(forms, new LocStringAttributes("-a3?4", 1));
 
         forms.Merge(new LocStringAttributes { IsSilent = true, Gender = Gender.Feminine });
         forms.Plural = null;
-        Assert.Equal((Gender.Feminine, Case.Genitive, null, true), (forms.Gender, forms.Case, forms.Plural, forms.IsSilent));
-        Assert.Equal(("000", ""), (default(LocStringAttributes).ToString(), default(LocStringAttributes).ToStringVerbose()));
+        Assert.Equal(Gender.Feminine, forms.Gender);
+        Assert.Equal(Case.Genitive, forms.Case);
+        Assert.Null(forms.Plural);
+        Assert.True(forms.IsSilent);
+        Assert.Equal("000", default(LocStringAttributes).ToString());
+        Assert.Equal("", default(LocStringAttributes).ToStringVerbose());
     }
 
     internal static LocStringAttributes ParseForms(string words)

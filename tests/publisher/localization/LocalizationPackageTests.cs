@@ -75,7 +75,8 @@ public class LocalizationPackageTests : PublisherTestBase
     {
         var read = Serializer.Deserialize(new MemoryStream([2]), null, null, ExportVariant.Basic);
 
-        Assert.Equal((DeserializationError.WrongVersion, "Expected locale version 1, found 2"), (read.ErrorValue, read.ErrorInfo!.Message));
+        Assert.Equal(DeserializationError.WrongVersion, read.ErrorValue);
+        Assert.Equal("Expected locale version 1, found 2", read.ErrorInfo!.Message);
     }
 
     [Fact]

@@ -100,18 +100,20 @@ public class TranslatorTests : PublisherTestBase
     [Fact]
     public void AMissingTextReturnsItsKey()
     {
-        Assert.Equal(
-            ("title", "", false),
-            (_translator.T("ui", "title"), _translator.TK("ui", "title")!.ToString(), _translator.Exists("ui", "title")));
+        Assert.Equal("title", _translator.T("ui", "title"));
+        Assert.Equal("", _translator.TK("ui", "title")!.ToString());
+        Assert.False(_translator.Exists("ui", "title"));
         Assert.Equal(
             ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."],
             TakeLoggedMessages());
 
         LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
-        Assert.Equal(("Title", "[name]"), (_translator.T("ui", "title"), _translator.T("ui", "name")));
+        Assert.Equal("Title", _translator.T("ui", "title"));
+        Assert.Equal("[name]", _translator.T("ui", "name"));
 
         _settings.MissingStringsReturnToken = false;
-        Assert.Equal((null, null), (_translator.T("ui", "name"), _translator.GetOriginalString("ui", "name")));
+        Assert.Null(_translator.T("ui", "name"));
+        Assert.Null(_translator.GetOriginalString("ui", "name"));
         Assert.Empty(LoggedMessages);
     }
 
@@ -130,7 +132,8 @@ public class TranslatorTests : PublisherTestBase
         Assert.Equal("a new", $"{_translator.T("a", "k")} {_translator.T("b", "k")}");
 
         _translator.UnloadStrings(null, "a");
-        Assert.Equal((false, true), (_translator.Exists("a"), _translator.Exists("b")));
+        Assert.False(_translator.Exists("a"));
+        Assert.True(_translator.Exists("b"));
         Assert.Equal(LoadError.NotFound, _translator.ReloadStrings(_selector.GetLocale("de_DE")).ErrorValue);
     }
 
@@ -163,7 +166,8 @@ public class TranslatorTests : PublisherTestBase
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
         Assert.True(translator.ReloadStrings().IsSuccessful);
-        Assert.Equal((2, "text"), (localizers.Count, translator.T("ui", "k")));
+        Assert.Equal(2, localizers.Count);
+        Assert.Equal("text", translator.T("ui", "k"));
 
         ILocalizer Create(Locale locale)
         {

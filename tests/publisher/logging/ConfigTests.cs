@@ -38,7 +38,9 @@ public class ConfigTests : LoggingTestBase
     public void AnInvalidLineRejectsTheWholeConfiguration(string line)
     {
         var result = Config.Load(["/enable/warn/.*/console", line]);
-        Assert.Equal((false, QLoggerLoadError.InvalidFormat, null), (result.IsSuccessful, result.Error, result.Config));
+        Assert.False(result.IsSuccessful);
+        Assert.Equal(QLoggerLoadError.InvalidFormat, result.Error);
+        Assert.Null(result.Config);
     }
 
     [Fact]
@@ -98,7 +100,8 @@ public class ConfigTests : LoggingTestBase
         Assert.Equal(0, changes);
 
         var added = Enumerable.Range(0, 40).Count(i => Config.RegisterAppender($"number {i}", new MemoryAppender()));
-        Assert.Equal((Config.MaxAppenders - 1, Config.MaxAppenders - 1), (added, changes));
+        Assert.Equal(Config.MaxAppenders - 1, added);
+        Assert.Equal(Config.MaxAppenders - 1, changes);
         Assert.False(Config.RegisterAppender("memory", Appender));
     }
 

@@ -28,7 +28,8 @@ public class EngineRequestTests : PublisherTestBase
         using var request = _client.CreateRequest(WebMethod.Patch, "https://farm.example/a b", Encoding.UTF8.GetBytes("grün"))!;
         request.Headers["x"] = "1";
         var result = SendAndWait(request);
-        Assert.Equal((WebError.Status, HtmlStatus.Conflict), (result.ErrorValue.ErrorType, result.Response!.HtmlStatus));
+        Assert.Equal(WebError.Status, result.ErrorValue.ErrorType);
+        Assert.Equal(HtmlStatus.Conflict, result.Response!.HtmlStatus);
         Assert.Equal("PATCH https://farm.example/a%20b 1 grün", result.Response.Text);
         Assert.Equal("z", result.Response.GetHeader("Y"));
     }
@@ -47,7 +48,9 @@ public class EngineRequestTests : PublisherTestBase
         });
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", null)!;
         var result = SendAndWait(request);
-        Assert.Equal((expected, true, attempts), (result.ErrorValue.ErrorType, result.IsRetryable, attemptCount));
+        Assert.Equal(expected, result.ErrorValue.ErrorType);
+        Assert.True(result.IsRetryable);
+        Assert.Equal(attempts, attemptCount);
         Assert.EndsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
     }
 

@@ -111,10 +111,13 @@ public class NetStatusTests : WebClientTestBase
     {
         _status.ForceFailPeriodicCheck = forceFail;
         var check = _status.ActiveCheck();
-        Assert.Equal(("https://probe.example/", "GET", 5), (LastAttempt.Url, LastAttempt.Method, LastAttempt.timeout));
+        Assert.Equal("https://probe.example/", LastAttempt.Url);
+        Assert.Equal("GET", LastAttempt.Method);
+        Assert.Equal(5, LastAttempt.timeout);
 
         Respond(code, "", code == 200 ? null : "HTTP/1.1 404");
-        Assert.Equal((true, isOnline), (check.IsCompletedSuccessfully, _status.IsOnline));
+        Assert.True(check.IsCompletedSuccessfully);
+        Assert.Equal(isOnline, _status.IsOnline);
     }
 
     [Fact]
@@ -183,7 +186,8 @@ public class NetStatusTests : WebClientTestBase
         Host.Run(0.2);
         Respond(0, null, NexoWebRequest.NoInternet);
         Host.Run(10.1);
-        Assert.Equal((2, false), (Attempts.Count, container.Get<NetStatusBase>().IsOnline));
+        Assert.Equal(2, Attempts.Count);
+        Assert.False(container.Get<NetStatusBase>().IsOnline);
 
         Respond(404, "", "HTTP/1.1 404");
         Assert.True(container.Get<NetStatusBase>().IsOnline);
@@ -210,6 +214,7 @@ public class NetStatusTests : WebClientTestBase
         }
 
         Assert.Equal(["carrier", "local", "carrier", "lost", "local"], events);
-        Assert.Equal((true, 2), (status.IsOnline, status.Reachability));
+        Assert.True(status.IsOnline);
+        Assert.Equal(2, status.Reachability);
     }
 }

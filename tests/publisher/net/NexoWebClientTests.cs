@@ -34,14 +34,19 @@ public class NexoWebClientTests : WebClientTestBase
         request.Headers["X"] = "3";
         var task = request.Send();
         Host.RunFrames(3);
-        Assert.Equal((TestUrl, "POST", "3", 15), (LastAttempt.Url, LastAttempt.Method, LastAttempt.Headers["X"], LastAttempt.timeout));
+        Assert.Equal(TestUrl, LastAttempt.Url);
+        Assert.Equal("POST", LastAttempt.Method);
+        Assert.Equal("3", LastAttempt.Headers["X"]);
+        Assert.Equal(15, LastAttempt.timeout);
         Assert.Equal([1, 2], LastAttempt.SentBody);
         Assert.False(task.IsCompleted);
         Assert.Equal(["started"], Events);
 
         Respond(200, "eggs");
-        Assert.Equal(("eggs", 200), (task.Result.Response!.Text, task.Result.Response.Status));
-        Assert.Equal((true, false), (task.Result.IsSuccessful, task.Result.IsRetryable));
+        Assert.Equal("eggs", task.Result.Response!.Text);
+        Assert.Equal(200, task.Result.Response.Status);
+        Assert.True(task.Result.IsSuccessful);
+        Assert.False(task.Result.IsRetryable);
         Assert.Equal(["started", "success"], Events);
         Assert.True(LastAttempt.IsDisposed);
     }
@@ -72,7 +77,8 @@ public class NexoWebClientTests : WebClientTestBase
 
         if (!succeeds)
         {
-            Assert.Equal((WebError.NetworkingError, true), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable));
+            Assert.Equal(WebError.NetworkingError, task.Result.ErrorValue.ErrorType);
+            Assert.True(task.Result.IsRetryable);
             Assert.Equal($"Gave up retrying after low-level network error: {ConnectionLostMessage}", task.Result.ErrorInfo!.Message);
         }
     }
@@ -89,7 +95,8 @@ public class NexoWebClientTests : WebClientTestBase
 
         Host.Run(5);
         Respond(0, null, ConnectionLostMessage);
-        Assert.Equal((WebError.Timeout, true), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable));
+        Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
         Assert.Equal("Request timed out after 6 seconds.", task.Result.ErrorInfo!.Message);
         Assert.Equal(["started"], Events);
     }
@@ -114,7 +121,8 @@ public class NexoWebClientTests : WebClientTestBase
         request.TimeoutExcludesPreparationTasks = excludesPreparation;
         request.OnRequestStarted += (_, _) => Host.Now += TimeSpan.FromSeconds(3);
         request.Send();
-        Assert.Equal((isSent, isSent ? 2 : 0), (LastAttempt.IsSent, LastAttempt.timeout));
+        Assert.Equal(isSent, LastAttempt.IsSent);
+        Assert.Equal(isSent ? 2 : 0, LastAttempt.timeout);
     }
 
     [Fact]
@@ -127,7 +135,9 @@ public class NexoWebClientTests : WebClientTestBase
         };
         using var request = CreateGetRequest();
         request.Send();
-        Assert.Equal((true, "https://mill.example/", 15), (LastAttempt.IsSent, LastAttempt.Url, LastAttempt.timeout));
+        Assert.True(LastAttempt.IsSent);
+        Assert.Equal("https://mill.example/", LastAttempt.Url);
+        Assert.Equal(15, LastAttempt.timeout);
     }
 
     [Fact]
@@ -154,9 +164,12 @@ public class NexoWebClientTests : WebClientTestBase
         Host.RunFrames();
         request.Dispose();
         Host.RunFrames(3);
-        Assert.Equal((WebError.Canceled, "Request canceled."), (task.Result.ErrorValue.ErrorType, task.Result.ErrorInfo!.Message));
+        Assert.Equal(WebError.Canceled, task.Result.ErrorValue.ErrorType);
+        Assert.Equal("Request canceled.", task.Result.ErrorInfo!.Message);
         Assert.Equal(["started", "error"], Events);
-        Assert.Equal((0, 0, null), (request.Progress, request.UploadProgress, request.Text));
+        Assert.Equal(0, request.Progress);
+        Assert.Equal(0, request.UploadProgress);
+        Assert.Null(request.Text);
         Assert.Empty(LoggedMessages);
 
         request = CreateGetRequest();
@@ -190,7 +203,8 @@ public class NexoWebClientTests : WebClientTestBase
         {
             using var request = CreateGetRequest(url);
             var result = request.Send().Result;
-            Assert.Equal((WebError.UnknownError, true), (result.ErrorValue.ErrorType, result.IsRetryable));
+            Assert.Equal(WebError.UnknownError, result.ErrorValue.ErrorType);
+            Assert.True(result.IsRetryable);
             Assert.StartsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
         }
     }

@@ -20,7 +20,8 @@ public class QueuedWebClientTests : WebClientTestBase
 
         Attempts[3].Complete(200, "eggs");
         Host.RunFrames();
-        Assert.Equal((11, "eggs"), (Attempts.Count, tasks[3].Result.Response!.Text));
+        Assert.Equal(11, Attempts.Count);
+        Assert.Equal("eggs", tasks[3].Result.Response!.Text);
         Assert.Equal(["True https://farm.example/3"], events);
     }
 
@@ -34,7 +35,8 @@ public class QueuedWebClientTests : WebClientTestBase
         var task = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         Host.Run(seconds);
         _status.IsOnline = true;
-        Assert.Equal((isSent ? 1 : 0, !isSent), (Attempts.Count, task.IsCompleted));
+        Assert.Equal(isSent ? 1 : 0, Attempts.Count);
+        Assert.Equal(!isSent, task.IsCompleted);
 
         if (!isSent)
         {
@@ -112,7 +114,8 @@ public class QueuedWebClientTests : WebClientTestBase
         var first = request.Send();
         var second = request.Send();
         Respond(200, "eggs");
-        Assert.Equal((true, false), (first.Result.IsSuccessful, second.Result.IsSuccessful));
+        Assert.True(first.Result.IsSuccessful);
+        Assert.False(second.Result.IsSuccessful);
     }
 
     [Theory]
@@ -126,7 +129,8 @@ public class QueuedWebClientTests : WebClientTestBase
         var nextRequest = queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send();
         _status.IsOnline = goesOnline;
         Host.Run(5.1);
-        Assert.Equal((goesOnline ? 1 : 0, !goesOnline), (Attempts.Count, nextRequest.IsCompleted));
+        Assert.Equal(goesOnline ? 1 : 0, Attempts.Count);
+        Assert.Equal(!goesOnline, nextRequest.IsCompleted);
     }
 
     [Fact]

@@ -30,7 +30,8 @@ public sealed class TransportTests : IDisposable
         Assert.Equal("grün", Encoding.UTF8.GetString(bytes));
 
         await server.GetStream().WriteAsync(bytes);
-        Assert.Equal((5, true), ((await transport.Read(bytes, 0, 5)).BytesRead, transport.Connected));
+        Assert.Equal(5, (await transport.Read(bytes, 0, 5)).BytesRead);
+        Assert.True(transport.Connected);
 
         server.Close();
         Assert.Equal(0, (await transport.Read(bytes, 0, 5)).BytesRead);

@@ -20,9 +20,9 @@ public class WebModelTests
     public void StatusCodesAreClassified(int code, HtmlStatus status, HtmlStatusCategory category, bool isRetryable)
     {
         var response = new BasicWebResponse(code, null, null, null);
-        Assert.Equal(
-            (status, category, isRetryable),
-            (response.HtmlStatus, response.HtmlStatusCategory, HtmlStatusUtils.IsRetryable(response.HtmlStatus)));
+        Assert.Equal(status, response.HtmlStatus);
+        Assert.Equal(category, response.HtmlStatusCategory);
+        Assert.Equal(isRetryable, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
     }
 
     [Fact]

@@ -41,9 +41,10 @@ public class WebResultTests : WebClientTestBase
         var task = request.Send();
         Respond(code, "body", error);
         var result = task.Result;
-        Assert.Equal(
-            (expected, isRetryable, status, hasBody ? "body" : null),
-            (result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType, result.IsRetryable, result.Response!.Status, result.Response.Text));
+        Assert.Equal(expected, result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, result.IsRetryable);
+        Assert.Equal(status, result.Response!.Status);
+        Assert.Equal(hasBody ? "body" : null, result.Response.Text);
     }
 
     [Theory]
@@ -77,7 +78,9 @@ public class WebResultTests : WebClientTestBase
             Respond(0, null, error);
         }
 
-        Assert.Equal((4, expected, true), (Attempts.Count, task.Result.ErrorValue.ErrorType, task.Result.IsRetryable));
+        Assert.Equal(4, Attempts.Count);
+        Assert.Equal(expected, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
     }
 
     [Fact]
@@ -87,6 +90,7 @@ public class WebResultTests : WebClientTestBase
         var task = request.Send();
         Host.Run(16);
         Respond(0, null, "odd");
-        Assert.Equal((WebError.Timeout, true), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable));
+        Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
     }
 }

@@ -30,7 +30,8 @@ public class ExperimentTests : BackendTestBase
         var assignments = Await(waiting).Assignments!;
 
         Assert.Equal(["seeds", "nobody", "unheard"], assignments.Keys);
-        Assert.Equal(("cheap", "5"), (assignments["seeds"].Variant, assignments["seeds"].Variables!["price"]));
+        Assert.Equal("cheap", assignments["seeds"].Variant);
+        Assert.Equal("5", assignments["seeds"].Variables!["price"]);
         Assert.Equal(AssignmentError.VariantNotFound, assignments["nobody"].ErrorValue);
         Assert.Equal(AssignmentError.ExperimentDoesNotExist, assignments["unheard"].ErrorValue);
 
@@ -157,7 +158,8 @@ public class ExperimentRequestTests : ServiceClientTestBase
         WaitForTimeout();
         Services.SetSession(CreateSession(player: 6));
         Host.Run(3);
-        Assert.Equal((1, PallixServiceError.InternalError), (Attempts.Count, task.Result.ErrorValue));
+        Assert.Single(Attempts);
+        Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
     }
 
     [Fact]
@@ -169,7 +171,8 @@ public class ExperimentRequestTests : ServiceClientTestBase
 
         clientWithoutSession.Dispose();
         Host.RunFrames();
-        Assert.Equal((PallixServiceError.InternalError, 0), (task.Result.ErrorValue, Attempts.Count));
+        Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
+        Assert.Empty(Attempts);
     }
 
     private void WaitForTimeout() => Host.Run(10.1);

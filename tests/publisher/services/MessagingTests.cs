@@ -212,7 +212,9 @@ public class MessagingBackendTests : BackendTestBase
 
         ExpectSuccess(_messaging.SetOptInStatusV2(true, OptOutStatusInputType.GameFlow, null, new CategoryOptouts(0)));
         var choice = Await(_messaging.GetOptInStatusV2()).SuccessValue;
-        Assert.Equal((true, 0, null), (choice.OptIn, choice.Category!.Marketing, choice.Category.Vip));
+        Assert.True(choice.OptIn);
+        Assert.Equal(0, choice.Category!.Marketing);
+        Assert.Null(choice.Category.Vip);
 
         ExpectSuccess(_messaging.SetOptInStatus(false, OptOutStatusInputType.GameFlow));
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
@@ -233,7 +235,10 @@ public class MessagingBackendTests : BackendTestBase
         ExpectSuccess(_messaging.UpdateIamMetadata(3, true, 2, TimeUtil.CurrentDateTime()));
 
         var message = Assert.Single(Await(_messaging.GetIamMessages(0, 0)).SuccessValue.InAppMessagesGlobal);
-        Assert.Equal((3, "Harvest!", 24, 2), (message.Id, message.Title, message.CoolDownHours, message.Metadata!.ReadCount));
+        Assert.Equal(3, message.Id);
+        Assert.Equal("Harvest!", message.Title);
+        Assert.Equal(24, message.CoolDownHours);
+        Assert.Equal(2, message.Metadata!.ReadCount);
         Assert.Equal(new DateTime(2023, 11, 14, 22, 13, 20, 500, DateTimeKind.Utc), message.CreatedTime);
         Assert.Empty(Await(_messaging.GetIamMessages(0, 4)).SuccessValue.InAppMessagesGlobal);
         Assert.Equal(2, Assert.Single(Await(_messaging.GetIamMetadata(0, 0)).SuccessValue.MetaDataPayloads).Metadata!.ReadCount);

@@ -65,7 +65,8 @@ public class PinResponseTests : ServiceClientTestBase
         var task = new ComplianceService(Services).PlayerGeneratePin();
         Respond(status, text, failure);
         Host.Run(5);
-        Assert.Equal((code, category), (task.Result.ErrorValue.Code, task.Result.ErrorValue.Category));
+        Assert.Equal(code, task.Result.ErrorValue.Code);
+        Assert.Equal(category, task.Result.ErrorValue.Category);
     }
 
     [Theory]

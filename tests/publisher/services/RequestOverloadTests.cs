@@ -53,7 +53,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     {
         Services.SetSession(CreateSession("player"));
         request(Services, "a");
-        Assert.Equal((overload, expected), (overload, FormatLastRequest()));
+        Assert.Equal($"{overload}: {expected}", $"{overload}: {FormatLastRequest()}");
 
         var ownSettings = new ServicesSettings.Builder
         {
@@ -63,7 +63,7 @@ public class RequestOverloadTests : ServiceClientTestBase
         using var decorator = new ServiceClientDecorator(Services, ownSettings);
         request(decorator, "a");
         var usesOwnSettings = expected.Contains("77", StringComparison.Ordinal);
-        Assert.Equal((overload, expected.Replace("77", "99", StringComparison.Ordinal)), (overload, FormatLastRequest()));
+        Assert.Equal($"{overload}: {expected.Replace("77", "99", StringComparison.Ordinal)}", $"{overload}: {FormatLastRequest()}");
         Assert.StartsWith(
             usesOwnSettings ? ownSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!, LastAttempt.Url, StringComparison.Ordinal);
 
@@ -101,7 +101,8 @@ public class RequestOverloadTests : ServiceClientTestBase
     {
         var task = Services.RequestJson("a", WebMethod.Get);
         Respond(503, "{}", "HTTP/1.1 503");
-        Assert.Equal((TransportError.InternalError, true), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable));
+        Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
     }
 
     [Fact]

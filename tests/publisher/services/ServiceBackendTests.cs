@@ -19,7 +19,8 @@ public class ServiceBackendTests : BackendTestBase
         }
 
         SignIn();
-        Assert.Equal((new Pid(123), Snid.QisGameAccount), (Services.Session!.PlayerId, Services.Session.Snid));
+        Assert.Equal(new Pid(123), Services.Session!.PlayerId);
+        Assert.Equal(Snid.QisGameAccount, Services.Session.Snid);
 
         var response = Await(Services.RequestJson("session", WebMethod.Get));
         Assert.Equal(123L, response.ResponseValue!["playerId"]);
@@ -28,15 +29,16 @@ public class ServiceBackendTests : BackendTestBase
         Services.SessionExpired += (_, _) => expiredCount++;
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(403, Await(Services.RequestString("session", WebMethod.Get)).Response!.Status);
-        Assert.Equal((1, true), (expiredCount, Services.HasUserAuth));
+        Assert.Equal(1, expiredCount);
+        Assert.True(Services.HasUserAuth);
     }
 
     [Fact]
     public void ARejectedTokenReportsTheMessageOfTheServer()
     {
         var login = Await(Services.SetSessionFromJwt("JWT.a.b.c"));
-        Assert.Equal(
-            (ServiceClientJwtError.Internal, "The token was not issued by this backend."), (login.ErrorValue, login.ErrorInfo!.Message));
+        Assert.Equal(ServiceClientJwtError.Internal, login.ErrorValue);
+        Assert.Equal("The token was not issued by this backend.", login.ErrorInfo!.Message);
     }
 
     [Fact]
@@ -58,7 +60,8 @@ public class ServiceBackendTests : BackendTestBase
         SignIn();
         Backend.Faults.Add(new Fault(fault) { Times = fault == FaultKind.Lost ? 4 : 1 });
         var response = Await(Services.RequestJson("session", WebMethod.Get));
-        Assert.Equal((error, isRetryable), (response.ErrorValue.ErrorType, response.IsRetryable));
+        Assert.Equal(error, response.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, response.IsRetryable);
         Assert.True(Await(Services.RequestJson("session", WebMethod.Get)).IsSuccessful);
     }
 }

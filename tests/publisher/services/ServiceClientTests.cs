@@ -26,7 +26,8 @@ public class ServiceClientTests : ServiceClientTestBase
             "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24",
             FormatLastHeaders());
         Respond(200, "[]");
-        Assert.Equal(("[]", false), (task.Result.ResponseValue, task.Result.IsRetryable));
+        Assert.Equal("[]", task.Result.ResponseValue);
+        Assert.False(task.Result.IsRetryable);
     }
 
     [Fact]
@@ -129,8 +130,9 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var task = Services.RequestString("a", WebMethod.Get);
         Host.Run(10.1);
-        Assert.Equal(
-            (TransportError.Timeout, true, null), (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable, task.Result.Response));
+        Assert.Equal(TransportError.Timeout, task.Result.ErrorValue.ErrorType);
+        Assert.True(task.Result.IsRetryable);
+        Assert.Null(task.Result.Response);
 
         Respond(200, "late");
         Assert.False(task.Result.IsSuccessful);
@@ -155,9 +157,10 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var task = Services.RequestString("a", WebMethod.Get);
         Respond(code, null, error);
-        Assert.Equal(
-            (TransportError.InternalError, isRetryable, message, code),
-            (task.Result.ErrorValue.ErrorType, task.Result.IsRetryable, task.Result.ErrorInfo!.Message, task.Result.Response!.Status));
+        Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, task.Result.IsRetryable);
+        Assert.Equal(message, task.Result.ErrorInfo!.Message);
+        Assert.Equal(code, task.Result.Response!.Status);
     }
 
     [Fact]
@@ -167,7 +170,8 @@ public class ServiceClientTests : ServiceClientTestBase
         using var services = new ServiceClient(Client, settings, new DeviceInfoDefault());
         var task = services.RequestString("a", WebMethod.Get);
         Respond(204);
-        Assert.Equal((true, null), (task.Result.IsSuccessful, task.Result.ResponseValue));
+        Assert.True(task.Result.IsSuccessful);
+        Assert.Null(task.Result.ResponseValue);
     }
 
     [Fact]

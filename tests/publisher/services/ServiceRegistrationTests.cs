@@ -17,9 +17,10 @@ public class ServiceRegistrationTests : PublisherTestBase
         using var container = BuildContainer(static _ => { });
         var services = container.Get<ServiceClientBase>();
         var settings = services.Settings!;
-        Assert.Equal(
-            ("5", "https://api.quenza.example/", 10, 512u),
-            (settings.QuenzaAppId, settings.QuenzaServiceUrl, settings.ServiceTimeoutTimeSpan.TotalSeconds, settings.MinimumCompressionLength));
+        Assert.Equal("5", settings.QuenzaAppId);
+        Assert.Equal("https://api.quenza.example/", settings.QuenzaServiceUrl);
+        Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
+        Assert.Equal(512u, settings.MinimumCompressionLength);
         Assert.Same(container.Get<ThreadDispatcherBase>(), settings.ThreadDispatcher);
 
         services.SetSession(new ServiceSession(null, new Qid(1), Snid.Email, new Snuid("x")));

@@ -84,7 +84,8 @@ public class ServiceResponseTests : PublisherTestBase
         var info = ServiceUtils.ExtractResponse(
             CreateFailedResult(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!,
             static info => info);
-        Assert.Equal((expected, text), (info.Error, info.Message));
+        Assert.Equal(expected, info.Error);
+        Assert.Equal(text, info.Message);
     }
 
     [Theory]
@@ -111,7 +112,8 @@ public class ServiceResponseTests : PublisherTestBase
     {
         var task = Task.FromResult(new ServiceClientResult<Parameters>((Parameters)Json.Deserialize(response)!, null, null));
         var result = ServiceUtils.CheckIfResponseSuccessful(task, TestServiceError.Unknown, TestServiceError.Internal).Result;
-        Assert.Equal((expected, message), (result.ErrorInfo?.Error, result.ErrorInfo?.Message ?? ""));
+        Assert.Equal(expected, result.ErrorInfo?.Error);
+        Assert.Equal(message, result.ErrorInfo?.Message ?? "");
     }
 
     [Fact]
@@ -138,7 +140,8 @@ public class ServiceResponseTests : PublisherTestBase
         static void CheckResult(Task<ServiceClientResult<string>> task, TestServiceError? error, string message)
         {
             var result = ServiceUtils.ExtractResponse(task, TestServiceError.Unknown, TestServiceError.Internal, int.Parse).Result;
-            Assert.Equal((error, message), (result.ErrorInfo?.Error, result.ErrorInfo?.Message ?? ""));
+            Assert.Equal(error, result.ErrorInfo?.Error);
+            Assert.Equal(message, result.ErrorInfo?.Message ?? "");
         }
     }
 

@@ -16,16 +16,21 @@ public class ServiceSessionTests : ServiceClientTestBase
         var waiting = Services.WaitForReady()!;
         var session = CreateSession(null);
         Services.SetSession(session);
-        Assert.Equal((false, false, 0), (waiting.IsCompleted, Services.HasUserAuth, _readyCount));
+        Assert.False(waiting.IsCompleted);
+        Assert.False(Services.HasUserAuth);
+        Assert.Equal(0, _readyCount);
 
         session.SetToken(null, default);
         Assert.False(session.Ready);
 
         session.SetToken("abc", default);
-        Assert.Equal((true, true, 1), (waiting.IsCompleted, Services.HasUserAuth, _readyCount));
+        Assert.True(waiting.IsCompleted);
+        Assert.True(Services.HasUserAuth);
+        Assert.Equal(1, _readyCount);
 
         Services.SetSession(null);
-        Assert.Equal((true, false), (Services.WaitForReady()!.IsCompleted, Services.HasUserAuth));
+        Assert.True(Services.WaitForReady()!.IsCompleted);
+        Assert.False(Services.HasUserAuth);
 
         Services.SetSession(CreateSession(null));
         Assert.False(Services.WaitForReady()!.IsCompleted);
@@ -38,7 +43,10 @@ public class ServiceSessionTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         Services.SetInternalAuth();
         Services.SetSession(CreateSession());
-        Assert.Equal((true, true, false, 1), (waiting.IsCompleted, Services.HasInternalAuth, Services.HasUserAuth, _readyCount));
+        Assert.True(waiting.IsCompleted);
+        Assert.True(Services.HasInternalAuth);
+        Assert.False(Services.HasUserAuth);
+        Assert.Equal(1, _readyCount);
     }
 
     [Fact]
@@ -74,9 +82,9 @@ public class ServiceSessionTests : ServiceClientTestBase
     public void ATokenIsExchangedForASession(string? response, string? errorMessage, string? error, int network)
     {
         var login = Services.SetSessionFromJwt("JWT.x");
-        Assert.Equal(
-            ("https://api-external.quenza.example/session", "GET", "JWT.x"),
-            (LastAttempt.Url, LastAttempt.Method, LastAttempt.Headers["Authorization"]));
+        Assert.Equal("https://api-external.quenza.example/session", LastAttempt.Url);
+        Assert.Equal("GET", LastAttempt.Method);
+        Assert.Equal("JWT.x", LastAttempt.Headers["Authorization"]);
 
         if (errorMessage != null)
         {
@@ -89,9 +97,12 @@ public class ServiceSessionTests : ServiceClientTestBase
         if (error == null)
         {
             var session = Services.Session!;
-            Assert.Equal(
-                (new Qid(123), new Pid(123), new Snuid("123"), network, "JWT.x", true),
-                (session.Qid, session.PlayerId, session.Snuid, (int)session.Snid, session.Token, Services.HasUserAuth));
+            Assert.Equal(new Qid(123), session.Qid);
+            Assert.Equal(new Pid(123), session.PlayerId);
+            Assert.Equal(new Snuid("123"), session.Snuid);
+            Assert.Equal(network, (int)session.Snid);
+            Assert.Equal("JWT.x", session.Token);
+            Assert.True(Services.HasUserAuth);
         }
     }
 
@@ -128,7 +139,8 @@ public class ServiceSessionTests : ServiceClientTestBase
             Host.RunFrames();
         }
 
-        Assert.Equal((isFirstSuccessful, true), (logins[0].Result.IsSuccessful, logins[1].Result.IsSuccessful));
+        Assert.Equal(isFirstSuccessful, logins[0].Result.IsSuccessful);
+        Assert.True(logins[1].Result.IsSuccessful);
         Assert.Equal(new Qid(2), Services.Session!.Qid);
     }
 
@@ -183,11 +195,13 @@ public class ServiceSessionTests : ServiceClientTestBase
     {
         var changeCount = 0;
         var session = new ServiceSession("p", default, Snid.Email, new Snuid("x"));
-        Assert.Equal((null, default), (session.Password, session.Snid));
+        Assert.Null(session.Password);
+        Assert.Equal(default, session.Snid);
 
         session.PidChanged += (_, _) => changeCount++;
         session.SetPlayerId(new Pid(1));
         session.SetPlayerId(new Pid(1));
-        Assert.Equal((1, true), (changeCount, session.HasPlayerId));
+        Assert.Equal(1, changeCount);
+        Assert.True(session.HasPlayerId);
     }
 }

@@ -20,8 +20,10 @@ public class SettingsAndIdTests : PublisherTestBase
             QuenzaServiceUrl = url,
             AllowCustomServiceUrl = allowCustom,
         }.Build();
-        Assert.Equal((expected, warnings), (settings.QuenzaServiceUrl, LoggedMessages.Length));
-        Assert.Equal((512u, 10), (settings.MinimumCompressionLength, settings.ServiceTimeoutTimeSpan.TotalSeconds));
+        Assert.Equal(expected, settings.QuenzaServiceUrl);
+        Assert.Equal(warnings, LoggedMessages.Length);
+        Assert.Equal(512u, settings.MinimumCompressionLength);
+        Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
     }
 
     [Fact]
@@ -34,7 +36,9 @@ public class SettingsAndIdTests : PublisherTestBase
             MinimumCompressionLength = null,
         }.Build();
         var copy = new ServicesSettings.Builder(settings).Build();
-        Assert.Equal(("1", false, null), (copy.QuenzaAppId, copy.AllowNullHttpResponses, copy.MinimumCompressionLength));
+        Assert.Equal("1", copy.QuenzaAppId);
+        Assert.False(copy.AllowNullHttpResponses);
+        Assert.Null(copy.MinimumCompressionLength);
     }
 
     [Theory]
@@ -55,7 +59,9 @@ public class SettingsAndIdTests : PublisherTestBase
         Assert.Equal(new Qid(7), new Pid(7).ToQid());
         Assert.True(new Pid(7) < new Pid(8) && Pid.FromQid(new Qid(7)) == new Pid(7));
         Assert.True(new Snuid("A") < new Snuid("a") && new Snuid("0") == default);
-        Assert.Equal(("not set", "not set", "01"), ($"{new Snuid("1")}", $"{new Snuid("")}", $"{new Snuid("01")}"));
+        Assert.Equal("not set", $"{new Snuid("1")}");
+        Assert.Equal("not set", $"{new Snuid("")}");
+        Assert.Equal("01", $"{new Snuid("01")}");
         Assert.Equal(AccountType.MultiType, AccountTypeConverter.FromString(AccountTypeConverter.ToString(AccountType.MultiType)));
         Assert.Equal(
             "Invalid account type string",

@@ -35,7 +35,8 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         var (automaticLogin, playerLogin) = RunLoginsConcurrently(path, () => Flow.LoginWith(Facebook, false), isAutomaticFirst);
         Assert.True(playerLogin.IsSuccessful);
         Assert.Equal(isAutomaticFirst, automaticLogin.IsSuccessful);
-        Assert.Equal((_otherPlayerId, _otherPlayerId), (GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value));
+        Assert.Equal(_otherPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(_otherPlayerId, Services.Session!.PlayerId.Value);
         Assert.Equal(_otherPlayerId, GetPlayerId(ExpectAccount(StartGame().Login(true))));
     }
 
@@ -52,7 +53,8 @@ public sealed class ConcurrentLoginTests : SignInTestBase
 
         var (automaticLogin, _) = RunLoginsConcurrently("token/refresh", SignInAndOut, isAutomaticFirst: false);
         Assert.Equal(IdentityError.Canceled, automaticLogin.ErrorValue.IdentityError);
-        Assert.Equal((null, null), (Flow.Account, Services.Session));
+        Assert.Null(Flow.Account);
+        Assert.Null(Services.Session);
 
         async Task<Result<AccountDetails, IdentityErrorInfo>> SignInAndOut()
         {

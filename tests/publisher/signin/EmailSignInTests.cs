@@ -47,14 +47,14 @@ public class EmailSignInTests : SignInTestBase
     public void CancellingAPromptDoesNotSignIn()
     {
         Player.EmailAddress = null;
-        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Login), ExpectIdentityError(Flow.LoginWith(Email, true)));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Login, Flow.LoginWith(Email, true));
 
         Player.EmailAddress = PlayerEmail;
         Player.ConfirmsNewAccount = false;
-        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.AccountCreation), ExpectIdentityError(Flow.LoginWith(Email, true)));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.AccountCreation, Flow.LoginWith(Email, true));
 
         Player.EmailAddress = "ada";
-        Assert.Equal((IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login), ExpectIdentityError(Flow.LoginWith(Email, true)));
+        ExpectIdentityError(IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login, Flow.LoginWith(Email, true));
         Assert.Null(Flow.Account);
     }
 
@@ -63,15 +63,11 @@ public class EmailSignInTests : SignInTestBase
     {
         Player.CancelsCodePrompt = true;
         Assert.False(ExpectAccount(Flow.LoginWith(Email, true)).UserAccount!.Email!.Verified);
-
-        Assert.Equal(
-            (IdentityError.Canceled, IdentityErrorCategory.EmailVerification), ExpectIdentityError(Flow.InitiateEmailVerification()));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
 
         Player.CancelsCodePrompt = false;
         Assert.True(ExpectAccount(Flow.InitiateEmailVerification()).UserAccount!.Email!.Verified);
-        Assert.Equal(
-            (IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification),
-            ExpectIdentityError(Flow.InitiateEmailVerification()));
+        ExpectIdentityError(IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
 
         Player.EmailAddress = "ada@new.example";
         Assert.Equal("ada@new.example", ExpectAccount(Flow.InitiateEmailUpdate()).UserAccount!.Email!.Id);
@@ -80,8 +76,7 @@ public class EmailSignInTests : SignInTestBase
 
         ExpectAccount(Flow.AttributeEmail());
         Assert.Equal(EmailAttributionState.AttributedAndVerified, Flow.GetEmailAttributionState());
-        Assert.Equal(
-            (IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution), ExpectIdentityError(Flow.AttributeEmail()));
+        ExpectIdentityError(IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution, Flow.AttributeEmail());
     }
 
     [Fact]
@@ -90,7 +85,7 @@ public class EmailSignInTests : SignInTestBase
         ExpectAccount(Flow.LoginWith(Email, true));
         ExpectAccount(Flow.AttributeEmail());
         Backend.Faults.Add(new Fault(FaultKind.Gone) { Times = 1 });
-        Assert.Equal((IdentityError.AccountNotFound, IdentityErrorCategory.Login), ExpectIdentityError(Flow.RefreshLogin()));
+        ExpectIdentityError(IdentityError.AccountNotFound, IdentityErrorCategory.Login, Flow.RefreshLogin());
         Assert.Null(Flow.Account);
         Assert.Null(Services.Session);
     }
@@ -100,12 +95,13 @@ public class EmailSignInTests : SignInTestBase
     {
         var account = GetPlayerId(ExpectAccount(Flow.Login(true)));
         Player.CancelsCodePrompt = true;
-        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), ExpectIdentityError(Flow.Attach(Email)));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Email));
 
         Player.CancelsCodePrompt = false;
         var attached = ExpectAccount(Flow.Attach(Email));
-        Assert.Equal(
-            (account, PlayerEmail, true), (GetPlayerId(attached), attached.UserAccount!.Email!.Id, attached.UserAccount.Email.Verified));
+        Assert.Equal(account, GetPlayerId(attached));
+        Assert.Equal(PlayerEmail, attached.UserAccount!.Email!.Id);
+        Assert.True(attached.UserAccount.Email.Verified);
     }
 
     [Fact]

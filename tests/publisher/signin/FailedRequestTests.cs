@@ -60,7 +60,8 @@ public sealed class FailedRequestTests : SignInTestBase
                 Assert.True(result.IsSuccessful, $"Again after request {requests} of '{operation}': {result}");
             }
 
-            Assert.Equal((GetPlayerId(Flow.Account), true), (Services.Session!.PlayerId.Value, Services.HasUserAuth));
+            Assert.Equal(GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value);
+            Assert.True(Services.HasUserAuth);
         }
 
         Assert.True(requests > 1);
@@ -72,7 +73,7 @@ public sealed class FailedRequestTests : SignInTestBase
         ExpectAccount(Flow.LoginWith(Email, true));
         _player.EmailAddress = "bea@farm.example";
         _player.DuringPrompt = () => Flow.Logout(false);
-        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.EmailUpdate), ExpectIdentityError(Flow.InitiateEmailUpdate()));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, Flow.InitiateEmailUpdate());
     }
 
     private void PrepareAccount(string operation)

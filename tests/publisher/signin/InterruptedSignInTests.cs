@@ -83,8 +83,11 @@ public sealed class InterruptedSignInTests : SignInTestBase
         var expectedAccount = $"{next.ToJson()}";
         handler.ResponseRelease.SetResult();
 
-        Assert.Equal(IdentityError.Canceled, ExpectIdentityError(lateOperation).Error);
-        Assert.Equal((expectedAccount, GetPlayerId(next)), ($"{Flow.Account!.ToJson()}", Services.Session!.PlayerId.Value));
+        var result = Await(lateOperation);
+        Assert.False(result.IsSuccessful);
+        Assert.Equal(IdentityError.Canceled, result.ErrorValue.IdentityError);
+        Assert.Equal(expectedAccount, $"{Flow.Account!.ToJson()}");
+        Assert.Equal(GetPlayerId(next), Services.Session!.PlayerId.Value);
         Assert.Equal(expectedAccount, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 

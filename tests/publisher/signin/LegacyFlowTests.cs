@@ -113,10 +113,9 @@ public sealed class LegacyFlowTests : SignInTestBase
         });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
-        Assert.Equal(
-            (IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration),
-            ExpectIdentityError(migration.MigrateV2(login, null, false)));
-        Assert.Equal((0, 123), (AccountStore.GetAccounts()!.Count, Services.Session!.PlayerId.Value));
+        ExpectIdentityError(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, migration.MigrateV2(login, null, false));
+        Assert.Equal(0, AccountStore.GetAccounts()!.Count);
+        Assert.Equal(123, Services.Session!.PlayerId.Value);
     }
 
     [Fact]
@@ -131,9 +130,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
-        Assert.Equal(
-            (IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration),
-            ExpectIdentityError(migration.MigrateV2(login, null, false)));
+        ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration, migration.MigrateV2(login, null, false));
     }
 
     /// <summary>Enters an e-mail address and the code from the e-mail.</summary>

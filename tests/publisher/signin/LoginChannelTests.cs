@@ -59,9 +59,9 @@ public sealed class LoginChannelTests : BackendTestBase
 
         apple.LoginInfo = new SiwaLoginInfo("Ada", null, "7", "code", null);
         Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
-        Assert.Equal(
-            ("5120347", "code", "54"),
-            (tokenService.Headers["app-id"], tokenService.Headers["auth-code"], tokenService.Headers["network-id"]));
+        Assert.Equal("5120347", tokenService.Headers["app-id"]);
+        Assert.Equal("code", tokenService.Headers["auth-code"]);
+        Assert.Equal("54", tokenService.Headers["network-id"]);
 
         apple.LoginInfo = new SiwaLoginInfo(" ", null, "7", "code", null);
         Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));

@@ -41,14 +41,16 @@ public class MultipleAccountTests : SignInTestBase
                 break;
 
             case RecoveryChoice.Cancel:
-                Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), ExpectIdentityError(attachTask));
-                Assert.Equal((mine, 1), (GetPlayerId(Flow.Account), _loginChannel.LogoutCount));
+                ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, attachTask);
+                Assert.Equal(mine, GetPlayerId(Flow.Account));
+                Assert.Equal(1, _loginChannel.LogoutCount);
 
                 break;
 
             default:
-                Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.Attach), ExpectIdentityError(attachTask));
-                Assert.Equal((mine, 0), (GetPlayerId(Flow.Account), _loginChannel.LogoutCount));
+                ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.Attach, attachTask);
+                Assert.Equal(mine, GetPlayerId(Flow.Account));
+                Assert.Equal(0, _loginChannel.LogoutCount);
 
                 break;
         }
@@ -61,7 +63,7 @@ public class MultipleAccountTests : SignInTestBase
     {
         var (_, mine) = CreateTwoAccounts();
         Player.DuringPrompt = Flow.CreateAnonymousAccount;
-        Assert.Equal((IdentityError.Canceled, IdentityErrorCategory.Attach), ExpectIdentityError(Flow.Attach(Facebook)));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
         Assert.Equal([mine, GetPlayerId(Flow.Account)], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
@@ -81,7 +83,7 @@ public class MultipleAccountTests : SignInTestBase
             Status = 409,
             Body = $$"""{"http_code":409,"error_data":{"code":9,"category":"qis.account.extLoginAttachedToDifferentAccount","detail":{{detail}} } }""",
         });
-        Assert.Equal((IdentityError.AttachConflict, IdentityErrorCategory.Attach), ExpectIdentityError(Flow.Attach(Facebook)));
+        ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
     }
 
     [Theory]
@@ -93,7 +95,8 @@ public class MultipleAccountTests : SignInTestBase
         var (_, mine) = CreateTwoAccounts();
         Array.ForEach(addresses, address => Backend.Faults.Add(new Fault(fault) { Address = address }));
         Assert.False(Await(Flow.Attach(Facebook)).IsSuccessful);
-        Assert.Equal((mine, mine), (GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value));
+        Assert.Equal(mine, GetPlayerId(Flow.Account));
+        Assert.Equal(mine, Services.Session!.PlayerId.Value);
 
         Backend.Faults.Clear();
         Assert.Equal(mine, GetPlayerId(ExpectAccount(StartGame().Login(true))));
@@ -103,15 +106,12 @@ public class MultipleAccountTests : SignInTestBase
     public void ALoginCanBeAttachedOnceAndDetached()
     {
         var account = ExpectAccount(Flow.Login(true));
-        Assert.Equal(
-            (IdentityError.LoginNotAvailable, IdentityErrorCategory.Login),
-            ExpectIdentityError(Flow.LoginWith(AuthenticationMethod.QuenzaSso, true)));
+        ExpectIdentityError(
+            IdentityError.LoginNotAvailable, IdentityErrorCategory.Login, Flow.LoginWith(AuthenticationMethod.QuenzaSso, true));
         Assert.NotNull(ExpectAccount(Flow.Attach(Facebook)).UserAccount!.Facebook);
         Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
         Assert.Null(ExpectAccount(Flow.Detach(Facebook)).UserAccount?.Facebook);
-        Assert.Equal(
-            (IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach),
-            ExpectIdentityError(Flow.Attach(AuthenticationMethod.Steam)));
+        ExpectIdentityError(IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach, Flow.Attach(AuthenticationMethod.Steam));
     }
 
     [Fact]
@@ -123,9 +123,10 @@ public class MultipleAccountTests : SignInTestBase
         Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
 
         Assert.Equal([(null, GetPlayerId(account))], Player.AccountChanges);
-        Assert.Equal((0, 1), (AccountStore.GetAccounts()!.Count, _loginChannel.LogoutCount));
+        Assert.Equal(0, AccountStore.GetAccounts()!.Count);
+        Assert.Equal(1, _loginChannel.LogoutCount);
         Assert.Null(Services.Session);
-        Assert.Equal((IdentityError.NotLoggedIn, IdentityErrorCategory.Logout), ExpectIdentityError(Flow.Logout(false)));
+        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(false));
 
         Services.SetSession(AuthenticationFlowUtils.ToUserSession(otherDeviceAccount));
         var messages = new MessagingService(Services, new DeviceInfoDefault());
@@ -174,7 +175,8 @@ public class MultipleAccountTests : SignInTestBase
         networkLogout.SetResult();
 
         Assert.True(Await(logout).IsSuccessful);
-        Assert.Equal((next, next), (GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value));
+        Assert.Equal(next, GetPlayerId(Flow.Account));
+        Assert.Equal(next, Services.Session!.PlayerId.Value);
         Assert.Equal(next, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
     }
 

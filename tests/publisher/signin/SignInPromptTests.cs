@@ -48,11 +48,13 @@ public class SignInPromptTests : PublisherTestBase
             static _ => throw new InvalidOperationException("The pen is empty."),
             static () => Task.FromResult(Result<AuthSecretError>.Success()));
         var failure = prompt.SubmitCode("corn").Result;
-        Assert.Equal((AuthSecretError.Unknown, "Exception during SubmitCode"), (failure.ErrorValue, failure.ErrorInfo!.Message));
+        Assert.Equal(AuthSecretError.Unknown, failure.ErrorValue);
+        Assert.Equal("Exception during SubmitCode", failure.ErrorInfo!.Message);
 
         prompt.Cancel();
         Assert.Null(prompt.CompletionTask.Result);
-        Assert.Equal((false, AuthContext.Verify), (prompt.Optional, prompt.AuthContext));
+        Assert.False(prompt.Optional);
+        Assert.Equal(AuthContext.Verify, prompt.AuthContext);
     }
 
     [Fact]
@@ -74,7 +76,8 @@ public class SignInPromptTests : PublisherTestBase
         var code = new V2.QuenzaAccountAuthCodeFlow(
             AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, null!, AuthContext.Create, CheckCode, null!);
         Assert.Contains(LoggedMessages, static line => line.EndsWith("requestAuthCode", StringComparison.Ordinal));
-        Assert.Equal((true, false), (code.CompletionTask.IsCanceled, code.ResendCode().Result.IsSuccessful));
+        Assert.True(code.CompletionTask.IsCanceled);
+        Assert.False(code.ResendCode().Result.IsSuccessful);
 
         var login = new V2.QuenzaAccountLoginFlow(
             AuthenticationMethod.QuenzaEmailUnverified, null!, AuthContext.ChangeEmail, static _ => null!);

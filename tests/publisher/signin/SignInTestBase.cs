@@ -87,14 +87,14 @@ public abstract class SignInTestBase : IdentityTestBase
         return result.SuccessValue;
     }
 
-    /// <summary>Waits for an operation that must fail, and returns its error.</summary>
-    protected (IdentityError Error, IdentityErrorCategory Category) ExpectIdentityError<T>(Task<T> task)
+    /// <summary>Waits for an operation that must fail with a certain error.</summary>
+    protected void ExpectIdentityError<T>(IdentityError error, IdentityErrorCategory category, Task<T> task)
         where T : Result<IdentityErrorInfo>
     {
         var result = Await(task);
         Assert.False(result.IsSuccessful);
-
-        return (result.ErrorValue.IdentityError, result.ErrorValue.Category);
+        Assert.Equal(error, result.ErrorValue.IdentityError);
+        Assert.Equal(category, result.ErrorValue.Category);
     }
 
     protected static long GetPlayerId(AccountDetails? account) => account!.GameAccount!.PlayerId.Value;
@@ -102,7 +102,7 @@ public abstract class SignInTestBase : IdentityTestBase
     private string SolveCaptcha(Uri page)
     {
         var answer = (string)RequestPage(page.AbsoluteUri)["wanted"]!;
-        return (string)RequestPage(page.AbsoluteUri, new { answer = answer })["token"]!;
+        return (string)RequestPage(page.AbsoluteUri, new { answer })["token"]!;
     }
 
     private sealed class RecordingMessagingService(SignInTestBase test) : MessagingService(test.Services, new DeviceInfoDefault())

@@ -111,7 +111,7 @@ public class StartupSignInTests : SignInTestBase
         Backend.Faults.Add(new Fault(fault) { Times = 1 });
         StartGame();
 
-        Assert.Equal((error, IdentityErrorCategory.Login), ExpectIdentityError(Flow.Login(true)));
+        ExpectIdentityError(error, IdentityErrorCategory.Login, Flow.Login(true));
         Assert.Contains($"GameAccount Refresh Fail {category}", StepRecorder.Steps);
         Assert.Equal(isKept, AccountStore.GetLastUsedAccount() != null);
         Assert.Equal(isReported, Player.ShownPrompts.Contains("invalid token"));
@@ -130,7 +130,7 @@ public class StartupSignInTests : SignInTestBase
             Body = """{"success":false,"http_code":409,"error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}""",
             Times = 1,
         });
-        Assert.Equal((IdentityError.ServiceError, IdentityErrorCategory.Login), ExpectIdentityError(StartGame().Login(true)));
+        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, StartGame().Login(true));
         Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.Login(true))));
     }
 

@@ -167,7 +167,8 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal("first", Dialogs.messageLabel.Text);
 
         Dialogs.ShowDialog("urgent", isDismissible: false);
-        Assert.Equal(("urgent", false), (Dialogs.messageLabel.Text, Dialogs.okButton.Object.ActiveSelf));
+        Assert.Equal("urgent", Dialogs.messageLabel.Text);
+        Assert.False(Dialogs.okButton.Object.ActiveSelf);
 
         Host.PressKeys(Key.Back);
         Assert.Equal("urgent", Dialogs.messageLabel.Text);

@@ -51,10 +51,11 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Assert.Contains("setEnvironment staging", calls);
         Assert.Contains("initializeAuthManager", calls);
         Assert.Contains(RequestPaths, static path => path.StartsWith("/adEngine-staging/", StringComparison.Ordinal));
-        Assert.Equal((false, false, true, true, true), (
-            AdManager.DevelopmentModeEnabled, AdManager.ContinueLoadingI12Enabled, AdManager.AutomatedInAppPurchaseTrackingEnabled,
-            AdManager.NetworksTestModeEnabled,
-            AdManager.IsExtendedCallbacksEnabled));
+        Assert.False(AdManager.DevelopmentModeEnabled);
+        Assert.False(AdManager.ContinueLoadingI12Enabled);
+        Assert.True(AdManager.AutomatedInAppPurchaseTrackingEnabled);
+        Assert.True(AdManager.NetworksTestModeEnabled);
+        Assert.True(AdManager.IsExtendedCallbacksEnabled);
 
         void SelectOption(int list, string choice)
         {
@@ -76,7 +77,8 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole();
         Console.OnSettingsButtonPressed();
-        Assert.Equal((-1, -1), (Console.settingsManager.MediatorType, Console.settingsManager.QAPEnvironment));
+        Assert.Equal(-1, Console.settingsManager.MediatorType);
+        Assert.Equal(-1, Console.settingsManager.QAPEnvironment);
     }
 
     [Fact]

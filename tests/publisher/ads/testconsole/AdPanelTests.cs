@@ -115,7 +115,8 @@ public sealed class AdPanelTests : AdConsoleTestBase
         UIDialogManager.Instance.DismissDialog();
         var image = Console.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
         RunUntil(() => image.Object.ActiveInHierarchy);
-        Assert.Equal((96, 96), (image.Sprite!.Texture.Width, image.Sprite.Texture.Height));
+        Assert.Equal(96, image.Sprite!.Texture.Width);
+        Assert.Equal(96, image.Sprite.Texture.Height);
 
         PressButton("Show");
         Host.Run(1);

@@ -37,12 +37,10 @@ public class IdentityAccountTests : IdentityTestBase
             ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, null)).GameAccount!.PlayerId);
 
         var other = CreateAccount();
-        Assert.Equal(
-            Category.InvalidQisToken,
-            ExpectErrorCategory(Identity.RefreshToken(account.InstallCredentials, other.QisToken!.Token, null, null, null)));
-        Assert.Equal(
+        ExpectError(Category.InvalidQisToken, Identity.RefreshToken(account.InstallCredentials, other.QisToken!.Token, null, null, null));
+        ExpectError(
             Category.InvalidInstallCredentials,
-            ExpectErrorCategory(Identity.RecoverWithCredentials(new InstallCredentials(account.InstallCredentials!.Identifier, "?"), null)));
+            Identity.RecoverWithCredentials(new InstallCredentials(account.InstallCredentials!.Identifier, "?"), null));
     }
 
     [Fact]
@@ -51,28 +49,28 @@ public class IdentityAccountTests : IdentityTestBase
         var account = UseSessionOf(CreateAccount());
         var login = CreateNetworkLogin();
         Assert.False(ExpectSuccess(Identity.UserAccountExists(login)));
-        Assert.Equal(Category.NotFound, ExpectErrorCategory(RecoverAccount(login)));
+        ExpectError(Category.NotFound, RecoverAccount(login));
 
         var attached = ExpectSuccess(AttachLogin(account, login));
         Assert.Equal("Ada Appleyard", attached.UserAccount!.Facebook!.Name);
         Assert.Equal([Method.Facebook], attached.QisToken!.AuthenticationContexts!);
         Assert.Equal([Snid.Facebook], attached.GameAccount!.Logins!.Keys);
-        Assert.Equal(Category.AuthMethodAlreadyAttached, ExpectErrorCategory(AttachLogin(account, CreateNetworkLogin(personId: "1002"))));
+        ExpectError(Category.AuthMethodAlreadyAttached, AttachLogin(account, CreateNetworkLogin(personId: "1002")));
 
         Services.SetSession(null);
         Assert.True(ExpectSuccess(Identity.GameAccountExists(login)));
-        Assert.Equal(Category.AccountAlreadyExists, ExpectErrorCategory(Identity.Create(login, null, null, null, null, null)));
+        ExpectError(Category.AccountAlreadyExists, Identity.Create(login, null, null, null, null, null));
 
         var recovered = ExpectSuccess(RecoverAccount(CreateNetworkLogin()));
-        Assert.Equal(
-            (account.GameAccount!.PlayerId, attached.UserAccount.Id), (recovered.GameAccount!.PlayerId, recovered.UserAccount!.Id));
+        Assert.Equal(account.GameAccount!.PlayerId, recovered.GameAccount!.PlayerId);
+        Assert.Equal(attached.UserAccount.Id, recovered.UserAccount!.Id);
         Assert.NotEqual(account.InstallCredentials!.Identifier, recovered.InstallCredentials!.Identifier);
         Assert.Equal(
             recovered.UserAccount,
             ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaSso, null, recovered.SsoToken!.Token), null)).UserAccount);
 
         // The install credentials are not sufficient for an account with a login.
-        Assert.Equal(Category.SecurityChallenge, ExpectErrorCategory(Identity.RecoverWithCredentials(account.InstallCredentials, null)));
+        ExpectError(Category.SecurityChallenge, Identity.RecoverWithCredentials(account.InstallCredentials, null));
     }
 
     [Theory]
@@ -83,16 +81,14 @@ public class IdentityAccountTests : IdentityTestBase
     [InlineData("PHONE", "x", Category.InvalidAuthType)]
     [InlineData("INSTALL_CREDENTIALS", "x", Category.InvalidInstallCredentials)]
     public void AnInvalidLoginIsRejected(string type, string? secret, Category category) =>
-        Assert.Equal(
-            category,
-            ExpectErrorCategory(RecoverAccount(new LoginCredentials(IdentityServiceUtils.LoginTypes[type], "ada@farm.example", secret))));
+        ExpectError(category, RecoverAccount(new LoginCredentials(IdentityServiceUtils.LoginTypes[type], "ada@farm.example", secret)));
 
     [Fact]
     public void AnExpiredNetworkTokenIsRejected()
     {
         var login = CreateNetworkLogin("GOOGLE");
         Host.Now += TimeSpan.FromDays(61);
-        Assert.Equal(Category.ExpiredExtToken, ExpectErrorCategory(RecoverAccount(login)));
+        ExpectError(Category.ExpiredExtToken, RecoverAccount(login));
     }
 
     [Fact]
@@ -119,12 +115,8 @@ public class IdentityAccountTests : IdentityTestBase
         var login = CreateNetworkLogin();
         var account = UseSessionOf(CreateAccount(login));
         var player = account.GameAccount!.PlayerId.Value;
-        Assert.Equal(
-            Category.NoProviderLoginAttached,
-            ExpectErrorCategory(Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, null)));
-        Assert.Equal(
-            Category.AccessDenied,
-            ExpectErrorCategory(Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, null)));
+        ExpectError(Category.NoProviderLoginAttached, Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, null));
+        ExpectError(Category.AccessDenied, Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, null));
         Assert.Null(ExpectSuccess(Identity.DetachLogin(player, Method.Facebook, account.InstallCredentials, null)).UserAccount);
         Assert.NotEqual(account.GameAccount.PlayerId, CreateAccount(login).GameAccount!.PlayerId);
     }
@@ -137,11 +129,9 @@ public class IdentityAccountTests : IdentityTestBase
         var otherDevice = ExpectSuccess(RecoverAccount(login));
         var updated = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, null));
 
-        Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(RefreshToken(otherDevice)));
-        Assert.Equal(
-            Category.InvalidSsoToken,
-            ExpectErrorCategory(RecoverAccount(new LoginCredentials(Method.QuenzaSso, null, otherDevice.SsoToken!.Token))));
-        Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(Identity.RequestLinkingCode()));
+        ExpectError(Category.InvalidQisToken, RefreshToken(otherDevice));
+        ExpectError(Category.InvalidSsoToken, RecoverAccount(new LoginCredentials(Method.QuenzaSso, null, otherDevice.SsoToken!.Token)));
+        ExpectError(Category.InvalidQisToken, Identity.RequestLinkingCode());
 
         thisDevice.QisToken = updated.QisToken;
         ExpectSuccess(RefreshToken(thisDevice));
@@ -156,7 +146,7 @@ public class IdentityAccountTests : IdentityTestBase
         var accounts = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknown, known }));
         Assert.Equal(account.GameAccount!.PlayerId, accounts[known]!.PlayerId);
         Assert.Null(accounts[unknown]);
-        Assert.Equal(Category.AccessDenied, ExpectErrorCategory(Identity.Impersonate(account.GameAccount.PlayerId)));
+        ExpectError(Category.AccessDenied, Identity.Impersonate(account.GameAccount.PlayerId));
     }
 
     [Fact]
@@ -164,20 +154,20 @@ public class IdentityAccountTests : IdentityTestBase
     {
         var account = UseSessionOf(CreateAccount());
         Backend.Faults.Add(new Fault(FaultKind.Gone));
-        Assert.Equal(Category.NotFound, ExpectErrorCategory(RefreshToken(account)));
+        ExpectError(Category.NotFound, RefreshToken(account));
 
         var error = "";
         Services.AuthenticationFailed += (_, args) => error = $"{args.ZavError} {args.ErrorMessage}";
-        Assert.Equal(Category.Unknown, ExpectErrorCategory(Identity.RequestLinkingCode()));
+        ExpectError(Category.Unknown, Identity.RequestLinkingCode());
         Assert.Equal("AuthException qis.account.accountNotFound", error);
 
         Backend.Faults.Clear();
         Backend.Faults.Add(new Fault(FaultKind.TokenRefused) { Times = 1 });
-        Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(RefreshToken(account)));
+        ExpectError(Category.InvalidQisToken, RefreshToken(account));
 
         ExpectSuccess(RefreshToken(account));
         Backend.DeletePlayerData($"{account.GameAccount!.PlayerId}");
-        Assert.Equal(Category.InvalidInstallCredentials, ExpectErrorCategory(RefreshToken(account)));
+        ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
     }
 
     [Fact]
@@ -186,28 +176,30 @@ public class IdentityAccountTests : IdentityTestBase
         SignIn(123);
         var legacyLogin = new LoginCredentials(Method.SNUID, "50", "studio-7");
         var invalidLogin = new LoginCredentials(Method.Facebook, null, "?");
-        Assert.Equal(Category.InvalidExtToken, ExpectErrorCategory(Identity.Migrate(legacyLogin, null, [invalidLogin], false, null, null)));
+        ExpectError(Category.InvalidExtToken, Identity.Migrate(legacyLogin, null, [invalidLogin], false, null, null));
 
         CreateAccount(CreateNetworkLogin());
-        Assert.Equal(
+        ExpectError(
             Category.ExtLoginAttachedToDifferentAccount,
-            ExpectErrorCategory(Identity.Migrate(legacyLogin, null, [CreateNetworkLogin("LINE"), CreateNetworkLogin()], false, null, null)));
+            Identity.Migrate(legacyLogin, null, [CreateNetworkLogin("LINE"), CreateNetworkLogin()], false, null, null));
 
         var account = ExpectSuccess(Identity.Migrate(legacyLogin, null, [invalidLogin, CreateNetworkLogin("LINE")], true, null, null));
         Assert.True(account.GameAccount!.Created);
         Assert.Equal(new Pid(123), account.GameAccount.PlayerId);
         Assert.Equal(new Pid(123), ExpectSuccess(Identity.RecoverAndMigrate(legacyLogin, null, null, null)).GameAccount!.PlayerId);
-        Assert.Equal(
+        ExpectError(
             Category.MigrationQidMismatch,
-            ExpectErrorCategory(Identity.Migrate(new LoginCredentials(Method.SNUID, "50", "other"), null, null, false, null, null)));
+            Identity.Migrate(new LoginCredentials(Method.SNUID, "50", "other"), null, null, false, null, null));
 
         UseSessionOf(account);
         var legacyAccount = ExpectSuccess(Identity.RollbackQISToDraft5(account.QisToken!.Token, "secret"));
-        Assert.Equal(("studio-7", new Qid(123), "secret"), (legacyAccount.UserId, legacyAccount.Id, legacyAccount.Password));
-        Assert.Equal(Category.InvalidInstallCredentials, ExpectErrorCategory(RefreshToken(account)));
+        Assert.Equal("studio-7", legacyAccount.UserId);
+        Assert.Equal(new Qid(123), legacyAccount.Id);
+        Assert.Equal("secret", legacyAccount.Password);
+        ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
         Assert.True(Await(Services.SetSessionFromJwt(legacyAccount.Token)).IsSuccessful);
 
         var newcomer = UseSessionOf(CreateAccount());
-        Assert.Equal(Category.RollbackFailed, ExpectErrorCategory(Identity.RollbackQISToDraft5(newcomer.QisToken!.Token, null)));
+        ExpectError(Category.RollbackFailed, Identity.RollbackQISToDraft5(newcomer.QisToken!.Token, null));
     }
 }

@@ -118,7 +118,8 @@ public class IdentityOperationTests : ServiceClientTestBase
     {
         var identity = new IdentityService(Services, ServiceEnvironment.Production);
         var error = identity.Attach(null, FacebookLogin, null, null, null, null).Result.ErrorValue;
-        Assert.Equal((1, IdentityServiceErrorCategory.PreconditionFailure), (error.Code, error.Category));
+        Assert.Equal(1, error.Code);
+        Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, error.Category);
         Assert.Contains("user auth", error.Message, StringComparison.Ordinal);
         Assert.Contains("installCredentials", error.Message, StringComparison.Ordinal);
 

@@ -90,7 +90,8 @@ public class IdentityRecordTests : PublisherTestBase
         Assert.Equal(
             """{"verification_required":true,"method":"link"}""", new InitEmailAuthResult(true, VerificationMethod.Link).ToString());
         Assert.Equal("""{"email_token":"t"}""", new VerifyEmailAuthResult("t").ToString());
-        Assert.Equal(("c", "s"), (new LinkingCodeDetails("c", "s").Code, new LinkingCodeDetails("c", "s").SessionId));
+        Assert.Equal("c", new LinkingCodeDetails("c", "s").Code);
+        Assert.Equal("s", new LinkingCodeDetails("c", "s").SessionId);
     }
 
     [Fact]

@@ -37,7 +37,9 @@ public class IdentityResponseTests : ServiceClientTestBase
         var task = _identity.Create(null, null, null, null, null, null);
         Respond(status, response, status == 200 ? null : $"HTTP/1.1 {status}");
         var error = task.Result.ErrorValue;
-        Assert.Equal((category, message, detail), (error.Category, error.Message, error.Detail));
+        Assert.Equal(category, error.Category);
+        Assert.Equal(message, error.Message);
+        Assert.Equal(detail, error.Detail);
     }
 
     [Fact]
@@ -65,7 +67,8 @@ public class IdentityResponseTests : ServiceClientTestBase
         var cause = web == null ? null : new WebResult(request, null, true, web.Value, message).ErrorInfo;
         var failed = new TextResult(transport, request, null, web == null ? message : "Web request error.", cause);
         var error = IdentityServiceUtils.ParseIdentityServiceResponse(Task.FromResult(failed), static _ => 0).Result.ErrorValue;
-        Assert.Equal((category, expected), (error.Category, error.Message));
+        Assert.Equal(category, error.Category);
+        Assert.Equal(expected, error.Message);
         Assert.Equal(category == Category.NoConnection, IdentityServiceUtils.IsRetryable(error.Category));
     }
 
@@ -93,9 +96,10 @@ public class IdentityResponseTests : ServiceClientTestBase
 
         var impersonated = GetResult(
             _identity.Impersonate(new Pid(7)), """{"account":{"app_id":5,"id":"7"},"token":{"token":"t","expires_at":"7200"}}""");
-        Assert.Equal(
-            (5, new Pid(7), "t", DateTime.UnixEpoch),
-            (impersonated.GameAccount!.AppId, impersonated.GameAccount.PlayerId, impersonated.Token!.Token, impersonated.Token.IssuedAt));
+        Assert.Equal(5, impersonated.GameAccount!.AppId);
+        Assert.Equal(new Pid(7), impersonated.GameAccount.PlayerId);
+        Assert.Equal("t", impersonated.Token!.Token);
+        Assert.Equal(DateTime.UnixEpoch, impersonated.Token.IssuedAt);
 
         var steamLogin = new LoginCredentials(AuthenticationMethod.Steam, "you", null);
         var accounts = GetResult(

@@ -46,9 +46,9 @@ public abstract class IdentityTestBase : BackendTestBase
         return result.ErrorValue;
     }
 
-    /// <summary>Waits for an operation that must fail, and returns the category of its error.</summary>
-    protected IdentityServiceErrorCategory ExpectErrorCategory<T>(Task<T> task)
-        where T : Result<IdentityServiceError> => ExpectError(task).Category;
+    /// <summary>Waits for an operation that must fail with an error of a certain category.</summary>
+    protected void ExpectError<T>(IdentityServiceErrorCategory category, Task<T> task)
+        where T : Result<IdentityServiceError> => Assert.Equal(category, ExpectError(task).Category);
 
     protected AccountCreated CreateAccount(LoginCredentials? login = null) =>
         ExpectSuccess(Identity.Create(login, null, null, null, null, null));

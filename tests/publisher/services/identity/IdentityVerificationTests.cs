@@ -23,7 +23,8 @@ public class IdentityVerificationTests : IdentityTestBase
 
         var account = ExpectSuccess(Identity.Create(UnverifiedLogin, null, true, null, null, null));
         Assert.Equal(VerificationMethod.Code, account.VerificationMethod);
-        Assert.Equal((false, true), (account.UserAccount!.Email!.Verified, account.UserAccount.Email.MarketingOptIn));
+        Assert.False(account.UserAccount!.Email!.Verified);
+        Assert.True(account.UserAccount.Email.MarketingOptIn);
 
         var code = GetLastCode(PlayerEmail);
         Assert.DoesNotContain(code, SecretMask.MaskJson(GetLastEmail(PlayerEmail).ToJsonString()), StringComparison.Ordinal);
@@ -39,7 +40,7 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.Equal(account.GameAccount!.PlayerId, ExpectSuccess(RecoverAccount(login)).GameAccount!.PlayerId);
 
         Host.Now += TimeSpan.FromHours(1);
-        Assert.Equal(Category.EmailAuthTokenExpired, ExpectErrorCategory(RecoverAccount(login)));
+        ExpectError(Category.EmailAuthTokenExpired, RecoverAccount(login));
     }
 
     [Fact]
@@ -55,7 +56,7 @@ public class IdentityVerificationTests : IdentityTestBase
         var emailToken = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, newerCode, null)).Token;
         ExpectSuccess(AttachLogin(account, CreateNetworkLogin()));
         var linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
-        ExpectErrorCategory(Identity.LinkingCodeComplete(new LoginCredentials(Method.LinkingSession, "x", linkingCode.Code)));
+        ExpectError(Identity.LinkingCodeComplete(new LoginCredentials(Method.LinkingSession, "x", linkingCode.Code)));
 
         var log = string.Join('\n', LoggedMessages);
         Assert.Contains("email_auth/verify", log, StringComparison.Ordinal);
@@ -67,25 +68,25 @@ public class IdentityVerificationTests : IdentityTestBase
     [Fact]
     public void AnInvalidCodeIsRejectedWithItsReason()
     {
-        Assert.Equal(Category.AuthCodeNotFound, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, "123456", null)));
+        ExpectError(Category.AuthCodeNotFound, Identity.VerifyEmailAuth(PlayerEmail, "123456", null));
 
         ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, null, AuthContext.CreateOrRecover));
         var code = GetLastCode(PlayerEmail);
         var wrong = code == "123456" ? "654321" : "123456";
-        Assert.Equal(Category.AuthMalformed, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, "12345", null)));
+        ExpectError(Category.AuthMalformed, Identity.VerifyEmailAuth(PlayerEmail, "12345", null));
 
         for (var i = 0; i < 5; i++)
         {
-            Assert.Equal(Category.InvalidAuthCode, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, wrong, null)));
+            ExpectError(Category.InvalidAuthCode, Identity.VerifyEmailAuth(PlayerEmail, wrong, null));
         }
 
-        Assert.Equal(Category.AuthCodeMaxAttempts, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, code, null)));
+        ExpectError(Category.AuthCodeMaxAttempts, Identity.VerifyEmailAuth(PlayerEmail, code, null));
 
         ExpectSuccess(Identity.RequestAuthCode(UnverifiedLogin, null, AuthContext.CreateOrRecover));
         Host.Now += TimeSpan.FromMinutes(15);
-        Assert.Equal(Category.AuthCodeExpired, ExpectErrorCategory(Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), null)));
-        Assert.Equal(Category.InvalidEmailAddress, ExpectErrorCategory(StartEmailAuth("Ada")));
-        Assert.Equal(Category.UndeliverableEmailAddress, ExpectErrorCategory(StartEmailAuth("ada@farm.invalid")));
+        ExpectError(Category.AuthCodeExpired, Identity.VerifyEmailAuth(PlayerEmail, GetLastCode(PlayerEmail), null));
+        ExpectError(Category.InvalidEmailAddress, StartEmailAuth("Ada"));
+        ExpectError(Category.UndeliverableEmailAddress, StartEmailAuth("ada@farm.invalid"));
     }
 
     [Fact]
@@ -96,7 +97,7 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.Equal(VerificationMethod.Link, ExpectSuccess(Identity.VerifyAccount(UnverifiedLogin, null, null)));
 
         RequestPage((string)GetLastEmail(PlayerEmail)["link"]!);
-        Assert.Equal(Category.AlreadyVerified, ExpectErrorCategory(Identity.VerifyAccount(UnverifiedLogin, null, null)));
+        ExpectError(Category.AlreadyVerified, Identity.VerifyAccount(UnverifiedLogin, null, null));
         Assert.True(ExpectSuccess(RefreshToken(account)).UserAccount!.Email!.Verified);
     }
 
@@ -106,7 +107,7 @@ public class IdentityVerificationTests : IdentityTestBase
         const string NewEmail = "ada@orchard.example";
         var account = UseSessionOf(CreateAccount(UnverifiedLogin));
         var newLogin = new LoginCredentials(Method.QuenzaEmailUnverified, NewEmail, null);
-        Assert.Equal(Category.AccessDenied, ExpectErrorCategory(Identity.UpdateEmail(newLogin, account.InstallCredentials)));
+        ExpectError(Category.AccessDenied, Identity.UpdateEmail(newLogin, account.InstallCredentials));
 
         ExpectSuccess(
             RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, PlayerEmail, GetLastCode(PlayerEmail))));
@@ -115,12 +116,10 @@ public class IdentityVerificationTests : IdentityTestBase
         var codeLogin = new LoginCredentials(Method.QuenzaEmailAuthCode, NewEmail, GetLastCode(NewEmail));
         Assert.Equal(
             NewEmail, ExpectSuccess(Identity.ConfirmUpdateEmail(codeLogin, account.InstallCredentials, null)).UserAccount!.Email!.Id);
-        Assert.Equal(
-            Category.EmailUpdateRequestExpired,
-            ExpectErrorCategory(Identity.ConfirmUpdateEmail(UnverifiedLogin, account.InstallCredentials, null)));
+        ExpectError(Category.EmailUpdateRequestExpired, Identity.ConfirmUpdateEmail(UnverifiedLogin, account.InstallCredentials, null));
 
         var player = account.GameAccount!.PlayerId.Value;
-        Assert.Equal(Category.EmailNotFound, ExpectErrorCategory(Identity.AttributeEmail(player, PlayerEmail, null)));
+        ExpectError(Category.EmailNotFound, Identity.AttributeEmail(player, PlayerEmail, null));
         Assert.True(ExpectSuccess(Identity.AttributeEmail(player, NewEmail, null)).UserAccount!.Email!.Attributed);
     }
 
@@ -130,17 +129,17 @@ public class IdentityVerificationTests : IdentityTestBase
         var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Owner = $"{account.GameAccount!.PlayerId}" });
         var challenge = GetSecurityChallenge(ExpectError(RefreshToken(account)));
-        Assert.Equal(("1001", "Ada Appleyard", null), (challenge.FaceboookId!.Id, challenge.FaceboookId.Label, challenge.EmailAuthId));
-
-        Assert.Equal(
+        Assert.Equal("1001", challenge.FaceboookId!.Id);
+        Assert.Equal("Ada Appleyard", challenge.FaceboookId.Label);
+        Assert.Null(challenge.EmailAuthId);
+        ExpectError(
             Category.InvalidCaptcha,
-            ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?"))));
+            RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Captcha, challenge.Captcha!.Id, "?")));
 
         ExpectSuccess(RefreshToken(account, SolveCaptcha(challenge)));
         var otherPlayerToken = CreateNetworkLogin(personId: "1002").Secret;
-        Assert.Equal(
-            Category.AccessDenied,
-            ExpectErrorCategory(RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Facebook, null, otherPlayerToken))));
+        ExpectError(
+            Category.AccessDenied, RefreshToken(account, new SecurityLoginCredentials(SecurityLoginType.Facebook, null, otherPlayerToken)));
 
         ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), new SecurityLoginCredentials(SecurityLoginType.Facebook, null, CreateNetworkLogin().Secret)));
     }
@@ -162,10 +161,8 @@ public class IdentityVerificationTests : IdentityTestBase
         var account = UseSessionOf(ExpectSuccess(Identity.PreauthAccountCreate(null)));
         var page = ExpectSuccess(Identity.WebAuthInitialize(account.QisToken!.Token, null, null, null, null, null));
         var session = new LoginCredentials(Method.WebSession, page.SessionId, page.AuthCode);
-        Assert.Equal(Category.Incomplete, ExpectErrorCategory(Identity.WebAuthComplete(session)));
-        Assert.Equal(
-            Category.InvalidSession,
-            ExpectErrorCategory(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, page.SessionId, "?"))));
+        ExpectError(Category.Incomplete, Identity.WebAuthComplete(session));
+        ExpectError(Category.InvalidSession, Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, page.SessionId, "?")));
 
         Assert.Throws<HttpRequestException>(
             () => RequestPage(page.Url!, new { login = new { type = "EMAIL_UNVERIFIED", id = PlayerEmail } }));
@@ -176,10 +173,10 @@ public class IdentityVerificationTests : IdentityTestBase
 
         var managementPage = ExpectSuccess(Identity.WebAccountManageInitialize(null, signedIn.QisToken!.Token, null));
         RequestPage(managementPage.Url!, new { });
-        Assert.Equal(
+        ExpectError(
             Category.Canceled,
-            ExpectErrorCategory(Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, managementPage.SessionId, managementPage.AuthCode))));
-        Assert.Equal(Category.InvalidQisToken, ExpectErrorCategory(Identity.WebAccountManageInitialize(null, "JWT.a.b.c", null)));
+            Identity.WebAuthComplete(new LoginCredentials(Method.WebSession, managementPage.SessionId, managementPage.AuthCode)));
+        ExpectError(Category.InvalidQisToken, Identity.WebAccountManageInitialize(null, "JWT.a.b.c", null));
     }
 
     [Fact]
@@ -188,7 +185,7 @@ public class IdentityVerificationTests : IdentityTestBase
         UseSessionOf(CreateAccount());
         var linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
         var session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, null);
-        Assert.Equal(Category.Incomplete, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
+        ExpectError(Category.Incomplete, Identity.LinkingCodeComplete(session));
 
         RequestPage(
             "https://accounts.quenza.example/link",
@@ -198,10 +195,10 @@ public class IdentityVerificationTests : IdentityTestBase
         linkingCode = ExpectSuccess(Identity.RequestLinkingCode());
         session = new LoginCredentials(Method.LinkingSession, linkingCode.SessionId, null);
         Assert.True(Await(Identity.LinkingCodeCancel(session)).IsSuccessful);
-        Assert.Equal(Category.Canceled, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
+        ExpectError(Category.Canceled, Identity.LinkingCodeComplete(session));
 
         UseSessionOf(CreateAccount());
-        Assert.Equal(Category.InvalidSession, ExpectErrorCategory(Identity.LinkingCodeComplete(session)));
+        ExpectError(Category.InvalidSession, Identity.LinkingCodeComplete(session));
     }
 
     private static SecurityChallengeInfo GetSecurityChallenge(IdentityServiceError error)
@@ -217,7 +214,8 @@ public class IdentityVerificationTests : IdentityTestBase
     /// <summary>Gives a wrong answer first, then the correct one.</summary>
     private SecurityLoginCredentials SolveCaptcha(SecurityChallengeInfo challenge)
     {
-        var (id, page) = (challenge.Captcha!.Id, challenge.Captcha.Label!);
+        var id = challenge.Captcha!.Id;
+        var page = challenge.Captcha.Label!;
         Assert.Null(RequestPage(page, new { answer = "a fence" })["token"]);
 
         var solved = RequestPage(page, new { answer = (string?)RequestPage(page)["wanted"] });
