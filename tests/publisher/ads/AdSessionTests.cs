@@ -16,7 +16,7 @@ public sealed class AdSessionTests : AdTestBase
     private const string ExpiredCategory = "zav.auth.expired";
     private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
-    /// <summary>Whatever fails, the initialization reports its end exactly once. Retries take a few seconds.</summary>
+    /// <summary>The initialization reports its end exactly once, even if a step fails. Retries take a few seconds.</summary>
     [Theory]
     [InlineData(false, null, null, "applovin True", 0)]
     [InlineData(false, "session", null, "applovin True", 0)]

@@ -75,6 +75,7 @@ public sealed class RewardedAdTests : AdTestBase
         StartSessionAndWait();
         AdManager.CreateRewardedAd("other");
         AdManager.CreateRewardedAd("slot");
+
         // The plugin knows the ad by a negative number, which the test has to find.
         var code = -Enumerable.Range(1, 1000).First(code => IsAd(-code));
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{code}", StringComparison.Ordinal));

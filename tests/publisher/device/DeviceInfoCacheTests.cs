@@ -63,7 +63,7 @@ public class DeviceInfoCacheTests : PublisherTestBase
         Assert.Equal(["Attempt to reflect Quenza.Core.Platform.Nothing failed.  Returning DeviceInfoDefault."], LoggedMessages);
     }
 
-    /// <summary>Returns a list of values for one property, one at each call, and throws those that are exceptions.</summary>
+    /// <summary>Returns the given values of one property in order. Values that are exceptions are thrown.</summary>
     private sealed class ScriptedDevice(string member, object?[] values) : DeviceInfoDefault
     {
         private int _nextIndex;

@@ -74,9 +74,9 @@ public class PhoneInfoTests : PublisherTestBase
         Assert.Equal(TriState.False, device.IsAdTrackingEnabled);
 
         Host.RunFrames(2);
-        Assert.Equal(
-            isResponding && !isLimited ? (PlatformServices.AdvertisingId.Value, TriState.True) : ("Unknown", TriState.False),
-            (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
+        var isAvailable = isResponding && !isLimited;
+        Assert.Equal(isAvailable ? PlatformServices.AdvertisingId.Value : "Unknown", device.GoogleAdvertisingId);
+        Assert.Equal(isAvailable ? TriState.True : TriState.False, device.IsAdTrackingEnabled);
     }
 
     [Fact]

@@ -108,7 +108,8 @@ public class CollectionsUtilTests : PublisherTestBase
         Assert.Throws<ArgumentException>(() => CollectionsUtil.GetRange(sequence.ToList(), 3, 10));
         Assert.Equal("bb", CollectionsUtil.MinNoLinq(["ccc", "bb", "aa"], (one, other) => one.Length - other.Length).Value);
         Assert.Equal([0, 5], [CollectionsUtil.CountElements<int>(null), CollectionsUtil.CountElements(sequence)]);
-        Assert.True(CollectionsUtil.IsEmpty<int>(null) && !CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
+        Assert.True(CollectionsUtil.IsEmpty<int>(null));
+        Assert.False(CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
 
         var ages = new Dictionary<string, int> { ["Ann"] = 7, ["Bob"] = 9 };
         Assert.True(CollectionsUtil.SameContents(ages, ages.Reverse().ToDictionary()));

@@ -56,7 +56,9 @@ public class PreconditionsTests : PublisherTestBase
             preconditions.NotNullOrEmpty(" ", "{0}", 2, 3);
             preconditions.NotNull("", "text");
         }));
-        Assert.True(preconditions.IsSuccessful && preconditions.AsPreconditionsResult() && preconditions.ErrorMessage.Length == 0);
+        Assert.True(preconditions.IsSuccessful);
+        Assert.True(preconditions.AsPreconditionsResult());
+        Assert.Empty(preconditions.ErrorMessage);
         Assert.Empty(LoggedMessages);
     }
 

@@ -31,7 +31,8 @@ public class ResultTests : PublisherTestBase
     public void OnlyReadingTheOutcomeMarksItAsChecked()
     {
         var error = Result<int, TestError>.Error(TestError.Offline);
-        Assert.False(error.PeekSuccessful || error.IsErrorChecked);
+        Assert.False(error.PeekSuccessful);
+        Assert.False(error.IsErrorChecked);
         Assert.False(error.IsSuccessful);
         Assert.True(error.IsErrorChecked);
         Assert.Same(error, error.ResetErrorCheck());
@@ -48,7 +49,8 @@ public class ResultTests : PublisherTestBase
         var success = Result<int, TestError>.Success(5);
         Assert.Equal(0, error.SuccessValue);
         Assert.Equal(TestError.None, success.ErrorValue);
-        Assert.False(error.IsErrorChecked || success.IsErrorChecked);
+        Assert.False(error.IsErrorChecked);
+        Assert.False(success.IsErrorChecked);
         Assert.Equal(["Precondition Failed! Statement is not true.", "Precondition Failed! Statement is not false."], LoggedMessages);
     }
 

@@ -16,7 +16,8 @@ public class ValueTypeTests
 
         var leftFive = Either<int, int>.Left(5);
         var rightFive = Either<int, int>.Right(5);
-        Assert.False(leftFive.Equals(rightFive) || leftFive.Equals(null));
+        Assert.False(leftFive.Equals(rightFive));
+        Assert.False(leftFive.Equals(null));
         Assert.Equal(leftFive.GetHashCode(), rightFive.GetHashCode());
         Assert.Equal(leftFive, Either<int, int>.Left(5));
     }
@@ -29,7 +30,8 @@ public class ValueTypeTests
         Assert.Equal(["Some(4)", "None"], new[] { some, none }.Select(option => option.Map(value => value + 1).ToString()));
         Assert.Equal("Some()", Option<string?>.Some("x").Map(_ => (string?)null).ToString());
         Assert.Equal("None", Option<string>.Create(null).ToString());
-        Assert.True(some.Contains(3) && some.Filter(value => value > 3).IsEmpty);
+        Assert.True(some.Contains(3));
+        Assert.True(some.Filter(value => value > 3).IsEmpty);
         Assert.False(none.Exists(_ => throw new InvalidOperationException()));
 
         var names = new Dictionary<int, string> { [0] = "zero", [3] = "three" };
@@ -104,7 +106,9 @@ public class ValueTypeTests
         Assert.Equal("Facebook", Snid.GetOrCreateSnid(1, "other").ToString());
         Assert.Equal(["first", "first"], new[] { "first", "second" }.Select(name => Snid.GetOrCreateSnid(99, name).ToString()));
         Assert.All(["", "late"], name => Assert.Equal("InvalidSnidName", Snid.GetOrCreateSnid(98, name).ToString()));
-        Assert.True(Snid.QuenzaLogin == Snid.EmailLogin && Snid.Facebook < Snid.Twitter && (int)Snid.QisGameAccount == 47);
+        Assert.True(Snid.QuenzaLogin == Snid.EmailLogin);
+        Assert.True(Snid.Facebook < Snid.Twitter);
+        Assert.Equal(47, (int)Snid.QisGameAccount);
         Assert.Equal(["", "Unknown (600)"], [default(ClientId).ToString(), new ClientId(600, "").ToString()]);
         Assert.Equal(600, new ClientId(600, ""));
     }

@@ -65,7 +65,9 @@ public class TaskContinuationTests : PublisherTestBase
         var plain = ((Task)CreateTask("ok")).Callback(Task (_) => work.Task);
         var valued = CreateTask("ok").Callback(_ => work.Task);
         var forwarding = CreateTask("ok").CallbackOrForwardErrors(_ => work.Task);
-        Assert.False(plain.IsCompleted || valued.IsCompleted || forwarding.IsCompleted);
+        Assert.False(plain.IsCompleted);
+        Assert.False(valued.IsCompleted);
+        Assert.False(forwarding.IsCompleted);
 
         work.SetResult("done");
         Assert.True(plain.IsCompletedSuccessfully);
@@ -248,9 +250,7 @@ public class TaskContinuationTests : PublisherTestBase
         Assert.False(work.IsCancellationRequested);
     }
 
-    /// <summary>
-    /// Starts a task and collects it as garbage, upon which the runtime reports its exception unless somebody has observed it.
-    /// </summary>
+    /// <summary>Starts a task and runs the garbage collector, which reports the task's exception if nothing has observed it.</summary>
     private static void StartAndCollectGarbage(Func<Task> start)
     {
         Start(start);

@@ -17,10 +17,12 @@ public class TaskUtilTests : PublisherTestBase
         var cancelled = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
         cancellation.Cancel();
         Host.Run(1.1);
-        Assert.False(delay.IsCompleted || cancelled.IsCompleted);
+        Assert.False(delay.IsCompleted);
+        Assert.False(cancelled.IsCompleted);
 
         dispatcher.ProcessQueue();
-        Assert.True(delay.IsCompletedSuccessfully && cancelled.IsCanceled);
+        Assert.True(delay.IsCompletedSuccessfully);
+        Assert.True(cancelled.IsCanceled);
 
         var later = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
         dispatcher.Dispose();
@@ -50,12 +52,14 @@ public class TaskUtilTests : PublisherTestBase
         var inManual = TaskUtil.Delay(TimeSpan.Zero, manual);
         Task? inEngine = null;
         RunOnWorkerThread(() => inEngine = TaskUtil.Delay(TimeSpan.Zero, engine));
-        Assert.False(inManual.IsCompleted || inEngine!.IsCompleted);
+        Assert.False(inManual.IsCompleted);
+        Assert.False(inEngine!.IsCompleted);
 
         manual.Dispose();
         engine.Dispose();
 
-        Assert.True(inManual.IsCompletedSuccessfully && inEngine!.IsCompletedSuccessfully);
+        Assert.True(inManual.IsCompletedSuccessfully);
+        Assert.True(inEngine!.IsCompletedSuccessfully);
     }
 
     [Fact]

@@ -96,10 +96,12 @@ public class NetStatusTests : WebClientTestBase
         _status.RunWhenOnline(results.Add, TimeSpan.FromSeconds(2));
         var waiting = _status.WaitUntilOnline();
         var first = _status.WaitForFirstCheck();
-        Assert.False(waiting.IsCompleted || first.IsCompleted);
+        Assert.False(waiting.IsCompleted);
+        Assert.False(first.IsCompleted);
 
         _status.IsOnline = true;
-        Assert.True(waiting.IsCompleted && first.IsCompleted);
+        Assert.True(waiting.IsCompleted);
+        Assert.True(first.IsCompleted);
         Assert.Equal([false, true], results);
     }
 

@@ -83,7 +83,8 @@ public class QueuedWebClientTests : WebClientTestBase
 
         Respond(200);
         Respond(200);
-        Assert.True(first.Result.IsSuccessful && third.Result.IsSuccessful);
+        Assert.True(first.Result.IsSuccessful);
+        Assert.True(third.Result.IsSuccessful);
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public class MessagingOperationTests : ServiceClientTestBase
         IOSOptions = new(),
     }.Build();
 
-    private static readonly (Func<MessagingServiceBase, Task> Ask, string Sent, string? Body)[] Operations =
+    private static readonly (Func<MessagingServiceBase, Task> Send, string Request, string? Body)[] Operations =
     [
         (s => s.SavePushNotificationContact(PushNotificationPlatform.ApnsSandbox, "p", "t", "en_US"), "PUT channel/pn/id/5",
             """{"client_id":3,"platform":"APNS_SANDBOX","product_id":"p","token":"t","locale":"en_US"}"""),
@@ -81,7 +81,7 @@ public class MessagingOperationTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         foreach (var (status, text) in MalformedResponses.All)
         {
-            var task = Operations[index].Ask(_messaging);
+            var task = Operations[index].Send(_messaging);
             Respond(status, text);
             Assert.True(task.IsCompletedSuccessfully, $"{status} {text}: {task.Exception?.InnerException}");
         }
@@ -200,7 +200,7 @@ public class MessagingBackendTests : BackendTestBase
 
         var batch = Await(
             _messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
-        Assert.Equal([true, false], batch.Select(static one => one.IsSuccessful));
+        Assert.Equal([true, false], batch.Select(static result => result.IsSuccessful));
 
         batch[1].PreventUncheckedError();
     }

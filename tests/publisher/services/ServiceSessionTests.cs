@@ -64,7 +64,8 @@ public class ServiceSessionTests : ServiceClientTestBase
         var user = Services.WaitForReady()!;
         var application = Services.WaitForReadyInternalAuth()!;
         Services.Dispose();
-        Assert.True(user.IsCanceled && application.IsCanceled);
+        Assert.True(user.IsCanceled);
+        Assert.True(application.IsCanceled);
         Assert.Empty(LoggedMessages);
         Assert.Null(Services.WaitForReady());
         Assert.False(Services.HasUserAuth);

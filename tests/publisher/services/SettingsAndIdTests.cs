@@ -57,8 +57,10 @@ public class SettingsAndIdTests : PublisherTestBase
     public void IdsAreComparedByValue()
     {
         Assert.Equal(new Qid(7), new Pid(7).ToQid());
-        Assert.True(new Pid(7) < new Pid(8) && Pid.FromQid(new Qid(7)) == new Pid(7));
-        Assert.True(new Snuid("A") < new Snuid("a") && new Snuid("0") == default);
+        Assert.True(new Pid(7) < new Pid(8));
+        Assert.True(Pid.FromQid(new Qid(7)) == new Pid(7));
+        Assert.True(new Snuid("A") < new Snuid("a"));
+        Assert.True(new Snuid("0") == default);
         Assert.Equal("not set", $"{new Snuid("1")}");
         Assert.Equal("not set", $"{new Snuid("")}");
         Assert.Equal("01", $"{new Snuid("01")}");

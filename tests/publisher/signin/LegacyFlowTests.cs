@@ -114,7 +114,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
         var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
         ExpectIdentityError(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, migration.MigrateV2(login, null, false));
-        Assert.Equal(0, AccountStore.GetAccounts()!.Count);
+        Assert.Empty(AccountStore.GetAccounts()!);
         Assert.Equal(123, Services.Session!.PlayerId.Value);
     }
 

@@ -123,7 +123,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
 
         Assert.Equal([(null, GetPlayerId(account))], Player.AccountChanges);
-        Assert.Equal(0, AccountStore.GetAccounts()!.Count);
+        Assert.Empty(AccountStore.GetAccounts()!);
         Assert.Equal(1, _loginChannel.LogoutCount);
         Assert.Null(Services.Session);
         ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(false));

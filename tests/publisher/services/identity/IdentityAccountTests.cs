@@ -23,7 +23,8 @@ public class IdentityAccountTests : IdentityTestBase
         }
 
         var account = UseSessionOf(CreateAccount());
-        Assert.True(account.GameAccount is { Created: true, Active: true, Logins.Count: 0 } && account.UserAccount == null);
+        Assert.True(account.GameAccount is { Created: true, Active: true, Logins.Count: 0 });
+        Assert.Null(account.UserAccount);
         Assert.Equal(
             account.GameAccount!.PlayerId,
             Await(Services.SetSessionFromJwt(account.QisToken!.Token)).IsSuccessful ? Services.Session!.PlayerId : default);

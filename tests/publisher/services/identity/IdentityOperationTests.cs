@@ -26,7 +26,7 @@ public class IdentityOperationTests : ServiceClientTestBase
     };
 
     /// <summary>The operations, each with the expected method and path, body, and token (null if none is sent).</summary>
-    private static readonly (Func<IdentityServiceBase, Task> Ask, string Sent, string Body, string? Token)[] Operations =
+    private static readonly (Func<IdentityServiceBase, Task> Send, string Request, string Body, string? Token)[] Operations =
     [
         (s => s.Create(FacebookLogin, "en_US", false, AdvertisingIds, SolvedCaptcha, CustomAttributes), "POST /v2/app/77/account/create",
             $$"""{"login":{{LoginJson}},"security_challenge_login":{{SecurityJson}},"locale":"en_US","marketing_opt_in":false,"adv_metadata":[{"type":"idfa","id":"A"},{"type":"goog_adv_id","id":"B"}],"custom_attributes":{{AttributesJson}}}""", null),
@@ -99,7 +99,7 @@ public class IdentityOperationTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         foreach (var (status, text) in MalformedResponses.All)
         {
-            var task = Operations[index].Ask(new IdentityService(Services, ServiceEnvironment.Production));
+            var task = Operations[index].Send(new IdentityService(Services, ServiceEnvironment.Production));
             Respond(status, text);
             Assert.True(task.IsCompletedSuccessfully, $"{status} {text}: {task.Exception?.InnerException}");
         }
