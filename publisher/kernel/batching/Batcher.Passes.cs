@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>How batches leave and how their answers come back. Only one pass runs at a time.</summary>
+/// <content>Sends queued jobs in batches and handles the results. Only one thread at a time sends batches.</content>
 public partial class Batcher<TJob>
 {
     private void ProcessQueue(bool ignoresPause)
@@ -55,7 +55,7 @@ public partial class Batcher<TJob>
 
     private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
 
-    /// <summary>Puts what is left in front of what has arrived; the limit holds for both together.</summary>
+    /// <summary>Puts the unsent jobs back in front of newly added jobs, and drops the oldest jobs if the queue is too long.</summary>
     private void EndPass(Queue<QueuedJob> left)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
@@ -128,7 +128,7 @@ public partial class Batcher<TJob>
         }
     }
 
-    /// <summary>Jobs on their way; only the first answer counts.</summary>
+    /// <summary>A batch that is being sent. Only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
         private int _isAnswered;

@@ -3,11 +3,12 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Collects jobs and hands them out in batches, driven by a heartbeat. Every job that is added ends in a batch that is done, in an
-/// <see cref="OnJobDropped"/> event or with its owner through <see cref="DrainBatches"/>, or it is still queued. Any thread may add
-/// jobs and answer batches; events and the run function are called on the thread that causes them, never under the lock.
-/// </summary>
+/// <summary>Collects jobs and sends them in batches, triggered by a heartbeat.</summary>
+/// <remarks>
+/// Every added job is either completed as part of a batch, reported by <see cref="OnJobDropped"/>, or returned by
+/// <see cref="DrainBatches"/>. Jobs can be added and batches completed from any thread. Events and the run function are called on the
+/// thread that triggers them, never while the lock is held.
+/// </remarks>
 public partial class Batcher<TJob> : IDisposable
 {
     private readonly Lock _gate = new();
@@ -24,7 +25,8 @@ public partial class Batcher<TJob> : IDisposable
     private volatile bool _isPaused;
     private volatile bool _isDisposed;
 
-    /// <summary>Makes a batcher whose run function asks for retries; without settings it takes the usual limits.</summary>
+    /// <summary>Creates a batcher whose run function reports whether and how a batch is retried.</summary>
+    /// <param name="settings">The limits, or null for the default limits.</param>
     public Batcher(IHeartBeat heartBeat, RunJobRetryTypeDelegate<TJob> runJob, BatcherSettings? settings = null)
     {
         _heartBeat = heartBeat;
@@ -40,22 +42,22 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Makes a batcher whose run function answers true for a counted retry.</summary>
+    /// <summary>Creates a batcher whose run function reports true to request a counted retry.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, Adapt(runJob), settings)
     {
     }
 
-    /// <summary>Makes a batcher whose batches are never retried.</summary>
+    /// <summary>Creates a batcher that never retries a batch.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, Adapt(runJob), settings)
     {
     }
 
-    /// <summary>A job is gone for good.</summary>
+    /// <summary>Raised when a job has been removed from the queue and will not be sent again.</summary>
     public event EventHandler<JobDroppedEventArgs<TJob>>? OnJobDropped;
 
-    /// <summary>A batch is about to leave; subscribers may cancel its jobs.</summary>
+    /// <summary>Raised before a batch is sent. Subscribers can cancel individual jobs.</summary>
     public event EventHandler<JobBatchEventArgs<TJob>>? OnBeforeBatch;
 
     public bool IsPaused => _isPaused;
@@ -106,7 +108,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>When jobs last left.</summary>
+    /// <summary>The time at which jobs were last sent.</summary>
     public DateTime TimeOfLastBatch
     {
         get
@@ -118,7 +120,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Queues a job; a full queue loses its oldest one.</summary>
+    /// <summary>Adds a job to the queue. If the queue is full, its oldest job is dropped.</summary>
     public void Add(TJob job)
     {
         if (IsUsable())
@@ -127,7 +129,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Queues jobs in order; none leaves before all are queued.</summary>
+    /// <summary>Adds jobs to the queue, in order. No batch is sent until all of them have been added.</summary>
     public void Add(IEnumerable<TJob> jobs)
     {
         if (!IsUsable() || !Preconditions.NotNull(jobs, "jobs"))
@@ -149,7 +151,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Sends what is queued, without waiting for the interval and also while paused.</summary>
+    /// <summary>Sends the queued jobs without waiting for the interval, even while the batcher is paused.</summary>
     public void SendBatchImmediately()
     {
         if (!IsUsable())
@@ -165,12 +167,13 @@ public partial class Batcher<TJob> : IDisposable
         ProcessQueue(ignoresPause: true);
     }
 
-    /// <summary>Heartbeats send nothing until <see cref="Resume"/>.</summary>
+    /// <summary>Stops sending jobs at heartbeats until <see cref="Resume"/> is called.</summary>
     public void Pause() => _isPaused = true;
 
     public void Resume() => _isPaused = false;
 
-    /// <summary>Takes the queued jobs out in batches; they belong to the caller then.</summary>
+    /// <summary>Removes the queued jobs and returns them in batches. The caller is responsible for the returned jobs.</summary>
+    /// <remarks>Stops early if the maximum number of concurrent batches is being sent.</remarks>
     public IEnumerable<IEnumerable<TJob>> DrainBatches()
     {
         if (!IsUsable())
@@ -184,7 +187,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Ends the batcher. Jobs that are still queued are neither sent nor reported.</summary>
+    /// <summary>Stops the batcher. Jobs that are still queued are neither sent nor reported as dropped.</summary>
     public virtual void Dispose()
     {
         Dispose(true);
@@ -214,7 +217,7 @@ public partial class Batcher<TJob> : IDisposable
         ? null!
         : (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
 
-    /// <summary>Takes jobs off the front, at least one whatever the settings say.</summary>
+    /// <summary>Removes jobs from the front of the queue: at least one, even if <paramref name="count"/> is not positive.</summary>
     private static List<QueuedJob> Take(Queue<QueuedJob> queue, int count)
     {
         var taken = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
@@ -302,7 +305,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Tells of every dropped job, also when a subscriber fails; its exception goes on afterwards.</summary>
+    /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception of a subscriber.</summary>
     private void Report(List<JobDroppedEventArgs<TJob>>? dropped)
     {
         ExceptionDispatchInfo? failure = null;
@@ -331,6 +334,6 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>A job in the queue and its counted retries so far.</summary>
+    /// <summary>A queued job and the number of its counted retries.</summary>
     private readonly record struct QueuedJob(TJob Job, int Retries);
 }

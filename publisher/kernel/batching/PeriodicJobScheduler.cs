@@ -3,7 +3,8 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Looks at the clock at every heartbeat. An interval begins with the event before, so a late beat moves all later ones.</summary>
+/// <summary>Raises a periodic event, using a heartbeat to check the time.</summary>
+/// <remarks>Each interval starts at the previous event, so a late event delays all later ones.</remarks>
 public class PeriodicJobScheduler : PeriodicJobSchedulerBase
 {
     private readonly IHeartBeat _heartBeat;

@@ -33,7 +33,7 @@ public sealed partial class Qdk
         }
     }
 
-    /// <summary>Says on a registration class that one registration, when present, expects another one. Names are full names.</summary>
+    /// <summary>Declares that a registration class needs another registration class if it is registered. Uses full class names.</summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
     public sealed class DependencyUnionExpectedAttribute : Attribute
     {
@@ -53,7 +53,7 @@ public sealed partial class Qdk
 
         public string ThenRequiredPackageName { get; }
 
-        /// <summary>Whether a missing registration stops the build instead of only warning.</summary>
+        /// <summary>Whether a missing registration makes the build fail instead of only logging a warning.</summary>
         public bool IsRequired { get; }
 
         private static (string Package, string Class) Split(string fullName)

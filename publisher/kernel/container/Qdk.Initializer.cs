@@ -5,10 +5,11 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    /// <summary>
-    /// What factories and decorators see of the container that is being built. They may keep it: afterwards it answers as the built
-    /// container does, and once that is disposed it makes nothing any more.
-    /// </summary>
+    /// <summary>Gives factories and decorators access to the services of the container that is being built.</summary>
+    /// <remarks>
+    /// Can be stored and used after the container has been built, and then returns the same services as the container. Creates no more
+    /// services once the container is disposed.
+    /// </remarks>
     public sealed class Initializer
     {
         private readonly BuilderState _stateBuilder;
@@ -23,13 +24,13 @@ public sealed partial class Qdk
             _stateQdk = new QdkState(builder.InstancesDisposalActions.Copy());
         }
 
-        /// <summary>Raised with the full name of a type before its factory runs.</summary>
+        /// <summary>Raised with the full name of a type before its factory is called.</summary>
         public static event Action<string>? OnTypeConstructionStarted;
 
-        /// <summary>Raised with the full name of a type when its service is ready.</summary>
+        /// <summary>Raised with the full name of a type after its service has been created.</summary>
         public static event Action<string>? OnTypeConstructionFinished;
 
-        /// <summary>The service of a type, made now if it does not exist yet.</summary>
+        /// <summary>Returns the service of a type, and creates the service first if necessary.</summary>
         public T Get<T>() => Cast<T>(Get(typeof(T)));
 
         /// <inheritdoc cref="Get{T}"/>
@@ -62,7 +63,7 @@ public sealed partial class Qdk
             return new Qdk(_stateQdk);
         }
 
-        /// <summary>The service of a type if it is ready and not torn down; makes nothing. Any thread.</summary>
+        /// <summary>Returns an existing service, or null if it is not created yet or already disposed. Can be called from any thread.</summary>
         internal T? GetReady<T>()
             where T : class => _stateQdk.Instances.GetValueOrDefault(typeof(T)) as T;
 
@@ -76,7 +77,7 @@ public sealed partial class Qdk
                 }
                 catch (Exception)
                 {
-                    // Onlookers stop neither the construction nor each other.
+                    // Exceptions of subscribers must stop neither the construction nor the other subscribers.
                 }
             }
         }

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Lets delays end on the container's dispatcher.</summary>
+/// <summary>Makes delayed tasks continue on the <see cref="ThreadDispatcherBase"/> of the container.</summary>
 public class QdkDependencyCoreTasks : Qdk.Dependency<QdkDependencyCoreUtil>
 {
     public override void Init(Qdk.Builder qdkBuilder) => qdkBuilder.AddDecorator<ThreadDispatcherBase>(static (initializer, dispatcher) =>

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Runs every action at once on the calling thread; timers run theirs on a worker thread.</summary>
+/// <summary>Runs every action immediately on the calling thread. Timers run their actions on a worker thread.</summary>
 public class ImmediateThreadDispatcher : PortableThreadDispatcher<ImmediateThreadDispatcher>
 {
     public ImmediateThreadDispatcher(ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)

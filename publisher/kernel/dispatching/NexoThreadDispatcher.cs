@@ -5,7 +5,8 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Runs actions on the engine's main thread: at once when called there, else in the next frame. Made on the main thread.</summary>
+/// <summary>Runs actions on the engine's main thread: immediately if called on the main thread, otherwise in the next frame.</summary>
+/// <remarks>Must be created on the main thread.</remarks>
 public class NexoThreadDispatcher : ThreadDispatcherBase
 {
     private readonly ManualHeartBeat _heartBeat = new();
@@ -19,7 +20,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
         Script.IsNexoThread = true;
     }
 
-    /// <summary>The component that brings the actions into the engine's frames.</summary>
+    /// <summary>The component that runs the queued actions in the engine's frames.</summary>
     public NexoThreadDispatcherScript Script { get; }
 
     public override void Invoke(Action action)
@@ -33,7 +34,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
         Preconditions.False(IsDisposed, "disposed") ? Script.StartTimer(delay, action) : null;
 
-    /// <summary>The one beat of this dispatcher, once a frame after the frame's actions.</summary>
+    /// <summary>Returns the heartbeat shared by all callers. It is raised once per frame, after the actions of the frame.</summary>
     public override IHeartBeat? GenerateHeartBeat() => Preconditions.False(IsDisposed, "disposed") ? _heartBeat : null;
 
     protected override void Dispose(bool disposing)

@@ -5,7 +5,8 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>Runs a dispatcher's actions in the engine's frames. Other threads only ever wait for an entry in its queue.</summary>
+/// <summary>Runs the actions of a <see cref="NexoThreadDispatcher"/> in the engine's frames.</summary>
+/// <remarks>Other threads only add actions to a queue. They never wait until an action has run.</remarks>
 public class NexoThreadDispatcherScript : Component
 {
     private readonly Lock _gate = new();
@@ -15,20 +16,20 @@ public class NexoThreadDispatcherScript : Component
 
     public bool IsDestroyed => _isDestroyed;
 
-    /// <summary>Beaten once a frame after the frame's actions.</summary>
+    /// <summary>The heartbeat that is raised once per frame, after the actions of the frame.</summary>
     public ManualHeartBeat? HeartBeat { get; set; }
 
-    /// <summary>The thread on which actions run at once.</summary>
+    /// <summary>The thread on which actions run immediately, or null to queue the actions of all threads.</summary>
     public Thread? NexoThread { get; set; }
 
-    /// <summary>Whether the caller is on that thread; setting it makes the caller's thread that one, or none.</summary>
+    /// <summary>Whether the calling thread is <see cref="NexoThread"/>. Setting true makes the calling thread the <see cref="NexoThread"/>.</summary>
     public bool IsNexoThread
     {
         get => NexoThread == Thread.CurrentThread;
         set => NexoThread = value ? Thread.CurrentThread : null;
     }
 
-    /// <summary>A routine that runs an action once after a time.</summary>
+    /// <summary>Returns a coroutine that runs an action once after a delay.</summary>
     public static IEnumerator RunAfter(TimeSpan delay, Action action)
     {
         yield return Wait.Seconds((float)delay.TotalSeconds);

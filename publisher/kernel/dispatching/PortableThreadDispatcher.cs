@@ -2,8 +2,8 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>What the dispatchers share that need no engine: refusal after disposal, and timers and beats of the worker pool.</summary>
-/// <typeparam name="TSelf">The dispatcher, under whose name exceptions of actions are logged.</typeparam>
+/// <summary>Base class of the dispatchers that do not need the engine. Uses timers and heartbeats of the thread pool.</summary>
+/// <typeparam name="TSelf">The derived class. Exceptions of actions are logged under its name.</typeparam>
 public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     where TSelf : PortableThreadDispatcher<TSelf>
 {
@@ -31,7 +31,7 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     public override IHeartBeat? GenerateHeartBeat() =>
         Preconditions.False(IsDisposed, "disposed") ? _heartBeatFactory.CreateTimerHeartBeat(this, HeartBeatPeriod) : null;
 
-    /// <summary>What a timer runs when its time has come.</summary>
+    /// <summary>Returns the callback for the end of a timer that was started with <paramref name="action"/>.</summary>
     protected virtual Action Expiry(Action action) => () => Invoke(action);
 
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);

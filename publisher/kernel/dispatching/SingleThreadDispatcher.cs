@@ -2,10 +2,10 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Runs actions one after another on worker threads, in the order of the calls. Called from inside one of its own actions it
-/// runs the new one at once. When too many are pending, further ones are dropped.
-/// </summary>
+/// <summary>Runs actions one after another on worker threads, in the order of the calls.</summary>
+/// <remarks>
+/// An action that is invoked by another action of the same dispatcher runs immediately. New actions are dropped while the queue is full.
+/// </remarks>
 public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispatcher>
 {
     public const int DefaultMaxQueueSize = 1000;
@@ -22,10 +22,8 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
     private bool IsRunningHere => _runningThread == Environment.CurrentManagedThreadId;
 
-    /// <summary>
-    /// Blocks until the action that is the last one now has finished. Inside an action of this dispatcher it returns at once,
-    /// because the action would wait for itself.
-    /// </summary>
+    /// <summary>Blocks until the action that was queued last has finished.</summary>
+    /// <remarks>Returns immediately inside an action of this dispatcher, because the action would wait for itself.</remarks>
     public virtual void WaitToFinish()
     {
         if (IsRunningHere)
@@ -39,7 +37,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
             last = _lastTask;
         }
 
-        // Task.Wait could run the action on this thread; its handle only waits.
+        // Task.Wait could run the action on this thread. Waiting for the handle cannot.
         ((IAsyncResult)last).AsyncWaitHandle.WaitOne();
         if (last.Exception is { } error)
         {

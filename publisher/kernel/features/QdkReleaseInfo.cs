@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core;
 
-/// <summary>Finds the packages that are part of the running program.</summary>
+/// <summary>Finds the SDK packages that are part of the running program.</summary>
 public static class QdkReleaseInfo
 {
     public static Version CurrentQdkVersion { get; } = new(2025, 1, 0);
@@ -42,7 +42,7 @@ public static class QdkReleaseInfo
         return release;
     }
 
-    /// <summary>The package record of an SDK module: by the name of the module, or by the catalogue.</summary>
+    /// <summary>Returns the PackageInfo class of an SDK assembly, or null if the assembly has none.</summary>
     private static Type? FindInfo(Assembly module)
     {
         var key = NameOf(module)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];

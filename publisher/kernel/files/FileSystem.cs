@@ -5,7 +5,7 @@ using DiskFile = System.IO.File;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The disk. A file that another program has open for a moment is tried again.</summary>
+/// <summary>Accesses the files on the disk. If another program locks a file, the operation is retried for a short time.</summary>
 public sealed class FileSystem : IFileSystem
 {
     public IFileSystemDirectory Directory { get; } = new FileSystemDirectory();
@@ -70,7 +70,7 @@ public sealed class FileSystem : IFileSystem
         public void SetAttributes(string path, FileAttributes fileAttributes) =>
             LockedFile.RetryWhileLocked(() => DiskFile.SetAttributes(path, fileAttributes));
 
-        /// <summary>The length; 0 when it cannot be told.</summary>
+        /// <summary>Returns the size of a file in bytes, or 0 if the size cannot be determined.</summary>
         public long Size(string path)
         {
             try

@@ -32,7 +32,7 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
 
     public string ReadAllText(string path) => Encoding.UTF8.GetString(ReadAllBytes(path));
 
-    /// <summary>The lines that are not empty; at most one empty line is allowed.</summary>
+    /// <summary>Returns the lines that are not empty. Throws an exception if the file contains several empty lines.</summary>
     public string[] ReadAllLines(string path)
     {
         var pieces = ReadAllText(path).Split(Environment.NewLine);
@@ -80,7 +80,7 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
             throw new IOException("destFileName already exists.");
         }
 
-        // Written first: what cannot be written stays where it is.
+        // Write the new file first, so that the old file remains if writing fails.
         WriteAllBytes(destFileName, ReadAllBytes(sourceFileName));
         Delete(sourceFileName);
     }

@@ -1,12 +1,12 @@
 namespace Quenza.Core.Util;
 
-/// <summary>A tree of files that lives as long as this object.</summary>
+/// <summary>A file system that exists only in memory, for as long as this object.</summary>
 public sealed class FileSystemInMemory : IFileSystem
 {
-    /// <summary>Between the parts of a path.</summary>
+    /// <summary>The platform's directory separator.</summary>
     public static readonly string Separator = Path.DirectorySeparatorChar.ToString();
 
-    // How the platform reports a full disk.
+    // The error code that the platform uses for a full disk.
     private const int DiskFullCode = 39;
 
     private readonly State _state;
@@ -22,7 +22,7 @@ public sealed class FileSystemInMemory : IFileSystem
 
     public IFileSystemFile File { get; }
 
-    /// <summary>Simulates a full disk: from now on only empty files can be written.</summary>
+    /// <summary>Whether to simulate a full disk, on which only empty files can be written.</summary>
     public bool StorageIsFull
     {
         get => _state.StorageIsFull;
@@ -35,7 +35,7 @@ public sealed class FileSystemInMemory : IFileSystem
 
     internal static IOException DiskFull() => new("Disk Full", DiskFullCode);
 
-    /// <summary>A directory: what lies in it, by name.</summary>
+    /// <summary>A directory with its subdirectories and files, by name.</summary>
     public sealed class Folder
     {
         public Dictionary<string, Folder> Folders { get; } = [];
@@ -45,7 +45,7 @@ public sealed class FileSystemInMemory : IFileSystem
         public bool IsEmpty => Folders.Count == 0 && Files.Count == 0;
     }
 
-    /// <summary>The tree, and the directory from which relative paths start.</summary>
+    /// <summary>The directory tree, and the current directory to which relative paths refer.</summary>
     public sealed class State(Folder? root = null, string? cwd = null)
     {
         private static readonly char[] Separators = [Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar];
@@ -58,10 +58,11 @@ public sealed class FileSystemInMemory : IFileSystem
 
         public string[] PartsOf(string path) => Absolute(path).Split(Separators, StringSplitOptions.RemoveEmptyEntries);
 
-        /// <summary>The directory at a path; none when a part of it is missing and not to be created.</summary>
+        /// <summary>Returns the directory at a path, or null if it does not exist and <paramref name="create"/> is false.</summary>
         public Folder? GetDirectory(string path, bool create = false) => Walk(PartsOf(path), create);
 
-        /// <summary>The directory that holds what a path names, and the name in it.</summary>
+        /// <summary>Returns the parent directory of a file or directory, and the name in that directory.</summary>
+        /// <returns>The parent is null if it does not exist or if the path is the root.</returns>
         public (Folder? Parent, string Name) Locate(string path)
         {
             var parts = PartsOf(path);

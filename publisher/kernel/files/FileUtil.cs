@@ -4,11 +4,11 @@ using Quenza.Core.Util.Storage.Profiling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Direct work with files on the disk.</summary>
+/// <summary>Helpers for files on the disk.</summary>
 public static class FileUtil
 {
-    /// <summary>Calls an action with the path of each file of a folder and all below it, written with "/".</summary>
-    /// <param name="pattern">A regular expression that a path must match; none for all files.</param>
+    /// <summary>Calls an action with the path of each file in a folder and its subfolders. The paths use "/" as the separator.</summary>
+    /// <param name="pattern">A regular expression that the paths must match, or null for all files.</param>
     public static Result<string> RecurseFiles(string folderPath, string? pattern, Action<string> action)
     {
         try

@@ -2,14 +2,15 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>The logger of class <typeparamref name="T"/>, named after it. A static class logs under a small class made for it.</summary>
+/// <summary>Writes log messages under the name of the class <typeparamref name="T"/>.</summary>
+/// <remarks>A static class cannot be a type argument and needs an additional class for its log messages.</remarks>
 public static class Log<T>
 {
     private static LoggerBase? _log;
 
     static Log() => ProcessState.OnReset(static () => _log = null);
 
-    /// <summary>Made at the first use and kept, also when the factory is replaced later.</summary>
+    /// <summary>The logger. It is created at the first use and stays the same if the logger factory is replaced later.</summary>
     public static LoggerBase Instance => _log ?? Create();
 
     public static void LogLevel(LogLevel level, Exception? e, string? message, object?[]? substitutions) =>

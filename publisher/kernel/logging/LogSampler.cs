@@ -1,8 +1,8 @@
 namespace Quenza.Core.QLogger;
 
-/// <summary>Decides which share of messages, or of users, is logged.</summary>
-/// <param name="sampleRate">The share of decisions that are yes, from 0 to 1.</param>
-/// <param name="sampleByUser">Whether one decision holds for all messages of a user.</param>
+/// <summary>Decides at random which messages are logged, or the messages of which users.</summary>
+/// <param name="sampleRate">The proportion of messages or users to log, from 0 to 1.</param>
+/// <param name="sampleByUser">Whether to decide once for each user instead of for each message.</param>
 public sealed class LogSampler(double sampleRate, bool sampleByUser)
 {
     private Random? _rand;
@@ -27,7 +27,7 @@ public sealed class LogSampler(double sampleRate, bool sampleByUser)
         return _isUserSampled;
     }
 
-    // The platform's hash of a text differs from start to start; a user's decision should not.
+    // The hash code of a string differs each time the program starts, but the decision for a user must stay the same.
     private static int SeedOf(object userId) =>
         PrintUtil.ConvertToString(userId).Aggregate(17, static (hash, c) => unchecked((hash * 31) + c));
 }

@@ -4,14 +4,13 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// The logger that writes to the appenders of <see cref="Config"/>. It asks the configuration once and after every change.
-/// </summary>
+/// <summary>Writes messages to the appenders selected by <see cref="Config"/>.</summary>
+/// <remarks>Reads the configuration when the logger is created and after every change.</remarks>
 public sealed class Logger : LoggerBase
 {
     private const int LevelCount = (int)LogLevel.Error + 1;
 
-    // Set while this thread is inside Log, so that what an appender or an argument logs cannot go round in circles.
+    // True while this thread is inside Log. Prevents endless recursion if an appender or a message's argument writes to the log.
     [ThreadStatic]
     private static bool _isLogging;
 
@@ -30,7 +29,7 @@ public sealed class Logger : LoggerBase
         ConfigureAppenders();
     }
 
-    /// <summary>Lets every appender write what it holds back.</summary>
+    /// <summary>Makes every appender write the messages that it has queued.</summary>
     public static void ProcessLoggedMessages()
     {
         var appenders = new List<IAppender>();
@@ -69,7 +68,7 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    /// <summary>The full name of a class; a generic class goes by the name of its definition.</summary>
+    /// <summary>Returns the full name of a class. The type arguments of a generic class are left out.</summary>
     internal static string NameOf(Type type) => (type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName ?? type.Name;
 
     protected override void Dispose(bool disposing)
@@ -136,7 +135,7 @@ public sealed class Logger : LoggerBase
             }
             catch (Exception)
             {
-                // One broken appender must neither reach the caller nor keep the message from the others.
+                // An exception of one appender must affect neither the caller nor the other appenders.
             }
         }
     }
@@ -155,17 +154,17 @@ public sealed class Logger : LoggerBase
 
     private void ConfigureAppenders()
     {
-        // Held over the store as well: of two changes at once, the later one wins.
+        // Hold the lock until the routes are stored. Otherwise, older routes could overwrite newer ones.
         lock (Config.Gate)
         {
             _routes = Routes.Compute(_name);
         }
     }
 
-    /// <summary>Where the messages of each level go. Never changed after it is built, so any thread may read it.</summary>
+    /// <summary>The appenders for the messages of each level. Does not change after creation, so any thread can read it.</summary>
     private sealed class Routes
     {
-        // One mask for each level; bit i stands for the appender at index i.
+        // One bit mask for each level. Bit i stands for the appender at index i.
         private readonly uint[] _appenders = new uint[LevelCount];
         private readonly bool[] _stackTraces = new bool[LevelCount];
 

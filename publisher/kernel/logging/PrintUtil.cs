@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Turns any value into text for the log. It never throws, whatever the value does.</summary>
+/// <summary>Converts any value to text for the log. Never throws, even if the value throws an exception.</summary>
 public static class PrintUtil
 {
     public const string NullResult = "(null)";
@@ -13,7 +13,7 @@ public static class PrintUtil
 
     private const int MaxDepth = 32;
 
-    /// <summary>A collection ends after so many characters.</summary>
+    /// <summary>The length of the text, in characters, after which the remaining elements of a collection are left out.</summary>
     private const int MaxLength = 1 << 15;
 
     private const string More = "...";
@@ -75,7 +75,7 @@ public static class PrintUtil
         }
     }
 
-    /// <summary>Writes a value, or the mark of failure alone when it throws, contains itself or is nested without end.</summary>
+    /// <summary>Appends a value. If the value throws, contains itself or is nested too deeply, appends only an error marker.</summary>
     private static void Guarded<T>(StringBuilder text, T value, Path? around, Action<StringBuilder, T, Path> append)
         where T : class
     {
@@ -150,7 +150,7 @@ public static class PrintUtil
         text.Append(" ]");
     }
 
-    /// <summary>The collections that are being written, from the innermost outwards.</summary>
+    /// <summary>The collections that contain the current value, from the innermost to the outermost.</summary>
     private sealed class Path(object value, Path? around)
     {
         public int Depth { get; } = around == null ? 1 : around.Depth + 1;

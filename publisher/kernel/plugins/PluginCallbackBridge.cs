@@ -7,10 +7,11 @@ using Json = Quenza.Core.JsonUtil.Json;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// Brings the answers of native plug-ins to those who asked. A caller registers a callback and hands its id to the plug-in, which
-/// sends it back with the outcome as a message to this component.
-/// </summary>
+/// <summary>Passes the results of native plug-ins to the callers that requested them.</summary>
+/// <remarks>
+/// The caller registers a callback and passes the callback's ID to the plug-in. The plug-in sends a message with this ID and the result
+/// to this component.
+/// </remarks>
 public class PluginCallbackBridge : Component, INativeReceiver
 {
     public const string SceneObjectName = "PluginCallbackBridge";
@@ -23,7 +24,7 @@ public class PluginCallbackBridge : Component, INativeReceiver
 
     static PluginCallbackBridge() => ProcessState.OnReset(() => _instance = null);
 
-    /// <summary>The one bridge, made on first use; that first use belongs on the main thread.</summary>
+    /// <summary>The only instance, which is created at the first access. The first access must be on the main thread.</summary>
     public static PluginCallbackBridge Instance
     {
         get
@@ -42,7 +43,8 @@ public class PluginCallbackBridge : Component, INativeReceiver
         }
     }
 
-    /// <summary>Registers a callback for one answer, or for all until it is unregistered, and gives its id. Any thread.</summary>
+    /// <summary>Registers a callback for plug-in results and returns the ID of the callback. Can be called from any thread.</summary>
+    /// <param name="keepRegisteredOnCallback">Whether the callback stays registered after the first result.</param>
     public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback, bool keepRegisteredOnCallback)
     {
         if (!Preconditions.NotNull(callback))
@@ -76,7 +78,7 @@ public class PluginCallbackBridge : Component, INativeReceiver
         return id;
     }
 
-    /// <summary>Forgets a callback; false when it was not registered. Any thread.</summary>
+    /// <summary>Removes a callback. Returns false if the callback was not registered. Can be called from any thread.</summary>
     public static bool UnregisterCallback(string callbackId)
     {
         if (!Preconditions.NotNull(callbackId))
@@ -113,7 +115,7 @@ public class PluginCallbackBridge : Component, INativeReceiver
         return true;
     }
 
-    /// <summary>Takes a plug-in's message: an object with "callbackId" and the optional "data" and "error".</summary>
+    /// <summary>Handles a message of a plug-in: a JSON object with "callbackId" and, optionally, "data" and "error".</summary>
     public void InvokeCallback(string rawResponse)
     {
         if (Json.Deserialize(rawResponse) is not IDictionary<string, object?> response)
@@ -141,7 +143,7 @@ public class PluginCallbackBridge : Component, INativeReceiver
             return;
         }
 
-        // Outside the lock: the callback may wait for another thread that registers one.
+        // Call back outside the lock, because the callback may wait for another thread that registers a callback.
         callback(new PluginCallbackResult(id, data, error));
         Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + id + " invoked");
     }

@@ -1,6 +1,7 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Preferences that the process forgets. A key holds one kind of value and reads as the default of any other. Any thread.</summary>
+/// <summary>Preferences that are lost when the program ends. Can be used from any thread.</summary>
+/// <remarks>Reading a value as a different type than the stored one returns the default value.</remarks>
 public class InMemoryPreferences : PreferencesBase
 {
     private readonly Lock _gate = new();

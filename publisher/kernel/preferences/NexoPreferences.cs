@@ -6,10 +6,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// Preferences in the engine's store, which the whole application shares. The store knows whole numbers, floats and texts; flags,
-/// longs and doubles are kept as these. Texts may be accounts, tokens and pins, so they lie encrypted on the disk. Any thread.
-/// </summary>
+/// <summary>Preferences in the engine's store, which all parts of the application share. Can be used from any thread.</summary>
+/// <remarks>
+/// The store supports only integers, floats and text, so all other types are converted to one of them. Strings may contain accounts,
+/// tokens and PINs and are therefore encrypted on the disk.
+/// </remarks>
 public class NexoPreferences : PreferencesBase
 {
     private volatile bool _isChanged;
@@ -58,7 +59,7 @@ public class NexoPreferences : PreferencesBase
 
     public override void DeleteKey(string key) => Change(key, () => Preferences.Delete(key));
 
-    /// <summary>Deletes everything in the engine's store, the values of other parts of the application included.</summary>
+    /// <summary>Deletes all values in the engine's store, including those of other parts of the application.</summary>
     public override void DeleteAll()
     {
         Preferences.DeleteAll();
@@ -67,7 +68,7 @@ public class NexoPreferences : PreferencesBase
 
     public override void Save()
     {
-        // Cleared first: what another thread sets while the store is written counts as a new change.
+        // Reset the flag first, so that values set by other threads during saving count as new changes.
         _isChanged = false;
         if (!Preferences.SaveSoon())
         {

@@ -2,10 +2,10 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The publisher's preferences. Implementations that know no doubles or flags keep them as floats and whole numbers.</summary>
+/// <summary>Base class of the publisher's preferences. By default, double values are stored as float, and bool values as int.</summary>
 public abstract class PreferencesBase : IPreferences
 {
-    /// <summary>Whether anything was set or deleted since the last <see cref="Save"/>.</summary>
+    /// <summary>Whether a value has been set or deleted since the last call of <see cref="Save"/>.</summary>
     public abstract bool IsChanged { get; }
 
     public int GetInt(string key) => GetInt(key, 0);

@@ -2,10 +2,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>
-/// Keeps the most recently used values of an asynchronous source. Any thread may call it; nothing is fetched while the lock is
-/// held, and two callers that miss the same key at once both fetch it.
-/// </summary>
+/// <summary>Caches the most recently used values of an asynchronous source. Can be used from any thread.</summary>
+/// <remarks>
+/// Values are fetched without holding the lock. If two callers request the same missing key at the same time, both fetch its value.
+/// </remarks>
 public abstract class AsyncCacheBase<TKey, TValue>
     where TKey : notnull
 {
@@ -15,7 +15,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
     private readonly int _max;
     private readonly Dictionary<TKey, LinkedListNode<Entry>> _cache;
 
-    /// <summary>Most recently used first.</summary>
+    /// <summary>The cached entries, with the most recently used entry first.</summary>
     private readonly LinkedList<Entry> _entries = [];
 
     protected AsyncCacheBase(int max = DefaultMax)
@@ -35,7 +35,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    /// <summary>The cached or else the fetched value; empty when the source has none.</summary>
+    /// <summary>Returns the cached value, or fetches the value from the source. The result is empty if the source has no value.</summary>
     public virtual Task<Option<TValue>> Get(TKey key)
     {
         var cached = Use(key);
@@ -44,7 +44,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
             : Fetch(key).CallbackOrForwardErrors((Task<Option<TValue>> fetched) => Keep(key, fetched.Result));
     }
 
-    /// <summary>The cached and the fetched values of the keys; those that nobody knows are absent.</summary>
+    /// <summary>Returns the values of the given keys, and fetches those that are not cached. Keys without a value are left out.</summary>
     public virtual Task<IReadOnlyDictionary<TKey, TValue>> Get(IReadOnlySet<TKey> keys)
     {
         var found = UseAll(keys);
@@ -61,13 +61,13 @@ public abstract class AsyncCacheBase<TKey, TValue>
         });
     }
 
-    /// <summary>The cached value, or empty; never fetches.</summary>
+    /// <summary>Returns the cached value, or an empty result. Never fetches a value.</summary>
     public virtual Option<TValue> GetDirect(TKey key) => Use(key);
 
-    /// <summary>The cached values of the keys; never fetches.</summary>
+    /// <summary>Returns the cached values of the given keys. Never fetches a value.</summary>
     public virtual IReadOnlyDictionary<TKey, TValue> GetDirect(IReadOnlySet<TKey> keys) => UseAll(keys).AsReadOnly();
 
-    /// <summary>Stores a value unless the cached one is newer; tells whether it was stored.</summary>
+    /// <summary>Stores a value unless the cached value is newer. Returns whether the value was stored.</summary>
     public virtual bool Update(TKey key, TValue updated)
     {
         lock (_gate)
@@ -76,7 +76,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    /// <summary>Stores all values that are newer than the cached ones; gives their keys.</summary>
+    /// <summary>Stores all values that are newer than the cached ones. Returns the keys of the stored values.</summary>
     public virtual ISet<TKey> Update(IReadOnlyDictionary<TKey, TValue>? updates)
     {
         lock (_gate)
@@ -105,13 +105,13 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    /// <summary>Asks the source for one value; empty when it has none.</summary>
+    /// <summary>Fetches a value from the source. The result is empty if the source has no value.</summary>
     protected abstract Task<Option<TValue>> Fetch(TKey key);
 
-    /// <summary>Asks the source for several values; keys without a value are absent.</summary>
+    /// <summary>Fetches several values from the source. Keys without a value are left out of the result.</summary>
     protected abstract Task<IReadOnlyDictionary<TKey, TValue>?> Fetch(IReadOnlySet<TKey> keys);
 
-    /// <summary>Whether the candidate is to replace the cached value.</summary>
+    /// <summary>Whether the candidate should replace the cached value.</summary>
     protected abstract bool IsNewer(TValue cached, TValue candidate);
 
     private Option<TValue> Use(TKey key)

@@ -1,16 +1,17 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>
-/// Runs task creators one at a time: the next one is called when the task before it has ended and those who waited for it have
-/// been told. No creator runs while the lock is held.
-/// </summary>
-/// <param name="gate">Guards the queue; an owner of several queues shares one lock among them.</param>
-/// <param name="emptied">Called under the lock when nothing is left to run.</param>
+/// <summary>Runs tasks one at a time, in the order in which they were added.</summary>
+/// <remarks>
+/// A task is created only after the previous task has ended and its result has been passed on. Tasks are created without holding the lock.
+/// </remarks>
+/// <param name="gate">The lock that protects the queue. Several queues can share one lock.</param>
+/// <param name="emptied">Called when the queue becomes empty, while the lock is held.</param>
 internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
 {
     private readonly Queue<Func<Task>> _runs = new(2);
 
-    /// <summary>Adds a run that ends the given source; true when nothing was running and the caller must <see cref="Pump"/>.</summary>
+    /// <summary>Adds a task whose result is passed to <paramref name="source"/>.</summary>
+    /// <returns>True if no task was running. The caller must then call <see cref="Pump"/>.</returns>
     public bool Enqueue<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
     {
         lock (gate)
@@ -20,7 +21,7 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
         }
     }
 
-    /// <summary>Runs what is queued until nothing is left, each run on the thread that ended the one before.</summary>
+    /// <summary>Runs tasks until the queue is empty. Each task starts on the thread on which the previous task ended.</summary>
     public async Task Pump()
     {
         for (var next = First(); next != null; next = Next())

@@ -5,7 +5,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Joins engine routines and tasks. All of it belongs on the main thread; only tokens may be cancelled elsewhere.</summary>
+/// <summary>Converts coroutines of the engine to tasks, and tasks to coroutines. Must be used on the main thread.</summary>
+/// <remarks>Cancellation tokens can be cancelled on any thread.</remarks>
 public static class NexoTaskUtil
 {
     private const int MaxCoroutines = 256;
@@ -16,7 +17,7 @@ public static class NexoTaskUtil
 
     public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
 
-    /// <summary>Runs an engine routine; the task ends with it, with its exception, or cancelled.</summary>
+    /// <summary>Runs a coroutine. The returned task ends with the coroutine, and fails if the coroutine throws an exception.</summary>
     public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
     {
         var runner = Runner;
@@ -39,7 +40,7 @@ public static class NexoTaskUtil
         return run.Task;
     }
 
-    /// <summary>An engine routine that ends when the task has, or the time is over; none when too many routines are in flight.</summary>
+    /// <summary>Returns a coroutine that ends when the task has ended or the timeout has passed, or null if too many coroutines are running.</summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
         var runner = Runner;
@@ -48,7 +49,7 @@ public static class NexoTaskUtil
         return Register(id, entry) ? entry.Wait = runner.RunCoroutine(entry.Steps) : null;
     }
 
-    /// <summary>Moves every routine in flight on by one step, for hosts that run no frames.</summary>
+    /// <summary>Advances every running coroutine by one step. Used by hosts that run no frames.</summary>
     public static void PumpNexoCoroutines()
     {
         Entry[] entries;
@@ -63,14 +64,14 @@ public static class NexoTaskUtil
         }
     }
 
-    /// <summary>Destroys the runner; the tasks of all routines in flight end cancelled.</summary>
+    /// <summary>Destroys the runner and cancels the tasks of all running coroutines.</summary>
     public static void Cleanup()
     {
         NexoTaskRunnerProvider.Cleanup();
         EndAll();
     }
 
-    /// <summary>Called when the engine steps no routine of the runner any more.</summary>
+    /// <summary>Cancels the tasks of all coroutines. Called when the engine has stopped the coroutines of the runner.</summary>
     internal static void EndAll()
     {
         KeyValuePair<Guid, Entry>[] entries;
@@ -112,7 +113,7 @@ public static class NexoTaskUtil
         return Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
     }
 
-    /// <summary>Nobody hears of a wait that its caller has stopped.</summary>
+    /// <summary>Removes coroutines that their callers have stopped, because a stopped coroutine cannot remove itself.</summary>
     private static void ForgetStopped()
     {
         foreach (var (id, entry) in Registry)

@@ -1,9 +1,9 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Continuations that only run after success; a fault or cancellation goes on to the returned task.</summary>
+/// <content>Continuations that run only after success. Exceptions and cancellation are forwarded to the returned task.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls back when the task has run to completion.</summary>
+    /// <summary>Calls a function after the task has succeeded. Otherwise, the returned task fails or is cancelled in the same way.</summary>
     public static Task CallbackOrForwardErrors(this Task task, Action<Task> ranToCompletionAction) =>
         ContinueSuccess(task, Answering(ranToCompletionAction));
 
@@ -38,8 +38,7 @@ public static partial class QTaskExtensions
         ContinueSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// Calls back when the task has run to completion, and ends the given completion source with the outcome unless somebody
-    /// has ended it before.
+    /// Calls a function after the task has succeeded, and passes the outcome to a completion source unless the source is already completed.
     /// </summary>
     /// <returns>The task of the completion source.</returns>
     public static Task CallbackOrForwardErrors(

@@ -3,10 +3,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Continuations that also tell a logger, under a name for the task, what did not succeed.</summary>
+/// <content>Continuations that also log exceptions and cancellation, together with a name for the task.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>As <see cref="CallbackOrForwardErrors(Task, Action{Task})"/>, with a report of every failure.</summary>
+    /// <summary>Calls a function after the task has succeeded. Exceptions and cancellation are logged and forwarded to the returned task.</summary>
+    /// <param name="loggedIfErrors">The name of the task in the log.</param>
     public static Task CallbackOrLogErrors(
         this Task task, LoggerBase logger, string loggedIfErrors, Action<Task> ranToCompletionAction) =>
         ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
@@ -47,7 +48,7 @@ public static partial class QTaskExtensions
         ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// As <see cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>, with a report of every failure.
+    /// Calls a function after the task has succeeded, logs exceptions and cancellation, and passes the outcome to a completion source.
     /// </summary>
     public static Task CallbackOrLogErrors(
         this Task task,
@@ -120,7 +121,7 @@ public static partial class QTaskExtensions
         Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
         task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
 
-    /// <summary>Reports a fault or cancellation; the returned task ends as this one.</summary>
+    /// <summary>Logs an exception or cancellation of the task. The returned task has the same outcome.</summary>
     public static Task LogIfAnyErrors(this Task task, LoggerBase logger, string loggedIfErrors) =>
         task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task _) => { });
 
@@ -132,7 +133,8 @@ public static partial class QTaskExtensions
             return ended;
         });
 
-    /// <summary>Calls back when the task's result is a success and reports all else; an unsuccessful result is no fault.</summary>
+    /// <summary>Calls a function if the task has a successful result. Logs an unsuccessful result, an exception or cancellation.</summary>
+    /// <remarks>An unsuccessful result does not make the returned task fail.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
         where TTask : Result => Observed(ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>
@@ -146,9 +148,8 @@ public static partial class QTaskExtensions
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> successfulFunction)
         where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, successfulFunction);
 
-    /// <summary>
-    /// As the form without completion source, which here receives true after the callback and false for an unsuccessful result.
-    /// </summary>
+    /// <summary>Calls a function if the task has a successful result, and passes the outcome to a completion source.</summary>
+    /// <remarks>The completion source receives true after the callback, and false if the result is unsuccessful.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task,
         LoggerBase logger,
@@ -222,7 +223,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>As <see cref="Chain"/> for faults that are reported here, so that the platform does not report them once more.</summary>
+    /// <summary>Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them again.</summary>
     private static Task<TResult> ChainObserved<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
         where TTask : Task => Observed(Chain(task, conclude));
 

@@ -2,13 +2,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Waits that end at a time limit. The limit is measured and delivered by a dispatcher.</summary>
+/// <content>Timeouts for tasks. A dispatcher measures the time and runs the callbacks.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>
-    /// Calls back once: with false when the task has ended, with true when the time limit is reached or forced before. A limit
-    /// that is not positive is none. The returned task ends as the task, or cancelled after a time-out.
-    /// </summary>
+    /// <summary>Calls a function once, when the task has ended or the timeout has passed. Its second argument is true after a timeout.</summary>
+    /// <remarks>The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never passes.</remarks>
+    /// <param name="forceTimeout">Cancelling this token triggers the timeout immediately.</param>
     public static Task CallbackWithTimeout(
         this Task task,
         Action<Task, bool> action,
@@ -33,7 +32,7 @@ public static partial class QTaskExtensions
             ? task.Callback((Task<T> ended) => action(ended, false))
             : Race(task, action, timeout, threadDispatcher, static limit => limit);
 
-    /// <summary>The task itself once it has ended, in whatever way; cancelled when the time limit is reached before.</summary>
+    /// <summary>Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout passes first.</summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         InTime(task, duration, threadDispatcher);
 
@@ -41,7 +40,8 @@ public static partial class QTaskExtensions
     public static Task<Task<TTask>> Timeout<TTask>(this Task<TTask> task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         InTime(task, duration, threadDispatcher);
 
-    /// <summary>The task's value; empty, and the given source cancelled, when the task fails or does not end in time.</summary>
+    /// <summary>Returns the task's value, or an empty result if the task fails or the timeout passes first.</summary>
+    /// <param name="taskCancellationTokenSource">Is cancelled if the result is empty.</param>
     public static async Task<Option<T>> WithTimeout<T>(
         this Task<T> task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
         where T : class =>
@@ -55,7 +55,7 @@ public static partial class QTaskExtensions
         where T : struct =>
         await SucceedsInTime(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true) ? task.Result : null;
 
-    /// <summary>Blocks until the task has ended or the time is over, and says nothing about either.</summary>
+    /// <summary>Blocks until the task has ended or the timeout has passed. Ignores exceptions of the task.</summary>
     public static void SafeWait(this Task task, TimeSpan timeout)
     {
         try
@@ -64,7 +64,7 @@ public static partial class QTaskExtensions
         }
         catch (Exception)
         {
-            // The caller only wanted to wait.
+            // The caller only waits for the end of the task. Its outcome does not matter.
         }
     }
 

@@ -1,12 +1,13 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>
-/// Chains work onto tasks. Each continuation runs inside the completion of the task before it, on the thread that completes it;
-/// an exception of a callback ends in the returned task.
-/// </summary>
+/// <summary>Continues tasks with callbacks.</summary>
+/// <remarks>
+/// A callback runs immediately when the task ends, on the thread that ended the task. An exception of the callback makes the returned task
+/// fail.
+/// </remarks>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls back when the task has ended in any way. The callback looks at the outcome; it is not carried over.</summary>
+    /// <summary>Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.</summary>
     public static Task Callback(this Task task, Action<Task> action) => Continue(task, Answering(action));
 
     /// <inheritdoc cref="Callback(Task, Action{Task})"/>
@@ -34,13 +35,14 @@ public static partial class QTaskExtensions
     public static Task<TReturnTask> Callback<TTask, TReturnTask>(this Task<TTask> task, Func<Task<TTask>, Task<TReturnTask>> function) =>
         Continue(task, function).SynchronousUnwrap();
 
-    /// <summary>A task that ends as the inner task ends.</summary>
+    /// <summary>Returns a task with the outcome of the inner task.</summary>
     public static Task SynchronousUnwrap(this Task<Task> task) => Unwrap(task, static _ => true);
 
     /// <inheritdoc cref="SynchronousUnwrap(Task{Task})"/>
     public static Task<TTask> SynchronousUnwrap<TTask>(this Task<Task<TTask>> task) => Unwrap(task, static inner => inner.Result);
 
-    /// <summary>Ends a completion source as a finished task has ended; a task without such a value gives the default.</summary>
+    /// <summary>Passes the outcome of a finished task to a completion source. Throws if the source is already completed.</summary>
+    /// <remarks>The source receives the default value if the task has no result of type <typeparamref name="T"/>.</remarks>
     public static void MarshalResults<T>(this TaskCompletionSource<T> targetCompletionSource, Task srcTask)
     {
         if (!targetCompletionSource.TryMarshalResults(srcTask))
@@ -49,12 +51,12 @@ public static partial class QTaskExtensions
         }
     }
 
-    /// <summary>Continues a task by the platform's own rules.</summary>
+    /// <summary>Continues a task with the standard method of .NET, on the default scheduler.</summary>
     public static Task<TReturnTask> ContinueWithGeneric<TTask, TReturnTask>(
         this Task<TTask> task, Func<Task<TTask>, TReturnTask> continuationFunction, TaskContinuationOptions options) =>
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
 
-    /// <summary>As <see cref="MarshalResults"/>, but another outcome that came first stands; then the answer is false.</summary>
+    /// <summary>Passes the outcome of a finished task to a completion source. Returns false if the source is already completed.</summary>
     internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task ended) => ended.Status switch
     {
         TaskStatus.RanToCompletion => target.TrySetResult(ended is Task<T> valued ? valued.Result : default!),
@@ -80,7 +82,7 @@ public static partial class QTaskExtensions
                 _ = inner.IsCompletedSuccessfully ? source.TrySetResult(result(inner)) : source.TryMarshalResults(inner));
         });
 
-    /// <summary>The link of every chain: when the task has ended, <paramref name="conclude"/> ends the returned one.</summary>
+    /// <summary>Calls <paramref name="conclude"/> when the task has ended. The function must complete the returned task.</summary>
     private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
         where TTask : Task
     {

@@ -4,10 +4,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>The log category of retries for which no logger is given.</summary>
+/// <summary>The log category of <see cref="RetryHelper{T}"/> if no logger is specified.</summary>
 public class RetryHelper;
 
-/// <summary>Runs failing work again, waiting longer each time. Attempts go on where the wait before them ended.</summary>
+/// <summary>Runs a task again if it fails, with increasing delays between the attempts.</summary>
+/// <remarks>Each retry starts on the thread on which the delay before it ended.</remarks>
 public class RetryHelper<T>
     where T : Result
 {
@@ -49,14 +50,14 @@ public class RetryHelper<T>
         WarnOfHaste();
     }
 
-    /// <summary>Whether no retry follows the running attempt.</summary>
+    /// <summary>Whether no retry will follow the current attempt.</summary>
     public bool IsStopped => _isStopped;
 
     private string TypeName => _task.Method.DeclaringType?.FullName ?? "";
 
     private string MethodName => _task.Method.Name;
 
-    /// <summary>Starts the first attempt; the returned task ends as the last one does.</summary>
+    /// <summary>Starts the first attempt. The returned task has the outcome of the last attempt.</summary>
     public Task<T> RunTask()
     {
         var source = new TaskCompletionSource<T>();
@@ -64,10 +65,10 @@ public class RetryHelper<T>
         return source.Task;
     }
 
-    /// <summary>Cuts a pending wait short.</summary>
+    /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>
     public void ForceRetryNow() => _retryDelayCancellationSource?.Cancel();
 
-    /// <summary>No retry follows the running attempt; after a wait that is already pending, one more attempt runs.</summary>
+    /// <summary>Prevents further retries. If a delay has already begun, one more attempt follows it.</summary>
     public void Stop() => _isStopped = true;
 
     private static Task<T> Attempt(Func<Task<T>> task)

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>A task for an engine routine. Whoever ends it first decides the outcome, and the routine takes no step after that.</summary>
+/// <summary>A task that runs a coroutine of the engine. Once the task has ended in any way, the coroutine runs no further steps.</summary>
 internal sealed class RoutineTask
 {
     private readonly TaskCompletionSource<bool> _source = new();
@@ -22,14 +22,14 @@ internal sealed class RoutineTask
 
     public void Cancel() => _source.TrySetCanceled();
 
-    /// <summary>Ends the task as soon as its token is cancelled, on the cancelling thread.</summary>
+    /// <summary>Cancels the task as soon as its token is cancelled, on the thread that cancels the token.</summary>
     public void Watch()
     {
         var registration = _cancellationToken.Register(Cancel);
         Task.OnEnd(() => registration.Unregister());
     }
 
-    /// <summary>The routine for the engine: it waits for what the inner one waits for.</summary>
+    /// <summary>Returns the coroutine for the engine. It runs the original coroutine and waits for the same objects.</summary>
     public IEnumerator Run()
     {
         while (!IsOver && _steps.Count > 0)
@@ -43,7 +43,7 @@ internal sealed class RoutineTask
         _ = _cancellationToken.IsCancellationRequested ? _source.TrySetCanceled() : _source.TrySetResult(true);
     }
 
-    /// <summary>Moves the innermost routine on; true when it now waits for something.</summary>
+    /// <summary>Runs the next step of the innermost coroutine. Returns whether the coroutine is now waiting for something.</summary>
     private bool Step()
     {
         try
@@ -55,7 +55,7 @@ internal sealed class RoutineTask
                 return false;
             }
 
-            // The engine would run a nested routine by itself, and its exception would never reach the task.
+            // Nested coroutines are run here, because the engine would not forward their exceptions to the task.
             if (innermost.Current is IEnumerator nested)
             {
                 _steps.Push(nested);

@@ -2,10 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>
-/// Awaiting it waits for the end of a task, whatever its outcome, and goes on at once on the thread that ended the task.
-/// Loops over tasks need no recursion this way.
-/// </summary>
+/// <summary>Awaits the end of a task and ignores its outcome. Continues immediately, on the thread that ended the task.</summary>
+/// <remarks>Allows loops over tasks without recursion.</remarks>
 internal readonly struct TaskEnd(Task task) : INotifyCompletion
 {
     public bool IsCompleted => task.IsCompleted;
@@ -23,7 +21,7 @@ internal static class TaskEndExtensions
 {
     public static TaskEnd End(this Task task) => new(task);
 
-    /// <summary>Runs an action inside the completion of the task, or now when the task has ended.</summary>
+    /// <summary>Runs an action immediately when the task ends, on the same thread, or now if the task has already ended.</summary>
     public static void OnEnd(this Task task, Action action) => task.ContinueWith(
         static (_, next) => ((Action)next!)(),
         action,
@@ -31,6 +29,6 @@ internal static class TaskEndExtensions
         TaskContinuationOptions.ExecuteSynchronously,
         TaskScheduler.Default);
 
-    /// <summary>The error that is passed on of a faulted task, without the aggregate around it.</summary>
+    /// <summary>Returns the first exception of a failed task, without the <see cref="AggregateException"/> around it.</summary>
     public static Exception FirstError(this Task task) => task.Exception!.InnerExceptions[0];
 }

@@ -1,11 +1,11 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>Lets task-producing work of one owner run one after another.</summary>
+/// <summary>Runs tasks one after another.</summary>
 public class TaskLock
 {
     private readonly ExclusiveRuns _queuedTasks = new(new Lock());
 
-    /// <summary>Calls the creator when all earlier work has ended; the returned task ends as the created one.</summary>
+    /// <summary>Creates and runs a task when all earlier tasks have ended. The returned task has the same outcome.</summary>
     public Task Lock(Func<Task> taskCreator) => Run<bool>(taskCreator);
 
     /// <inheritdoc cref="Lock(Func{Task})"/>

@@ -1,9 +1,9 @@
 namespace Quenza.Core.Tasks;
 
-/// <summary>The first and all of several tasks; the joined task ends on the thread that ends the deciding one.</summary>
+/// <content>Waits for the first or for all of several tasks. The returned task ends on the thread that ended the last required task.</content>
 public static partial class TaskUtil
 {
-    /// <summary>The first task to end, in whatever way; of several that have ended already, the first in order.</summary>
+    /// <summary>Returns the first task that ends, whatever its outcome. If several tasks have already ended, returns the first in order.</summary>
     public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
@@ -15,13 +15,14 @@ public static partial class TaskUtil
     /// <inheritdoc cref="WhenAny(Task[])"/>
     public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(SomeOf(tasks));
 
-    /// <summary>Ends when all tasks have: with one error of each that faulted, else cancelled if one was.</summary>
+    /// <summary>Waits for the end of all tasks.</summary>
+    /// <remarks>The returned task contains one exception for each failed task. It is cancelled if no task has failed and any was cancelled.</remarks>
     public static Task WhenAll(params Task[] tasks) => WhenAll((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAll(Task[])"/>
     public static Task WhenAll(IEnumerable<Task> tasks) => Join(tasks, static _ => true);
 
-    /// <summary>The results of all tasks in the order given; see <see cref="WhenAll(Task[])"/> for failures.</summary>
+    /// <summary>Returns the results of all tasks in the given order. Fails like <see cref="WhenAll(Task[])"/>.</summary>
     public static Task<T[]> WhenAll<T>(params Task<T>[] tasks) => WhenAll((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Work that shares an id runs one after another.</summary>
+/// <content>Runs tasks with the same ID one after another.</content>
 public static partial class TaskUtil
 {
     public const int MaxExclusiveTasks = 256;
@@ -10,10 +10,8 @@ public static partial class TaskUtil
     private static readonly Lock ExclusiveGate = new();
     private static readonly Dictionary<string, ExclusiveRuns> ExclusiveTasks = new(StringComparer.Ordinal);
 
-    /// <summary>
-    /// Calls the creator when all earlier work of that id has ended; without an id, the method itself is the id. The returned task
-    /// ends as the created one.
-    /// </summary>
+    /// <summary>Creates and runs a task when all earlier tasks with the same ID have ended. The returned task has the same outcome.</summary>
+    /// <param name="id">The ID, or null to use the name of the method that creates the task.</param>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
         RunExclusively<bool>(taskCreator, id ?? IdOf(taskCreator));
 

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <summary>Delays that end on a dispatcher, tasks joined together, and work that runs one at a time. Any thread.</summary>
+/// <summary>Helpers for tasks: delays, combinations, and tasks that run one at a time. Can be used from any thread.</summary>
 public static partial class TaskUtil
 {
     private static volatile Func<ThreadDispatcherBase?>? _threadDispatcherFactory;
@@ -17,17 +17,15 @@ public static partial class TaskUtil
         ClearExclusiveTasks();
     });
 
-    /// <summary>Sets the dispatcher of all delays for which the caller names none.</summary>
+    /// <summary>Sets the source of the dispatcher for all delays whose caller specifies no dispatcher.</summary>
     public static void SetThreadDispatcherFactory(Func<ThreadDispatcherBase?>? factory) => _threadDispatcherFactory = factory;
 
     /// <inheritdoc cref="Delay(TimeSpan, CancellationToken, ThreadDispatcherBase)"/>
     public static Task Delay(TimeSpan delay, ThreadDispatcherBase? threadDispatcher = null) =>
         Delay(delay, CancellationToken.None, threadDispatcher);
 
-    /// <summary>
-    /// A task that ends after a time, or cancelled, where the dispatcher runs its actions; on the spot when the dispatcher cannot
-    /// run it any more.
-    /// </summary>
+    /// <summary>Returns a task that ends on the dispatcher after a delay, or when the token is cancelled.</summary>
+    /// <remarks>If the dispatcher no longer runs actions, the task ends without it.</remarks>
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher = null)
     {
         var source = new TaskCompletionSource<bool>();
@@ -44,7 +42,7 @@ public static partial class TaskUtil
         return source.Task;
     }
 
-    /// <summary>Forgets the dispatcher that was set and all exclusive work, and ends the tasks of engine routines cancelled.</summary>
+    /// <summary>Removes the dispatcher factory and the IDs of exclusive tasks, and cancels the tasks of running coroutines.</summary>
     public static void Cleanup()
     {
         NexoTaskUtil.Cleanup();
@@ -52,7 +50,8 @@ public static partial class TaskUtil
         _threadDispatcherFactory = null;
     }
 
-    /// <summary>Unlike <see cref="Task.Delay(TimeSpan)"/> it ends inside the cancellation, not somewhat later on a worker thread.</summary>
+    /// <summary>Returns a task that ends after a delay.</summary>
+    /// <remarks>Cancellation ends the task immediately, whereas <see cref="Task.Delay(TimeSpan)"/> ends later, on a worker thread.</remarks>
     private static Task TimerOf(TimeSpan delay, CancellationToken cancellationToken)
     {
         if (delay <= TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan)
@@ -72,7 +71,7 @@ public static partial class TaskUtil
         return source.Task;
     }
 
-    /// <summary>The main thread's own dispatcher, one for as long as it lives; other threads finish their delays themselves.</summary>
+    /// <summary>Returns a shared dispatcher on the main thread. On other threads, returns one that runs actions immediately.</summary>
     private static ThreadDispatcherBase StandbyDispatcher()
     {
         if (!MainThread.IsCurrent)

@@ -3,10 +3,8 @@ using ITimer = Quenza.Core.Util.ITimer;
 
 namespace Quenza.Core.NexoUtil;
 
-/// <summary>
-/// A timer in game time whose action runs on the engine's main thread. It may be made, cancelled and restarted on any thread;
-/// a cancelled countdown never fires, even when its start still waits for the next frame.
-/// </summary>
+/// <summary>A timer that measures game time and runs its action on the engine's main thread. Can be used from any thread.</summary>
+/// <remarks>After cancellation, the action never runs, even if the timer was about to start in the next frame.</remarks>
 public class NexoTimer : ITimer
 {
     private readonly NexoThreadDispatcherScript _script;
@@ -36,7 +34,7 @@ public class NexoTimer : ITimer
         }
     }
 
-    /// <summary>Starts anew with a delay in seconds.</summary>
+    /// <summary>Restarts the timer with a new delay in seconds.</summary>
     public void RestartWithTime(float newTime) => RestartWithTime(TimeSpan.FromSeconds(newTime));
 
     private void Start(TimeSpan delay)

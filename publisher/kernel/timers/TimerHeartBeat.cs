@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Beats at once and then periodically; the subscribers run through a dispatcher.</summary>
+/// <summary>A heartbeat that is raised immediately and then periodically. The dispatcher calls the subscribers.</summary>
 public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;
@@ -43,7 +43,7 @@ public class TimerHeartBeat : IHeartBeat
         _isDisposed = true;
     }
 
-    /// <summary>At most one beat waits in the dispatcher, so that beats never push other actions out of a full queue.</summary>
+    /// <summary>Queues a heartbeat unless one is already queued, so that heartbeats never fill the dispatcher's queue.</summary>
     private void Tick()
     {
         if (_threadDispatcher.IsDisposed)
@@ -63,7 +63,7 @@ public class TimerHeartBeat : IHeartBeat
     }
 }
 
-/// <summary>Makes beats of the worker pool.</summary>
+/// <summary>Creates heartbeats that use the thread pool.</summary>
 public class TimerHeartBeatFactory : IHeartBeatFactory
 {
     public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) =>

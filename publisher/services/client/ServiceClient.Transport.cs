@@ -9,14 +9,14 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>How a request gets its body and headers, and its answer becomes a result.</summary>
+/// <content>Sends requests and converts their responses to results.</content>
 public partial class ServiceClient
 {
     public const string ResponseErrorMessage = "ERROR-MESSAGE";
     private const string ContentEncoding = "Content-Encoding";
     private const int LargeText = 32 * 1024;
 
-    /// <summary>The gateway's own words for an error; empty when there are none.</summary>
+    /// <summary>Returns the error message in the gateway's response headers, or an empty string.</summary>
     public static string GetResponseErrorMessage(IWebResponse? response) => response?.GetHeader(ResponseErrorMessage) ?? "";
 
     public static byte[] CompressPayload(byte[] raw)
@@ -59,7 +59,7 @@ public partial class ServiceClient
         return compressed.Length < plain.Length ? new Body(compressed, true) : new Body(plain, false);
     }
 
-    /// <summary>Leaves it to a worker to pack the text: a frame has no time for it.</summary>
+    /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
     private async Task<TextResult> SendLarge(
         int id, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
@@ -180,6 +180,6 @@ public partial class ServiceClient
 
     private readonly record struct Body(byte[]? Bytes, bool IsCompressed);
 
-    /// <summary>What is remembered of a request until it ends.</summary>
+    /// <summary>A request that has been sent and has not ended yet.</summary>
     private readonly record struct Call(string Path, int Id, WebRequestBase Request);
 }

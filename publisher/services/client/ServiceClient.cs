@@ -6,7 +6,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Sends the requests of all services, and notices when a player's session has expired.</summary>
+/// <summary>Sends the requests of all services, and detects when the player's session has expired.</summary>
 public partial class ServiceClient : ServiceClientCommon
 {
     public const string QisAccountNotFound = "qis.account.accountNotFound";

@@ -6,10 +6,10 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// The forms of a request. The body is a map that is written as JSON, or JSON text. The answer comes as a JSON object or as text. The forms
-/// called simple carry no session, and an expired one is not noticed by them.
-/// </summary>
+/// <content>
+/// Variants of requests. The body is a dictionary that is converted to JSON, or JSON text. The response is a JSON object or text. Methods
+/// whose names start with "Simple" send no session, and do not detect expired sessions.
+/// </content>
 public abstract partial class ServiceClientBase
 {
     public virtual Task<JsonResult> RequestJson(string uri, WebMethod method) => RequestJson(uri, method, null, Settings);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Knows in whose name requests are made.</summary>
+/// <summary>Manages on whose behalf requests are sent: a player or the application itself.</summary>
 public abstract partial class ServiceClientCommon : ServiceClientBase
 {
     private readonly TaskCompletionSource<bool> _waitForReadyInternalAuthSrc = new();
@@ -12,7 +12,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
 
-    // Who asked for a session last gets it, however late the answers come.
+    // If several sessions are requested at the same time, the one requested last is used, even if its response arrives first.
     private int _turns;
     private int _turnOfSession;
     private int? _turnOfLogin;
@@ -141,6 +141,6 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
     }
 
-    /// <summary>Lets those go on who wait for a player; true when there is one and somebody may have waited.</summary>
+    /// <summary>Completes <see cref="WaitForReady"/> if a player is signed in. Returns whether the task was still pending.</summary>
     private bool FinishWaiting() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
 }

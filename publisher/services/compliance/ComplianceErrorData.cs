@@ -9,11 +9,11 @@ public enum ComplianceServiceErrorCategory
     Unknown = 0,
     Precondition = 1,
 
-    /// <summary>The player's data have been deleted.</summary>
+    /// <summary>The player's data has been deleted.</summary>
     PlayerDeleted = 2,
 }
 
-/// <summary>Why there is no pin.</summary>
+/// <summary>The reason why no PIN is available.</summary>
 public sealed record ComplianceErrorData
 {
     public const string JsonKeyCode = "code";
@@ -38,7 +38,7 @@ public sealed record ComplianceErrorData
 
     public static ComplianceErrorData? Parse(string text) => Parse(new JsonReader(text));
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an error. Returns null if the JSON value is null.</summary>
     public static ComplianceErrorData? Parse(JsonReader reader)
     {
         if (!reader.ReadObjectStart())

@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Keeps pins in the preferences, which encrypt them.</summary>
+/// <summary>Caches PINs in the preferences, which encrypt them.</summary>
 public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBase complianceService, ServiceClientBase serviceClient)
     : CompliancePinCacheBase
 {

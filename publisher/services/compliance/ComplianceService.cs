@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Asks the publisher's compliance service.</summary>
+/// <summary>Requests PINs from the publisher's compliance service.</summary>
 public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServiceBase
 {
     /// <inheritdoc/>

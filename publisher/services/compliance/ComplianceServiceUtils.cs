@@ -8,13 +8,13 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Reads the envelope in which the compliance service answers.</summary>
+/// <summary>Reads the responses of the compliance service.</summary>
 public static class ComplianceServiceUtils
 {
-    /// <summary>The request did not end as it should.</summary>
+    /// <summary>The error code if a request failed or its response could not be read.</summary>
     public const int ClientSideErrorCodeUnknown = 4999;
 
-    /// <summary>Nothing was sent.</summary>
+    /// <summary>The error code if no request was sent because a precondition was not met.</summary>
     public const int ClientSideErrorCodePreconditions = 4998;
 
     public static readonly IReadOnlyDictionary<string, ComplianceServiceErrorCategory> ErrorCategories =
@@ -23,7 +23,7 @@ public static class ComplianceServiceUtils
             ["Compliance.Player.Deleted"] = ComplianceServiceErrorCategory.PlayerDeleted,
         };
 
-    /// <summary>The result of an answer. One that is malformed faults the task with a <see cref="ParseException"/>.</summary>
+    /// <summary>Reads the result of a request. A malformed response makes the task fail with a <see cref="ParseException"/>.</summary>
     public static Task<Result<T, ComplianceErrorData>> ParseComplianceResponse<T>(
         Task<ServiceClientResult<string>> task, Func<JsonReader, T> parseData) =>
         task.Callback((Task<ServiceClientResult<string>> ended) =>
@@ -44,7 +44,7 @@ public static class ComplianceServiceUtils
             }
             catch (Exception e) when (e is not ParseException)
             {
-                // Its text may quote the answer.
+                // The message of the exception is left out, because it may quote the response.
                 return Failed<T>($"The answer cannot be read: {e.GetType().Name}");
             }
         });

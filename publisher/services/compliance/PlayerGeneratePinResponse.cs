@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza;
 
-/// <summary>A new pin. It signs its player in, so it must not be logged.</summary>
+/// <summary>A new PIN. It must not be logged, because it allows anyone to sign in as the player.</summary>
 public sealed record PlayerGeneratePinResponse
 {
     public const string JsonKeyAppId = "app_id";
@@ -27,7 +27,7 @@ public sealed record PlayerGeneratePinResponse
 
     public static PlayerGeneratePinResponse? Parse(string text) => Parse(new JsonReader(text));
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads a response. Returns null if the JSON value is null.</summary>
     public static PlayerGeneratePinResponse? Parse(JsonReader reader)
     {
         if (!reader.ReadObjectStart())

@@ -4,15 +4,15 @@ using Body = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Reads the answers. Errors come by name, for the whole call or for one experiment.</summary>
+/// <content>Reads responses. An error code can refer to the whole request or to a single experiment.</content>
 public partial class PallixService
 {
-    /// <summary>Errors by their codes. Some codes are the beginning of others, so the longer ones are looked for first.</summary>
+    /// <summary>The errors by code. Long codes come first, because some codes are the beginning of others.</summary>
     private static readonly Dictionary<string, object> ServiceErrors = Enum.GetValues<PallixServiceError>()
         .OrderByDescending(static error => error.ToString().Length)
         .ToDictionary(static error => CodeOf(error.ToString()), static error => (object)error);
 
-    /// <summary>"QidNotFound" is QID_NOT_FOUND on the wire.</summary>
+    /// <summary>Converts the name of an error to the service's spelling, for example "QidNotFound" to "QID_NOT_FOUND".</summary>
     private static string CodeOf(string name) =>
         string.Concat(name.Select(static (c, i) => i > 0 && char.IsAsciiLetterUpper(c) ? $"_{c}" : char.ToUpperInvariant(c).ToString()));
 

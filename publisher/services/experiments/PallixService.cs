@@ -9,7 +9,7 @@ using Texts = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>Speaks to the publisher's experiment service through the service client.</summary>
+/// <summary>Sends requests to the publisher's experiment service through the service client.</summary>
 public partial class PallixService : PallixServiceBase
 {
     public const double RetryInitialDelaySeconds = 2.0;
@@ -155,7 +155,7 @@ public partial class PallixService : PallixServiceBase
 
     private string? PlayerId(Qid? user) => (user ?? _serviceClient!.Session?.Qid)?.ToString();
 
-    /// <summary>False when the client ends before anybody has signed in.</summary>
+    /// <summary>Waits until requests are authenticated. Returns false if the client is disposed first.</summary>
     private async Task<bool> WaitForAuthentication()
     {
         if (_serviceClient!.HasUserAuth || _serviceClient.HasInternalAuth)
@@ -172,7 +172,7 @@ public partial class PallixService : PallixServiceBase
         return first.IsCompletedSuccessfully;
     }
 
-    /// <summary>Asks again after a time-out, each time after a longer wait, as long as the same player is signed in.</summary>
+    /// <summary>Requests the variants. Repeats the request after a timeout, with increasing delays, while the same player is signed in.</summary>
     private async Task<AssignmentsResult> AssignmentsInternal(Body body, Qid? user, int maxRetries)
     {
         var delay = RetryInitialDelaySeconds;

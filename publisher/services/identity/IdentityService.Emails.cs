@@ -5,7 +5,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>E-mail addresses: whose they are, and which one an account has.</summary>
+/// <content>Operations that verify e-mail addresses and change the address of an account.</content>
 public partial class IdentityService
 {
     public override Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(

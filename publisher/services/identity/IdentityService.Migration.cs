@@ -5,7 +5,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The way here from older kinds of accounts, and back.</summary>
+/// <content>Operations that convert accounts from older systems, and back.</content>
 public partial class IdentityService
 {
     public override Task<Result<AccountCreated, IdentityServiceError>> Migrate(

@@ -4,7 +4,7 @@ using static Quenza.Qdk.Services.Identity.IdentityServiceUtils;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Signing in with the help of a page or of another device.</summary>
+/// <content>Operations for signing in on a web page or with another device.</content>
 public partial class IdentityService
 {
     public override Task<Result<WebAuthDetails, IdentityServiceError>> WebAuthInitialize(

@@ -8,9 +8,8 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>
-/// Speaks to the identity service. Each operation is a row: what must be given, where it goes, what it sends and how its answer is read.
-/// </summary>
+/// <summary>Sends requests to the publisher's identity service.</summary>
+/// <remarks>Each operation specifies its preconditions, its path, its request body and how to read its response.</remarks>
 public partial class IdentityService : IdentityServiceBase
 {
     public static readonly IReadOnlyDictionary<ServiceEnvironment, string> IdentityServiceEndpointPaths =
@@ -28,7 +27,7 @@ public partial class IdentityService : IdentityServiceBase
     private readonly ServiceClientBase? _serviceClient;
     private readonly string? _baseEndpointPath;
 
-    /// <summary>Without a client every operation fails.</summary>
+    /// <summary>Creates the service. If the client is null, every operation fails.</summary>
     public IdentityService(ServiceClientBase? serviceClient, ServiceEnvironment serviceEnvironment)
     {
         if (Preconditions.NotNull(serviceClient, "serviceClient"))
@@ -37,18 +36,18 @@ public partial class IdentityService : IdentityServiceBase
         }
     }
 
-    /// <summary>In whose name a request is made.</summary>
+    /// <summary>The authentication of a request.</summary>
     public enum SessionType
     {
         User = 0,
 
-        /// <summary>A request in nobody's name.</summary>
+        /// <summary>The request is sent without authentication.</summary>
         Public = 1,
     }
 
     private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
 
-    /// <summary>An answer that lacks its record is unreadable.</summary>
+    /// <summary>Returns a function that reads an object, and that throws an exception if the response does not contain the object.</summary>
     private static Func<JsonReader?, T> Needed<T>(Func<JsonReader?, T?> parse)
         where T : class => reader => parse(reader) ?? throw new InvalidDataException($"The answer holds no {typeof(T).Name}.");
 
@@ -57,7 +56,8 @@ public partial class IdentityService : IdentityServiceBase
     /// <inheritdoc cref="Check(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
     private PreconditionsResult Check(params ReadOnlySpan<(object? Given, string Name)> needed) => Check(null, needed);
 
-    /// <summary>Makes all checks, so that all failures are told together: that a thing is given, or that a condition holds.</summary>
+    /// <summary>Checks all preconditions of an operation, so that its result can report all failures together.</summary>
+    /// <param name="needed">Objects that must not be null, and conditions that must be true.</param>
     private PreconditionsResult Check(
         Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Given, string Name)> needed)
     {
@@ -76,8 +76,9 @@ public partial class IdentityService : IdentityServiceBase
         return checks.AsPreconditionsResult();
     }
 
-    /// <param name="session">Takes the place of the client's own.</param>
-    /// <param name="isLetGo">Whether the web request of a success is disposed.</param>
+    /// <summary>Checks the preconditions, sends a request and reads its response.</summary>
+    /// <param name="session">The session to use instead of the client's session.</param>
+    /// <param name="isLetGo">Whether to dispose the web request after success.</param>
     private Task<Result<T, IdentityServiceError>> Ask<T>(
         PreconditionsResult checks,
         WebMethod method,
@@ -98,7 +99,7 @@ public partial class IdentityService : IdentityServiceBase
         return IdentityServiceUtils.ParseIdentityServiceResponse(isLetGo ? answer.CallbackDisposeRequestOnSuccess() : answer, read);
     }
 
-    /// <summary>For an operation that only succeeds or fails.</summary>
+    /// <summary>Checks the preconditions and sends a request whose response contains no data.</summary>
     private Task<Result<IdentityServiceError>> Ask(
         PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body) => checks
             ? IdentityServiceUtils.ParseIdentityServiceResponse(Send(method, path, sessionType, body, null, Record))

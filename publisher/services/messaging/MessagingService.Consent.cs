@@ -7,7 +7,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Whether a player wants marketing e-mail.</summary>
+/// <content>Operations for consent to marketing e-mail.</content>
 public partial class MessagingService
 {
     public override Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
@@ -64,7 +64,7 @@ public partial class MessagingService
         string appId, bool optOut, OptOutStatusInputType type, CategoryOptouts? categoryOptouts) =>
         new OptOutStatusV2Params(new OptOutStatusV2(appId, optOut, categoryOptouts), type).ToDictionary(optOut);
 
-    /// <summary>A part of a path holds more signs as they are than a value of a query.</summary>
+    /// <summary>Escapes a text for the path of a URL, in which fewer characters must be escaped than in a query.</summary>
     private static string AsSegment(string text) => "!$&'()*+,;=:@".Aggregate(
         Uri.EscapeDataString(text), static (segment, sign) => segment.Replace(Uri.HexEscape(sign), $"{sign}", StringComparison.Ordinal));
 

@@ -6,7 +6,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Where a player gets his messages, and how campaigns stand.</summary>
+/// <content>Operations for contact data and for the status of campaigns.</content>
 public partial class MessagingService
 {
     public override Task<Result<SavePushNotificationContactError>> SavePushNotificationContact(

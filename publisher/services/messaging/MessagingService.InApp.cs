@@ -7,7 +7,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Messages that the game shows.</summary>
+/// <content>Operations for messages that the game shows.</content>
 public partial class MessagingService
 {
     private const int MostMessages = 100;

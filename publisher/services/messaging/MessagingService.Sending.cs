@@ -7,7 +7,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Messages to players, one by one and in batches.</summary>
+/// <content>Operations that send messages to one or several players.</content>
 public partial class MessagingService
 {
     public override Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters) =>
@@ -91,7 +91,7 @@ public partial class MessagingService
             : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
     }
 
-    /// <summary>Messages that cannot be written are sent to nobody.</summary>
+    /// <summary>Sends several messages with one request. If a message cannot be converted to JSON, no message is sent.</summary>
     private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(
         string channel, IEnumerable<object?> requestList)
         where TError : struct, Enum

@@ -8,14 +8,15 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>The messaging service over the service client. Each operation checks what it was given, sends one request, and reads its answer.</summary>
+/// <summary>Sends requests to the publisher's messaging service through the service client.</summary>
+/// <remarks>Each operation checks its arguments, sends one request and reads the response.</remarks>
 public partial class MessagingService : MessagingServiceBase
 {
     public const string PushNotificationChannel = "pn";
     public const string EmailChannel = "email";
     public const string AppToUserChannel = "a2u";
 
-    // These three are the same in the errors of all operations.
+    // These values are the same in the error enums of all operations.
     private const int Unknown = -1;
     private const int PreconditionFailure = -2;
     private const int InternalError = -3;
@@ -43,7 +44,7 @@ public partial class MessagingService : MessagingServiceBase
     private static TError ErrorOf<TError>(int value)
         where TError : struct, Enum => (TError)Enum.ToObject(typeof(TError), value);
 
-    /// <summary>All that is wrong, in the order of the checks.</summary>
+    /// <summary>Combines several checks. The result contains all failures, in the order of the checks.</summary>
     private static PreconditionsResult All(params ReadOnlySpan<PreconditionsResult> checks)
     {
         var all = default(MultiPreconditions);
@@ -61,7 +62,7 @@ public partial class MessagingService : MessagingServiceBase
     private static Task<Result<TValue, TError>> Refuse<TValue, TError>(string? message)
         where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
 
-    /// <summary>The application has no data of its own that an operation could be about. That nobody is signed in is told elsewhere.</summary>
+    /// <summary>Checks that there is a player whose data the operation can use. Missing authentication is checked separately.</summary>
     private PreconditionsResult HasPlayer() =>
         Preconditions.True(SessionQid != null || _serviceClient?.HasInternalAuth != true, "The client has a session.");
 
@@ -82,7 +83,7 @@ public partial class MessagingService : MessagingServiceBase
         where TError : struct, Enum => await ServiceUtils
             .CheckIfResponseSuccessful(Send(method, path, body), ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
 
-    /// <summary>An answer that cannot be read counts as an internal error.</summary>
+    /// <summary>Sends a request and reads its response. A response that cannot be read causes an internal error.</summary>
     private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<Tree, TValue> read, Tree? body = null)
         where TError : struct, Enum =>
         ServiceUtils.ExtractResponse(Send(method, path, body), ErrorOf<TError>(InternalError), ErrorOf<TError>(InternalError), read);

@@ -7,13 +7,14 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads answers about consent to marketing e-mail. Each gives its record, or says in its own words what is missing.</summary>
+/// <content>Reads responses about consent to marketing e-mail. Error messages name the value that is missing.</content>
 public static partial class MessagingUtil
 {
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<Answer> task) =>
         ReadInWords(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
-    /// <summary>A player who wants no e-mail at all wants none of this app; otherwise the first entry of the app decides.</summary>
+    /// <summary>Reads whether a player wants marketing e-mail for an application.</summary>
+    /// <remarks>A general refusal applies to all applications. Otherwise, the first entry of the application is used.</remarks>
     public static Task<Result<OptInStatusResult, OptInStatusError>> ParseOptOutResponse(Task<Answer> task, string appId) =>
         ParseDataResponse(task, appId, OptInStatusError.Unknown, OptInStatusError.InternalError);
 

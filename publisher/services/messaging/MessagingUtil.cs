@@ -4,7 +4,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads the answers of the messaging service. What is missing or of another kind throws, and so fails the operation.</summary>
+/// <summary>Reads the responses of the messaging service. Throws an exception if a value is missing or has the wrong type.</summary>
 public static partial class MessagingUtil
 {
     public static EmailContact ParseGetEmailContactResponse(Tree answer)
@@ -47,7 +47,7 @@ public static partial class MessagingUtil
     public static List<IamMessagePayload> ParseIamMessagesPayload(List<object?> list, string platform) =>
         [.. list.OfType<Tree>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
 
-    /// <summary>How messages name a device; only those for all devices reach one without a name.</summary>
+    /// <summary>Returns the name of a platform in messages, or an empty text if the platform only receives messages for all platforms.</summary>
     public static string GetPlatformString(Core.Platform.Platform platform) => platform switch
     {
         Core.Platform.Platform.iOS => "ios",

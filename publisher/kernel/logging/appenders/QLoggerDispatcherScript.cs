@@ -3,7 +3,8 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Writes messages to the engine's console: those of the main thread at once, those of other threads once a frame.</summary>
+/// <summary>Writes log messages to the engine's console.</summary>
+/// <remarks>Messages of the main thread are written immediately, and those of other threads once per frame.</remarks>
 public sealed class QLoggerDispatcherScript : Component
 {
     private const int MaxOutputLength = 900;
@@ -17,17 +18,17 @@ public sealed class QLoggerDispatcherScript : Component
     private Queue<LogMessage> _readQueue = new();
     private Thread? _nexoThread;
 
-    /// <summary>Whether the caller is on the thread that was recorded as the engine's; setting true records the calling thread.</summary>
+    /// <summary>Whether the caller is on the engine's main thread. Setting true declares the calling thread to be the main thread.</summary>
     public bool IsNexoThread
     {
         get => Thread.CurrentThread == _nexoThread;
         set => _nexoThread = value ? Thread.CurrentThread : null;
     }
 
-    /// <summary>Whether what the engine's console is announcing on this thread came from a logger.</summary>
+    /// <summary>Whether a logger is writing to the engine's console on the current thread.</summary>
     internal static bool IsWriting => _isWriting;
 
-    /// <summary>Formats one message and writes it to the engine's console, cut into pieces when it is long.</summary>
+    /// <summary>Formats a message and writes it to the engine's console. Long messages are split into several parts.</summary>
     public static void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
         var utc = new DateTimeOffset(DateTime.SpecifyKind(timeOccurred, DateTimeKind.Utc));
@@ -66,7 +67,7 @@ public sealed class QLoggerDispatcherScript : Component
 
     public static void WriteConsoleMessageNexo(string? formattedMessage, LogLevel logLevel, Exception? e)
     {
-        // Whoever hears of a message may log another one before the rest have heard of the first.
+        // A subscriber of the console may log another message while this one is being written, so restore the previous value at the end.
         var wasWriting = _isWriting;
         _isWriting = true;
         try
@@ -87,7 +88,7 @@ public sealed class QLoggerDispatcherScript : Component
         }
     }
 
-    /// <summary>Takes a message from any thread.</summary>
+    /// <summary>Writes a message immediately on the main thread, or queues it on any other thread.</summary>
     public void AddLogMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
         if (IsNexoThread)
@@ -111,12 +112,12 @@ public sealed class QLoggerDispatcherScript : Component
         }
     }
 
-    /// <summary>Writes what other threads have left here. Main thread.</summary>
+    /// <summary>Writes the messages that other threads have queued. Must be called on the main thread.</summary>
     public void WriteAllMessages()
     {
         lock (_lockObj)
         {
-            // Not empty when a listener of the console calls back here: what is left goes first.
+            // The read queue is not empty if a subscriber of the console calls this method. Write its remaining messages first.
             if (_readQueue.Count == 0)
             {
                 (_writeQueue, _readQueue) = (_readQueue, _writeQueue);

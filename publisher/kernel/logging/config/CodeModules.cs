@@ -2,10 +2,11 @@ using System.Reflection;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// The code modules in which optional types are looked up by their names. The platform lists a module only after its first use,
-/// so one that offers such types is added here before the first log line.
-/// </summary>
+/// <summary>Lists the assemblies that are searched for optional types.</summary>
+/// <remarks>
+/// The runtime lists an assembly only after its first use. An assembly with optional types must therefore be added here before the first
+/// log message.
+/// </remarks>
 public static class CodeModules
 {
     private static readonly List<Assembly> Added = [typeof(CodeModules).Assembly];
@@ -18,7 +19,7 @@ public static class CodeModules
         }
     }
 
-    /// <summary>What is known at this moment: the added modules, then all others that are loaded.</summary>
+    /// <summary>Returns the added assemblies, followed by all other assemblies that are loaded at this moment.</summary>
     public static IReadOnlyList<Assembly> Snapshot()
     {
         lock (Added)

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>The named appenders. The order of registration gives each its bit.</summary>
+/// <content>Registers appenders. The index of an appender, by order of registration, determines its bit in the masks.</content>
 public sealed partial class Config
 {
-    /// <summary>Masks have one bit for each appender and keep one in reserve.</summary>
+    /// <summary>The maximum number of appenders. Each appender uses one bit of a mask, and one bit stays free.</summary>
     public const int MaxAppenders = 31;
 
     private const string ConsoleSwapped = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
@@ -16,7 +16,8 @@ public sealed partial class Config
     private static readonly Dictionary<string, IAppender> AllAppenders = [];
     private static readonly List<string> AppenderIndexMap = [];
 
-    /// <summary>Adds an appender, or replaces the one of that name; false without one of both and when there is no room.</summary>
+    /// <summary>Adds an appender, or replaces the appender with the same name.</summary>
+    /// <returns>False if an argument is null or the maximum number of appenders is reached.</returns>
     public static bool RegisterAppender(string? key, IAppender? appender)
     {
         if (key == null || appender == null)
@@ -55,7 +56,7 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>Takes an appender away; those registered after it move down by one.</summary>
+    /// <summary>Removes an appender. The indices of all appenders registered after it decrease by one.</summary>
     public static bool UnRegisterAppender(string? key)
     {
         if (key == null)
@@ -78,7 +79,7 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>Removes all appenders without telling the loggers; what they write goes nowhere until the next change.</summary>
+    /// <summary>Removes all appenders without notifying the loggers. Messages are lost until the configuration changes again.</summary>
     public static void ClearAppenders()
     {
         lock (Gate)

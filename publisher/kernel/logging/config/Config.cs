@@ -3,10 +3,11 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// Decides which appenders take which levels from which logger: an ordered list of rules, later ones overriding earlier ones.
-/// One lock guards all rules and appenders of the process; any thread may call.
-/// </summary>
+/// <summary>Determines which appenders receive the messages of each logger and level.</summary>
+/// <remarks>
+/// Consists of an ordered list of rules, in which later rules override earlier ones. All members can be called from any thread, because
+/// one lock protects all rules and appenders of the process.
+/// </remarks>
 public sealed partial class Config
 {
     private const string DefaultAppender = "console";
@@ -18,7 +19,7 @@ public sealed partial class Config
 
     static Config() => ProcessState.OnReset(Reset);
 
-    /// <summary>Reads rules from text; an invalid line throws.</summary>
+    /// <summary>Reads rules from text. Throws an exception if a line is invalid.</summary>
     public Config(IEnumerable<string?> configLines)
         : this(configLines.Select(LogConfig.Parse).OfType<LogConfig>())
     {
@@ -26,12 +27,10 @@ public sealed partial class Config
 
     public Config(IEnumerable<LogConfig> logConfigs) => _logConfigs = [.. logConfigs];
 
-    /// <summary>Raised after every change that can alter where messages go.</summary>
+    /// <summary>Raised after every change that can affect which appenders receive messages.</summary>
     public static event Action? OnConfigChanged;
 
-    /// <summary>
-    /// The rules in force. Without any, the first reader sets the default: everything from info upwards goes to the console.
-    /// </summary>
+    /// <summary>The rules in use. By default, messages of level Info and higher are written to the console.</summary>
     [AllowNull]
     public static Config Current
     {
@@ -64,7 +63,7 @@ public sealed partial class Config
         }
     }
 
-    /// <summary>The current player, for rules that are restricted to some players.</summary>
+    /// <summary>The ID of the current player, for rules that apply only to certain players.</summary>
     public static string? PlayerId
     {
         get => _playerId;
@@ -83,7 +82,7 @@ public sealed partial class Config
         }
     }
 
-    /// <summary>Guards all static state and the rules of every configuration. A thread that holds it may take it again.</summary>
+    /// <summary>The lock for all static state and the rules of all configurations. A thread can acquire it several times.</summary>
     internal static Lock Gate { get; } = new();
 
     public static void SetPlayerId(string? newPlayerId)
@@ -96,7 +95,7 @@ public sealed partial class Config
         RaiseConfigChanged();
     }
 
-    /// <summary>Adds a rule at the end; false for none and for one that is there.</summary>
+    /// <summary>Adds a rule at the end. Returns false if the rule is null or has already been added.</summary>
     public bool AddLogConfig(LogConfig? logConfig)
     {
         lock (Gate)
@@ -127,7 +126,7 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>The appenders that take a level from a logger, as a mask: bit i stands for the appender at index i.</summary>
+    /// <summary>Returns a bit mask of the appenders that receive messages of a logger and level. Bit i stands for the appender at index i.</summary>
     public uint GetAppenders(string? name, LogLevel level)
     {
         if (string.IsNullOrEmpty(name))
@@ -159,7 +158,7 @@ public sealed partial class Config
         }
         catch (Exception)
         {
-            // Whoever changes the configuration is not answerable for those who follow it.
+            // An exception of a subscriber must not affect the code that changes the configuration.
         }
     }
 

@@ -3,14 +3,13 @@ using System.Reflection;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>
-/// Finds the optional classes that the logger works with when they are present. It logs nothing, since the logger stands on it.
-/// </summary>
+/// <summary>Finds optional classes, which the logger uses only if they are part of the program.</summary>
+/// <remarks>Does not write to the log, because the logger itself depends on this class.</remarks>
 public static class QLoggerReflectionHelper
 {
     private static readonly IReadOnlyList<Assembly> Modules = CodeModules.Snapshot();
 
-    /// <summary>Makes an instance of the named class; false when there is none or it cannot be made.</summary>
+    /// <summary>Creates an instance of a class. Returns false if the class does not exist or cannot be instantiated.</summary>
     public static bool TryResolve<T>(string qualifiedTypeName, [NotNullWhen(true)] out T? result, params object[] args)
         where T : class
     {
@@ -21,7 +20,7 @@ public static class QLoggerReflectionHelper
         }
         catch (Exception)
         {
-            // A class that cannot be made is as good as absent.
+            // A class that cannot be instantiated is treated like a missing class.
         }
 
         return result != null;

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The envelope of a service's answer: data after a success, else error data.</summary>
+/// <summary>The common format of all service responses. Contains data after success, and error data otherwise.</summary>
 public class QuenzaServiceResponse<TData, TError>
 {
     private const JsonToken OtherValues =
@@ -17,10 +17,11 @@ public class QuenzaServiceResponse<TData, TError>
 
     public Either<TData, TError> Result { get; set; } = null!;
 
-    /// <summary>
-    /// Reads an envelope; none when the text is no JSON object. The parser that fits its code gets a reader that stands at the value,
-    /// or none when the value is missing.
-    /// </summary>
+    /// <summary>Reads a response. Returns null if the text is not a JSON object.</summary>
+    /// <remarks>
+    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader at the position of its value, or null
+    /// if the value is missing.
+    /// </remarks>
     public static QuenzaServiceResponse<TData, TError>? Parse(
         JsonReader reader, Func<JsonReader?, TData> parseData, Func<JsonReader?, TError> parseErrorData)
     {

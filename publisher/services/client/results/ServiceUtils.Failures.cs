@@ -4,13 +4,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Finds out why a request failed: the gateway's headers name the reason, or the connection was missing.</summary>
+/// <content>Determines why a request failed, from the gateway's response headers or the missing connection.</content>
 public static partial class ServiceUtils
 {
     private const string ErrorCategory = "ERROR-CATEGORY";
     private const string ErrorMessage = "ERROR-MESSAGE";
 
-    /// <summary>Whether the web request under a failure found no way to the server.</summary>
+    /// <summary>Whether a request failed because there was no connection to the server.</summary>
     public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo) =>
         errorInfo?.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error }, Message: var message }
         && (error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
@@ -59,7 +59,7 @@ public static partial class ServiceUtils
         return new ErrorInfo<TError>(unknownError, message);
     }
 
-    /// <summary>The first entry whose key stands in the text.</summary>
+    /// <summary>Finds the first error whose key is part of the text.</summary>
     private static bool FindError<T>(IDictionary<string, T>? errors, string text, out T? error)
     {
         var key = errors?.Keys.FirstOrDefault(key => text.Contains(key, StringComparison.Ordinal));

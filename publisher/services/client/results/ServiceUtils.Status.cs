@@ -5,10 +5,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Reads answers that carry a status of their own.</summary>
+/// <content>Reads responses that contain a status code of their own.</content>
 public static partial class ServiceUtils
 {
-    /// <summary>Whether a JSON answer says that all went well, or the error that it names.</summary>
+    /// <summary>Returns success, or the error that is part of a JSON response.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TError>(
         Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> ended) =>
@@ -23,7 +23,7 @@ public static partial class ServiceUtils
                 : Result<TError>.Error(internalError, null, ended.Result.ErrorInfo);
         });
 
-    /// <summary>Whether a request succeeded, or the error that the gateway's headers name.</summary>
+    /// <summary>Returns success, or the error that is part of the gateway's response headers.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TValue, TError>(
         Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<TValue>> ended) =>
@@ -38,7 +38,7 @@ public static partial class ServiceUtils
                 : Result<TError>.Error(ReadHeaders(ended.Result, errors, unknownError, internalError));
         });
 
-    /// <summary>The error that an answer names by its code. The services count upwards, the error values downwards.</summary>
+    /// <summary>Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.</summary>
     public static ErrorInfo<TError> GetErrorInfo<TError>(IDictionary<string, object?> dict, TError unknownError)
     {
         if (!typeof(TError).IsEnum)

@@ -6,7 +6,7 @@ using SessionResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Common.Service
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Turns a token of another system into a session.</summary>
+/// <summary>Exchanges the JSON web token (JWT) of another system for a session.</summary>
 public class ServiceClientJwt(ServiceClientBase serviceClient)
 {
     public const string ZavSessionUrl = "session";
@@ -17,7 +17,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
 
     private const string Prefix = "JWT.";
 
-    /// <summary>What an answer tells; numbers that are missing, of another type or not positive are none.</summary>
+    /// <summary>Reads the session data in a response. A number that is missing, not positive or of another type becomes null.</summary>
     public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
     {
         var (playerId, networkId, expiration) = (Read(PlayerIdParam), Read(SnidParam), Read(ExpirationParam));
@@ -34,7 +34,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     public static ServiceSession CreateServiceSession(long playerId, Snid snid) =>
         new(null, new Qid(playerId), snid, new Snuid(StringUtil.ToStringInvariant(playerId)));
 
-    /// <summary>The session of a token. The player is asked for unless he is given.</summary>
+    /// <summary>Returns the session for a JWT. Requests the player's ID from the server if <paramref name="playerId"/> is null.</summary>
     public async Task<SessionResult> SessionFromJwt(string? jwt, long? playerId = null, Snid? snid = null)
     {
         if (jwt == null || jwt.Length <= Prefix.Length || !jwt.StartsWith(Prefix, StringComparison.Ordinal))

@@ -4,10 +4,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>A signed-in player.</summary>
+/// <summary>The session of a signed-in player.</summary>
 public class ServiceSession
 {
-    /// <summary>A session without a token. One without a player is reported and stays empty.</summary>
+    /// <summary>Creates a session without a token. If the Qid is not set, logs an error and leaves the session empty.</summary>
     public ServiceSession(string? password, Qid qid, Snid snid, Snuid snuid, long? deviceIdentifier = null)
     {
         if (Preconditions.False(qid == default, "The Qid passed in cannot be a default Qid"))
@@ -18,21 +18,21 @@ public class ServiceSession
 
     public event EventHandler? TokenSet;
 
-    /// <summary>Raised when another player id is set.</summary>
+    /// <summary>Raised when the player's ID in this application has changed.</summary>
     public event EventHandler? PidChanged;
 
     public string? Password { get; set; }
 
-    /// <summary>The publisher's id of the player.</summary>
+    /// <summary>The publisher's ID of the player.</summary>
     public Qid Qid { get; set; }
 
-    /// <summary>The player's id in this application.</summary>
+    /// <summary>The player's ID in this application.</summary>
     public Pid PlayerId { get; set; }
 
-    /// <summary>The network on which the player signed in.</summary>
+    /// <summary>The network through which the player signed in.</summary>
     public Snid Snid { get; set; }
 
-    /// <summary>The player's id on that network.</summary>
+    /// <summary>The player's ID on the network through which they signed in.</summary>
     public Snuid Snuid { get; set; }
 
     public string? Token { get; set; }
@@ -45,7 +45,7 @@ public class ServiceSession
 
     public long? DeviceIdentifier { get; set; }
 
-    /// <summary>Whether requests can be made in the player's name.</summary>
+    /// <summary>Whether requests can be sent on behalf of the player.</summary>
     public bool Ready => HasToken;
 
     public void SetToken(string? token, DateTime expires)

@@ -3,10 +3,11 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Pallix;
 
-/// <summary>
-/// Reads a configuration from the variables of one experiment. It is fetched once for all who ask; after a failure the next one to ask
-/// fetches again. Any thread may ask once the player is signed in.
-/// </summary>
+/// <summary>Provides a configuration that consists of the variables of an experiment.</summary>
+/// <remarks>
+/// The configuration is requested once for all callers. After a failure, the next call requests it again. Can be used from any thread after
+/// the player has signed in.
+/// </remarks>
 public abstract class PallixRemoteConfigProviderBase<T>
 {
     private readonly PallixServiceBase? _pallixService;
@@ -25,12 +26,12 @@ public abstract class PallixRemoteConfigProviderBase<T>
 
     public PallixEnvironment Environment { get; set; } = PallixEnvironment.Production;
 
-    /// <summary>What the choice of the variant may depend on.</summary>
+    /// <summary>Attributes on which the choice of the variant may depend.</summary>
     public IReadOnlyDictionary<string, string>? Attributes { get; set; }
 
     public int MaxRetries { get; set; }
 
-    /// <summary>The configuration, or none when it could not be had. The task never fails.</summary>
+    /// <summary>Returns the configuration, or null if it is not available. The task never fails.</summary>
     public virtual Task<T?> GetConfigAsync()
     {
         Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider GetConfigAsync");

@@ -9,7 +9,7 @@ using TextResult = Quenza.Qdk.Services.Common.ServiceClientResult<string>;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>How an answer becomes the result of an operation: its data or an error, whatever went wrong on the way.</summary>
+/// <summary>Creates the requests of the identity service, and converts the responses to results.</summary>
 public static partial class IdentityServiceUtils
 {
     private static readonly Func<JsonReader?, Unit> NoData = static reader =>
@@ -18,13 +18,14 @@ public static partial class IdentityServiceUtils
         return default;
     };
 
-    /// <param name="parseData">Gets a reader that stands at the data, or none when the answer has none.</param>
+    /// <summary>Converts a response to the result of an operation. Every failure becomes an error.</summary>
+    /// <param name="parseData">Reads the data. Receives null if the response contains no data.</param>
     public static Task<Result<T, IdentityServiceError>> ParseIdentityServiceResponse<T>(Task<TextResult>? task, Func<JsonReader?, T> parseData) =>
         Preconditions.NotNull(task, "Server Response")
             ? task!.Callback((Task<TextResult> ended) => Conclude(ended, parseData))
             : Task.FromResult(Fail<T>(Category.PreconditionFailure, "Preconditions failure, Response null"));
 
-    /// <summary>For operations that only succeed or fail.</summary>
+    /// <summary>Converts a response without data to the result of an operation.</summary>
     public static Task<Result<IdentityServiceError>> ParseIdentityServiceResponse(Task<TextResult>? task) =>
         ParseIdentityServiceResponse(task, NoData)
             .Callback(static (Task<Result<Unit, IdentityServiceError>> ended) => (Result<IdentityServiceError>)ended.Result);

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Reads the data of answers that have no record of their own.</summary>
+/// <content>Reads response data that has no class of its own.</content>
 public static partial class IdentityServiceUtils
 {
     private static readonly RecordForm<Facts> AuthCodeForm = new RecordForm<Facts>("RequestAuthCode response")
@@ -22,7 +22,7 @@ public static partial class IdentityServiceUtils
 
     internal static bool ReadGameAccountExists(JsonReader? reader) => GameAccountForm.Read(reader)?.Exists ?? false;
 
-    /// <summary>The accounts of logins, which the answer gives in the order in which it was asked for them.</summary>
+    /// <summary>Reads the accounts of several logins. The response contains the accounts in the order of the logins.</summary>
     internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
     {
         var accounts = reader == null ? null : JsonReaderUtils.ParseList(reader, GameAccount.Parse);
@@ -35,7 +35,8 @@ public static partial class IdentityServiceUtils
         return found.AsReadOnly();
     }
 
-    /// <param name="isOdd">Whether it is worth a warning.</param>
+    /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
+    /// <param name="isOdd">Whether to log a warning instead of information.</param>
     internal static void SkipUnknown(JsonReader reader, string key, string name, bool isOdd)
     {
         var (message, value) = ($"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", LoggedBody.Member(key, reader.ReadObject()));
@@ -49,7 +50,7 @@ public static partial class IdentityServiceUtils
         }
     }
 
-    /// <summary>What such answers tell.</summary>
+    /// <summary>The data of responses that have no class of their own.</summary>
     private sealed class Facts
     {
         public VerificationMethod? Method { get; set; }

@@ -4,7 +4,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What the errors of the service and of the gateway before it mean.</summary>
+/// <content>Interprets the errors of the service and of its gateway.</content>
 public static partial class IdentityServiceUtils
 {
     public static Category ToIdentityServiceError(ZavError zavError) => zavError switch
@@ -20,10 +20,10 @@ public static partial class IdentityServiceUtils
         _ => Category.Unknown,
     };
 
-    /// <summary>Whether the same request may succeed when it is sent again.</summary>
+    /// <summary>Whether the same request may succeed if it is sent again.</summary>
     public static bool IsRetryable(Category category) => category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 
-    /// <summary>The category that an error record names.</summary>
+    /// <summary>Returns the category of the error code in a response.</summary>
     internal static Category ReadCategory(string? text)
     {
         if (string.IsNullOrEmpty(text))
@@ -46,7 +46,7 @@ public static partial class IdentityServiceUtils
         return ToIdentityServiceError(gateway);
     }
 
-    /// <summary>The text of a category in an error record; "unknown" for one that the service does not use itself.</summary>
+    /// <summary>Returns the error code of a category, or "unknown" if the service has no code for it.</summary>
     internal static string WriteCategory(Category category) =>
         IdentityServiceErrors.FirstOrDefault(error => error.Value == category).Key ?? "unknown";
 }

@@ -4,10 +4,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The bodies of requests. A member without a value is left out, unless the service insists on it.</summary>
+/// <content>Creates request bodies. Members without a value are left out, unless the service requires them.</content>
 public static partial class IdentityServiceUtils
 {
-    /// <summary>What most operations send.</summary>
+    /// <summary>Creates the request body of most operations.</summary>
     public static JsonFragment RequestJson(
         LoginCredentials? loginCredentials = null,
         string? locale = null,
@@ -28,7 +28,7 @@ public static partial class IdentityServiceUtils
             ("sso_token", ssoTokenValue),
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
-    /// <summary>What exchanges a token for a new one.</summary>
+    /// <summary>Creates the request body for exchanging a token for a new one.</summary>
     public static JsonFragment RequestJson(
         InstallCredentials? installCredentials,
         string? tokenValue,
@@ -99,7 +99,7 @@ public static partial class IdentityServiceUtils
         ("email", string.IsNullOrEmpty(email) ? null : email),
         ("locale", locale));
 
-    /// <summary>Empty for a method that the service does not know as a login.</summary>
+    /// <summary>Creates the request body for removing a login. The body is empty if the service does not know the login method.</summary>
     public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale) =>
         NameOf(LoginTypes, authMethod) is { } loginType
             ? Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale))
@@ -121,7 +121,7 @@ public static partial class IdentityServiceUtils
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
         Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", Always(login.Secret))));
 
-    /// <summary>A text that is written as null when there is none.</summary>
+    /// <summary>Creates a JSON text, or a JSON null that is written instead of being left out.</summary>
     internal static JsonFragment Always(string? text)
     {
         var json = new JsonFragment();
@@ -129,7 +129,7 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
-    /// <summary>An object of those members that have a value.</summary>
+    /// <summary>Creates a JSON object. Members whose value is null are left out.</summary>
     private static JsonFragment Object(params ReadOnlySpan<(string Key, object? Value)> members)
     {
         var json = new JsonFragment();

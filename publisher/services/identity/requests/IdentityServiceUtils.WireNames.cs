@@ -3,12 +3,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>How the service spells kinds of logins, codes and ids. What is unknown is logged and replaced; nothing throws.</summary>
+/// <content>Converts enum values to and from the names that the service uses. Unknown values are logged and replaced by a default.</content>
 public static partial class IdentityServiceUtils
 {
     public const VerificationMethod DefaultVerificationMethod = VerificationMethod.Code;
 
-    /// <summary>Login methods by their names. "ANON" is only ever written.</summary>
+    /// <summary>The login methods by the names that the service uses. "ANON" is missing, because it is only sent and never received.</summary>
     public static readonly IReadOnlyDictionary<string, AuthenticationMethod> LoginTypes = new Dictionary<string, AuthenticationMethod>
     {
         ["SSO"] = AuthenticationMethod.QuenzaSso,
@@ -82,7 +82,7 @@ public static partial class IdentityServiceUtils
         _ => Replace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
     };
 
-    /// <summary>The network on which a player is known by such a login.</summary>
+    /// <summary>Returns the network to which a login method belongs.</summary>
     public static Snid ToSnid(this AuthenticationMethod method) => method switch
     {
         AuthenticationMethod.QuenzaSso or AuthenticationMethod.QuenzaEmailUnverified or AuthenticationMethod.QuenzaEmailAuthCode

@@ -2,14 +2,14 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>A push notification, with what each kind of device may need to know.</summary>
+/// <summary>A push notification with options for each type of device.</summary>
 public class PushNotificationParameters : BasicNotificationParameters
 {
     protected PushNotificationParameters(Builder builder)
         : base(builder) => (ExtraData, AmazonOptions, AndroidOptions, IOSOptions) =
             (builder.ExtraData, builder.AmazonOptions, builder.AndroidOptions, builder.IOSOptions);
 
-    /// <summary>Delivered with the notification, for the game.</summary>
+    /// <summary>Data for the game that is delivered with the notification.</summary>
     public Dictionary<string, string>? ExtraData { get; }
 
     public PnOptionsAmazon? AmazonOptions { get; }

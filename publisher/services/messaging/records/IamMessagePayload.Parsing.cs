@@ -5,7 +5,7 @@ using Tree = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads a message; one that is malformed or meant for other devices is left out.</summary>
+/// <content>Reads messages. Malformed messages and messages for other platforms are ignored.</content>
 public partial class IamMessagePayload
 {
     public static IamMessagePayload? Parse(Tree data, string platform)
@@ -21,7 +21,7 @@ public partial class IamMessagePayload
         }
     }
 
-    /// <summary>A text without an offset is in the time of this device.</summary>
+    /// <summary>Reads a time and converts it to UTC. A text without a time zone is in the local time of this device.</summary>
     internal static DateTime ParseTime(string text) =>
         DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal);
 
@@ -55,7 +55,7 @@ public partial class IamMessagePayload
         return message;
     }
 
-    /// <summary>The first entry that fits this device decides.</summary>
+    /// <summary>Reads the options for a platform, and returns whether to show the message. Uses the first entry for the platform.</summary>
     private static bool ParseAndCheckForPlatform(Tree template, string platform, IamMessagePayload payload)
     {
         foreach (var (name, value) in CollectionsUtil.GetDictionaryOrDefault(template, "platform"))

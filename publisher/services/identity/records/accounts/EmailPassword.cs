@@ -22,7 +22,7 @@ public sealed record EmailPassword
 
     public bool Connected { get; set; }
 
-    /// <summary>Which kind of password the player gave.</summary>
+    /// <summary>The type of the password that the player has entered.</summary>
     public PasswordType? MatchedPassword { get; set; }
 
     public static EmailPassword? Parse(string? text) => Form.Read(text);

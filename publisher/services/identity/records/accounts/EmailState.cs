@@ -16,7 +16,7 @@ public sealed record EmailState
     {
     }
 
-    /// <summary>One without an address is reported and stays empty.</summary>
+    /// <summary>Creates the state of an address. If the address is null, logs an error and leaves the object empty.</summary>
     public EmailState(string? id, bool verified, bool marketingOptIn, bool attributed)
     {
         if (Preconditions.NotNull(id, "id"))
@@ -25,14 +25,14 @@ public sealed record EmailState
         }
     }
 
-    /// <summary>The address.</summary>
+    /// <summary>The e-mail address.</summary>
     public string? Id { get; set; }
 
     public bool Verified { get; set; }
 
     public bool MarketingOptIn { get; set; }
 
-    /// <summary>Whether the address counts as that of this game's player. Read, but never written.</summary>
+    /// <summary>Whether the address belongs to the player of this game. Read from responses, but never written.</summary>
     public bool Attributed { get; set; }
 
     public static EmailState? Parse(string? text) => Form.Read(text);

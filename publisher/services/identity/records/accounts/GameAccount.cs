@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What a player plays as in one app.</summary>
+/// <summary>A player's account in one application.</summary>
 public sealed class GameAccount : IEquatable<GameAccount>
 {
     private static readonly RecordForm<Login> LoginForm = new RecordForm<Login>("AccountGame.Logins")
@@ -41,12 +41,12 @@ public sealed class GameAccount : IEquatable<GameAccount>
 
     public bool Active { get; set; }
 
-    /// <summary>Whether the request that returned the account has created it.</summary>
+    /// <summary>Whether the account was created by the request that returned it.</summary>
     public bool Created { get; set; }
 
     public AccountType Type { get; set; }
 
-    /// <summary>The networks on which the player has a login, and his id there. None counts as no login.</summary>
+    /// <summary>The networks through which the player can sign in, and the player's ID on each network. Null means no networks.</summary>
     public IReadOnlyDictionary<Snid, Qid>? Logins { get; set; }
 
     public static GameAccount? Parse(string? text) => Form.Read(text);

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A person across all apps of the publisher, with the logins that he has attached.</summary>
+/// <summary>A person's account for all applications of the publisher, with the logins that the person has attached.</summary>
 public sealed record UserAccount
 {
     private static readonly RecordForm<UserAccount> Form = new RecordForm<UserAccount>("UserAccount")
@@ -54,7 +54,7 @@ public sealed record UserAccount
 
     public GoogleState? Google { get; set; }
 
-    /// <summary>Whether the request that returned the account has created it.</summary>
+    /// <summary>Whether the account was created by the request that returned it.</summary>
     public bool Created { get; set; }
 
     public static UserAccount? Parse(string? text) => Form.Read(text);

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account that this installation got: a new one, or one that was found again.</summary>
+/// <summary>A new or recovered account for this installation.</summary>
 public sealed record AccountCreated
 {
     private static readonly RecordForm<AccountCreated> Form = new RecordForm<AccountCreated>("AccountCreated")
@@ -46,12 +46,12 @@ public sealed record AccountCreated
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>How a new e-mail address is to be verified. Read, but never written.</summary>
+    /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
     public static AccountCreated? Parse(JsonReader? reader) => Form.Read(reader);

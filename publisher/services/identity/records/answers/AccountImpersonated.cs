@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Somebody else's account, and a token that is good for it.</summary>
+/// <summary>Another player's account and a token for it.</summary>
 public sealed record AccountImpersonated
 {
     private static readonly TimeSpan TokenTime = TimeSpan.FromHours(2);
@@ -26,7 +26,7 @@ public sealed record AccountImpersonated
 
     public QisToken? Token { get; set; }
 
-    /// <summary>Reads the answer, which names less of the account than is written.</summary>
+    /// <summary>Reads a response. It contains fewer properties of the account than <see cref="ToJson"/> writes.</summary>
     public static AccountImpersonated? Parse(JsonReader? reader)
     {
         if (reader == null)

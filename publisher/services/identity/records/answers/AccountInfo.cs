@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account as it is.</summary>
+/// <summary>The game account and the user account of a login.</summary>
 public sealed record AccountInfo
 {
     private static readonly RecordForm<AccountInfo> Form = new RecordForm<AccountInfo>("AccountInfo")
@@ -23,7 +23,7 @@ public sealed record AccountInfo
 
     public GameAccount? GameAccount { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
     public static AccountInfo? Parse(JsonReader? reader) => Form.Read(reader);

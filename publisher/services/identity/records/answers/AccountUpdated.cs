@@ -38,12 +38,12 @@ public sealed record AccountUpdated
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>How a new e-mail address is to be verified. Read, but never written.</summary>
+    /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
     public static AccountUpdated? Parse(JsonReader? reader) => Form.Read(reader);

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Whose login it is that could not be attached.</summary>
+/// <summary>Identifies the account to which a login already belongs, so that the login could not be attached.</summary>
 public sealed class AttachConflictDetails
 {
     private static readonly RecordForm<AttachConflictDetails> Form = new RecordForm<AttachConflictDetails>("AttachConflictDetails")

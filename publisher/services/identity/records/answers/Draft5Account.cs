@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account of the older kind, to which one of the identity service was turned back.</summary>
+/// <summary>An account of the older system, which was converted back from an account of the identity service.</summary>
 public sealed record Draft5Account
 {
     private static readonly RecordForm<Draft5Account> Form = new RecordForm<Draft5Account>("Draft5Account")

@@ -3,7 +3,7 @@ using Quenza.Core.Net;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Why a request to the identity service failed.</summary>
+/// <summary>The reason why a request to the identity service failed.</summary>
 public sealed record IdentityServiceError
 {
     private static readonly RecordForm<IdentityServiceError> Form = new RecordForm<IdentityServiceError>()
@@ -31,14 +31,14 @@ public sealed record IdentityServiceError
 
     public string? Message { get; set; }
 
-    /// <summary>A text, or JSON; after an unreadable answer the whole answer.</summary>
+    /// <summary>Details as text or JSON. Contains the whole response if the response could not be read.</summary>
     public string? Detail { get; set; }
 
     public static IdentityServiceError? Parse(JsonReader? reader) => Form.Read(reader);
 
     public JsonFragment ToJson() => Form.Write(this);
 
-    /// <summary>The error for a log, the secrets in its detail hidden.</summary>
+    /// <summary>Returns the error for the log, with masked secrets.</summary>
     public override string ToString() => (this with { Detail = LoggedBody.Of(Detail) }).ToJson().ToString();
 
     private static string ReadDetail(JsonReader reader) =>

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Whether and how a player must show that an e-mail address is his.</summary>
+/// <summary>Whether and how the player must verify an e-mail address.</summary>
 public sealed class InitEmailAuthResult
 {
     private static readonly RecordForm<InitEmailAuthResult> Form = new RecordForm<InitEmailAuthResult>("InitEmailAuthResult")

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A code that a player enters on another device to link his account.</summary>
+/// <summary>A code that the player enters on another device to link their account.</summary>
 public sealed class LinkingCodeDetails
 {
     private static readonly RecordForm<LinkingCodeDetails> Form = new RecordForm<LinkingCodeDetails>("LinkingCodeDetails")

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The ways in which a player may answer a security challenge.</summary>
+/// <summary>The ways in which the player can pass a security challenge.</summary>
 public sealed class SecurityChallengeInfo
 {
     private static readonly RecordForm<SecurityChallengeInfo> Form = new RecordForm<SecurityChallengeInfo>("SecurityChallengeInfo")
@@ -32,24 +32,24 @@ public sealed class SecurityChallengeInfo
 
     public Option? FaceboookId { get; set; }
 
-    /// <summary>A code by e-mail; the option's id is the address.</summary>
+    /// <summary>A code sent by e-mail. The ID of the option is the e-mail address.</summary>
     public Option? EmailAuthId { get; set; }
 
     public Option? EmailPasswordId { get; set; }
 
-    /// <summary>A captcha; the option's label is the address of its page.</summary>
+    /// <summary>A captcha. The label of the option is the URL of the captcha page.</summary>
     public Option? Captcha { get; set; }
 
     public static SecurityChallengeInfo? Parse(JsonReader? reader) => Form.Read(reader);
 
-    /// <summary>Reads what the detail of an error holds; none when there are no options in it.</summary>
+    /// <summary>Reads the options in the details of an error. Returns null if there are none.</summary>
     public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperForm.Read(reader)?.Info;
 
     public JsonFragment ToJson() => Form.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>One way to answer.</summary>
+    /// <summary>One way to pass the challenge.</summary>
     public sealed class Option
     {
         private static readonly RecordForm<Option> Form = new RecordForm<Option>("SecurityChallengeInfo.Option")

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token that proves an e-mail address.</summary>
+/// <summary>A token that proves that an e-mail address belongs to the player.</summary>
 public sealed class VerifyEmailAuthResult
 {
     private static readonly RecordForm<VerifyEmailAuthResult> Form = new RecordForm<VerifyEmailAuthResult>("VerifyEmailAuthResult")

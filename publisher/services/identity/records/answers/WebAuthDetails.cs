@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A page on which a player signs in, and how to ask whether he has.</summary>
+/// <summary>A web page on which the player signs in, and the credentials for requesting the outcome.</summary>
 public sealed class WebAuthDetails
 {
     private static readonly RecordForm<WebAuthDetails> Form = new RecordForm<WebAuthDetails>("WebAuthDetails")

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>What the service gave to one installation, which proves itself with it from then on.</summary>
+/// <summary>The credentials with which this installation identifies itself to the service.</summary>
 public sealed record InstallCredentials
 {
     private static readonly RecordForm<InstallCredentials> Form = new RecordForm<InstallCredentials>("InstallCredentials")

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>With what a player shows who he is.</summary>
+/// <summary>The credentials with which a player signs in.</summary>
 public sealed class LoginCredentials : IEquatable<LoginCredentials>
 {
     private static readonly RecordForm<LoginCredentials> Form = new RecordForm<LoginCredentials>("LoginCredentials")
@@ -29,7 +29,7 @@ public sealed class LoginCredentials : IEquatable<LoginCredentials>
 
     public AuthenticationMethod Type { get; set; }
 
-    /// <summary>The player's id where he proves himself, such as an e-mail address.</summary>
+    /// <summary>The player's ID at the provider of the login, such as an e-mail address.</summary>
     public string? Identifier { get; set; }
 
     /// <summary>A token, a code or a password.</summary>

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token with which a game account makes its requests.</summary>
+/// <summary>The token that authenticates the requests of a game account.</summary>
 public sealed class QisToken : IEquatable<QisToken>
 {
     private static readonly RecordForm<QisToken> Form = new RecordForm<QisToken>("QisToken")
@@ -19,7 +19,7 @@ public sealed class QisToken : IEquatable<QisToken>
     {
     }
 
-    /// <summary>One without a text is reported and stays empty.</summary>
+    /// <summary>Creates a token. If its text is null, logs an error and leaves the object empty.</summary>
     public QisToken(string? token, DateTime issuedAt, DateTime expiresAt, IReadOnlySet<AuthenticationMethod>? authenticationContexts)
     {
         if (Preconditions.NotNull(token, "Token"))
@@ -34,7 +34,7 @@ public sealed class QisToken : IEquatable<QisToken>
 
     public DateTime ExpiresAt { get; set; }
 
-    /// <summary>How its holder showed who he is. None counts as an empty set.</summary>
+    /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
     public static QisToken? Parse(string? text) => Form.Read(text);
@@ -45,7 +45,7 @@ public sealed class QisToken : IEquatable<QisToken>
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>Times are the same within a second, the smallest step in which they travel.</summary>
+    /// <summary>Compares two tokens. Times may differ by one second, because they are transmitted in whole seconds.</summary>
     public bool Equals(QisToken? other) =>
         other != null
         && Token == other.Token

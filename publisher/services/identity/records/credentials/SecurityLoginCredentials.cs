@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The answer to a security challenge.</summary>
+/// <summary>The credentials with which a player passes a security challenge.</summary>
 public sealed class SecurityLoginCredentials
 {
     private static readonly RecordForm<SecurityLoginCredentials> Form = new RecordForm<SecurityLoginCredentials>("SecurityLoginCredentials")

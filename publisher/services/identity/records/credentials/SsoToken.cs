@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token with which other apps of the publisher on the same device sign in as the same user.</summary>
+/// <summary>The token that signs in the same user in other applications of the publisher on this device.</summary>
 public sealed class SsoToken : IEquatable<SsoToken>
 {
     private static readonly RecordForm<SsoToken> Form = new RecordForm<SsoToken>("SsoToken")
@@ -18,7 +18,7 @@ public sealed class SsoToken : IEquatable<SsoToken>
     {
     }
 
-    /// <summary>One without a text is reported and stays empty.</summary>
+    /// <summary>Creates a token. If its text is null, logs an error and leaves the object empty.</summary>
     public SsoToken(string? token, DateTime issuedAt, IReadOnlySet<AuthenticationMethod>? authenticationContexts)
     {
         if (Preconditions.NotNull(token, "SsoToken"))
@@ -31,7 +31,7 @@ public sealed class SsoToken : IEquatable<SsoToken>
 
     public DateTime IssuedAt { get; set; }
 
-    /// <summary>How its holder showed who he is. None counts as an empty set.</summary>
+    /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
     public static SsoToken? Parse(string? text) => Form.Read(text);
@@ -42,7 +42,7 @@ public sealed class SsoToken : IEquatable<SsoToken>
 
     public override string ToString() => ToJson().ToString();
 
-    /// <summary>Times are the same within a second, the smallest step in which they travel.</summary>
+    /// <summary>Compares two tokens. Times may differ by one second, because they are transmitted in whole seconds.</summary>
     public bool Equals(SsoToken? other) =>
         other != null
         && Token == other.Token

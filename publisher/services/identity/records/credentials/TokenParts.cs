@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Compares what both kinds of tokens hold.</summary>
+/// <summary>Compares the properties of tokens.</summary>
 internal static class TokenParts
 {
     public static bool AreSame(DateTime one, DateTime other) => (ToUtc(one) - ToUtc(other)).Duration() <= TimeSpan.FromSeconds(1);
