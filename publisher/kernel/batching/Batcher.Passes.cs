@@ -5,39 +5,46 @@ public partial class Batcher<TJob>
 {
     private void ProcessQueue(bool ignoresPause)
     {
-        if (!TryBeginPass(out var work))
+        if (!TryBeginPass(out var jobsToSend))
         {
             return;
         }
 
         try
         {
+            bool canContinue;
             do
             {
-                Send(new Batch(this, Take(work, _settings.MaxBatchSize)));
+                Send(new Batch(this, Take(jobsToSend, _settings.MaxBatchSize)));
+
+                var isStopped = _isWaitingToRetry || (_isPaused && !ignoresPause);
+                canContinue = jobsToSend.Count > 0 && HasFreeSlot() && !isStopped;
             }
-            while (work.Count > 0 && HasFreeSlot() && !_isWaitingToRetry && (ignoresPause || !_isPaused));
+            while (canContinue);
         }
         finally
         {
-            EndPass(work);
+            EndPass(jobsToSend);
         }
     }
 
-    /// <summary>Takes the queue aside, so that jobs that arrive meanwhile do not mix into the pass.</summary>
-    private bool TryBeginPass(out Queue<QueuedJob> work)
+    /// <summary>Replaces the queue with an empty one, so that jobs added from now on do not mix with the jobs to send.</summary>
+    /// <returns>False if no batch can be sent now.</returns>
+    private bool TryBeginPass(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();
         lock (_gate)
         {
-            work = _queuedJobs;
-            if (_isUpdating || _listsBeingAdded > 0 || work.Count == 0 || !HasFreeSlot() || !IsTimeToSend(now))
+            jobsToSend = _queuedJobs;
+            var isBusy = _isUpdating || _listsBeingAdded > 0 || !HasFreeSlot();
+            if (isBusy || jobsToSend.Count == 0 || !IsTimeToSend(now))
             {
                 return false;
             }
 
-            // Not at the end of the pass: that would forget who asked meanwhile to send at once.
-            _startTimeForNextBatch = _timeOfLastBatch = now;
+            // Set the start time before sending: setting it afterwards would discard a call of SendBatchImmediately in the meantime.
+            _startTimeForNextBatch = now;
+            _timeOfLastBatch = now;
             _isWaitingToRetry = false;
             _isUpdating = true;
             _queuedJobs = new Queue<QueuedJob>();
@@ -47,26 +54,27 @@ public partial class Batcher<TJob>
 
     private bool IsTimeToSend(DateTime now)
     {
-        // A clock that was set back must not hold the jobs until it has caught up.
-        var waited = now - _startTimeForNextBatch;
-        var isFull = _queuedJobs.Count >= _settings.MaxBatchSize && !_isWaitingToRetry;
-        return isFull || waited >= _settings.IntervalTimeSpan || waited < TimeSpan.Zero;
+        var hasFullBatch = _queuedJobs.Count >= _settings.MaxBatchSize && !_isWaitingToRetry;
+
+        // The elapsed time is negative if the system clock was set back. Waiting until the clock has caught up could take hours.
+        var elapsed = now - _startTimeForNextBatch;
+        return hasFullBatch || elapsed >= _settings.IntervalTimeSpan || elapsed < TimeSpan.Zero;
     }
 
     private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
 
     /// <summary>Puts the unsent jobs back in front of newly added jobs, and drops the oldest jobs if the queue is too long.</summary>
-    private void EndPass(Queue<QueuedJob> left)
+    private void EndPass(Queue<QueuedJob> unsentJobs)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
         lock (_gate)
         {
-            foreach (var job in _queuedJobs)
+            foreach (var newJob in _queuedJobs)
             {
-                left.Enqueue(job);
+                unsentJobs.Enqueue(newJob);
             }
 
-            _queuedJobs = left;
+            _queuedJobs = unsentJobs;
             MakeRoom(_settings.MaxQueuedJobs, ref dropped);
             _isUpdating = false;
         }
@@ -98,28 +106,32 @@ public partial class Batcher<TJob>
 
     private void DropCanceled(Batch batch)
     {
-        if (OnBeforeBatch is not { } subscribers)
+        var subscribers = OnBeforeBatch;
+        if (subscribers == null)
         {
             return;
         }
 
         var jobs = batch.Jobs.ConvertAll(static queued => new CancelableJob<TJob>(queued.Job));
         subscribers(this, new JobBatchEventArgs<TJob>(jobs));
-        var canceled = jobs.FindAll(static job => job.IsCanceled);
-        if (canceled.Count > 0)
+
+        var canceledJobs = jobs.FindAll(static job => job.IsCanceled);
+        if (canceledJobs.Count == 0)
         {
-            batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
-            Report(canceled.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
+            return;
         }
+
+        batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
+        Report(canceledJobs.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
     }
 
-    private void Conclude(Batch batch, BatchRetryType answer)
+    private void Conclude(Batch batch, BatchRetryType retryType)
     {
         try
         {
-            if (answer != BatchRetryType.None)
+            if (retryType != BatchRetryType.None)
             {
-                Requeue(batch.Jobs, answer == BatchRetryType.CountedRetry);
+                Requeue(batch.Jobs, isCounted: retryType == BatchRetryType.CountedRetry);
             }
         }
         finally
@@ -135,11 +147,12 @@ public partial class Batcher<TJob>
 
         public List<QueuedJob> Jobs { get; set; } = jobs;
 
-        public void Answer(BatchRetryType answer)
+        public void Answer(BatchRetryType retryType)
         {
-            if (Interlocked.Exchange(ref _isAnswered, 1) == 0)
+            var isFirstResult = Interlocked.Exchange(ref _isAnswered, 1) == 0;
+            if (isFirstResult)
             {
-                owner.Conclude(this, answer);
+                owner.Conclude(this, retryType);
             }
         }
     }

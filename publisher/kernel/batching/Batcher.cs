@@ -31,7 +31,14 @@ public partial class Batcher<TJob> : IDisposable
     {
         _heartBeat = heartBeat;
         _runJob = runJob;
-        _settings = settings ?? new BatcherSettings(64000, 16, 2000, 5, 3, false, -1);
+        _settings = settings ?? new BatcherSettings(
+            maxQueuedJobs: 64000,
+            maxConcurrentBatches: 16,
+            maxBatchSize: 2000,
+            interval: 5,
+            maxRetries: 3,
+            resetTimerOnNewBatch: false,
+            maxStorageUsage: -1);
         if (Preconditions.NotNull(heartBeat, "heartBeat") && Preconditions.NotNull(runJob, "runJob"))
         {
             heartBeat.HeartBeat += Update;
@@ -161,6 +168,7 @@ public partial class Batcher<TJob> : IDisposable
 
         lock (_gate)
         {
+            // The interval is over if it started long ago.
             _startTimeForNextBatch = DateTime.MinValue;
         }
 
@@ -209,24 +217,36 @@ public partial class Batcher<TJob> : IDisposable
         _isDisposed = true;
     }
 
-    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobRetryDelegate<TJob>? runJob) => runJob == null
-        ? null!
-        : (jobs, callback) => runJob(jobs, retry => callback(retry ? BatchRetryType.CountedRetry : BatchRetryType.None));
+    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobRetryDelegate<TJob>? runJob)
+    {
+        if (runJob == null)
+        {
+            return null!;
+        }
 
-    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobDelegate<TJob>? runJob) => runJob == null
-        ? null!
-        : (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
+        return (jobs, callback) => runJob(jobs, retry => callback(retry ? BatchRetryType.CountedRetry : BatchRetryType.None));
+    }
+
+    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobDelegate<TJob>? runJob)
+    {
+        if (runJob == null)
+        {
+            return null!;
+        }
+
+        return (jobs, callback) => runJob(jobs, () => callback(BatchRetryType.None));
+    }
 
     /// <summary>Removes jobs from the front of the queue: at least one, even if <paramref name="count"/> is not positive.</summary>
     private static List<QueuedJob> Take(Queue<QueuedJob> queue, int count)
     {
-        var taken = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
+        var jobs = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
         do
         {
-            taken.Add(queue.Dequeue());
+            jobs.Add(queue.Dequeue());
         }
-        while (taken.Count < count && queue.Count > 0);
-        return taken;
+        while (jobs.Count < count && queue.Count > 0);
+        return jobs;
     }
 
     private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
@@ -253,21 +273,27 @@ public partial class Batcher<TJob> : IDisposable
         lock (_gate)
         {
             _isWaitingToRetry = true;
+
+            // Start a new interval, unless SendBatchImmediately was called in the meantime.
             if (_startTimeForNextBatch != DateTime.MinValue)
             {
-                // Unless somebody asked meanwhile to send at once.
                 _startTimeForNextBatch = TimeUtil.CurrentDateTime();
             }
 
             foreach (var job in jobs)
             {
-                if (isCounted && job.Retries >= _settings.MaxRetries)
+                if (!isCounted)
                 {
-                    (dropped ??= []).Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
+                    Append(job, ref dropped);
+                }
+                else if (job.Retries < _settings.MaxRetries)
+                {
+                    Append(job with { Retries = job.Retries + 1 }, ref dropped);
                 }
                 else
                 {
-                    Append(isCounted ? job with { Retries = job.Retries + 1 } : job, ref dropped);
+                    dropped ??= [];
+                    dropped.Add(new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.MaxRetriesReached));
                 }
             }
         }
@@ -301,7 +327,8 @@ public partial class Batcher<TJob> : IDisposable
     {
         while (_queuedJobs.Count > atMost && _queuedJobs.TryDequeue(out var oldest))
         {
-            (dropped ??= []).Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
+            dropped ??= [];
+            dropped.Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
         }
     }
 
@@ -328,9 +355,12 @@ public partial class Batcher<TJob> : IDisposable
     {
         lock (_gate)
         {
-            return _queuedJobs.Count > 0 && HasFreeSlot()
-                ? Take(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job)
-                : null;
+            if (_queuedJobs.Count == 0 || !HasFreeSlot())
+            {
+                return null;
+            }
+
+            return Take(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job);
         }
     }
 

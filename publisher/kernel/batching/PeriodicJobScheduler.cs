@@ -86,7 +86,13 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
 
     private void Update()
     {
-        if (!IsUsable() || Interlocked.Exchange(ref _isUpdating, 1) == 1)
+        if (!IsUsable())
+        {
+            return;
+        }
+
+        var isAlreadyUpdating = Interlocked.Exchange(ref _isUpdating, 1) == 1;
+        if (isAlreadyUpdating)
         {
             return;
         }
@@ -94,7 +100,7 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         var now = TimeUtil.CurrentDateTime();
         if (now < _lastBeat)
         {
-            // A clock that was set back must not hold the job until it has caught up.
+            // The system clock was set back. Move the start of the interval too, or the next event would be late.
             _runReferenceTimestamp -= _lastBeat - now;
         }
 

@@ -30,7 +30,7 @@ public sealed partial class Qdk
             }
 
             _state.DependenciesRegistered.Add(type);
-            var dependency = (Dependency)Activator.CreateInstance(type, Unwrapped, null, null, null)!;
+            var dependency = (Dependency)Activator.CreateInstance(type, Unwrapped, binder: null, args: null, culture: null)!;
             foreach (var prerequisite in dependency.Dependencies)
             {
                 Register(prerequisite);
@@ -88,7 +88,8 @@ public sealed partial class Qdk
             ArgumentNullException.ThrowIfNull(decorator);
             if (!_state.DecoratorLists.TryGetValue(type, out var decorators))
             {
-                _state.DecoratorLists[type] = decorators = [];
+                decorators = [];
+                _state.DecoratorLists[type] = decorators;
             }
 
             decorators.Add(decorator);

@@ -19,13 +19,13 @@ public sealed partial class Qdk
         {
             get
             {
-                var type = GetType();
-                while (type.BaseType != typeof(DependencyWithPrerequisites))
+                var genericBase = GetType();
+                while (genericBase.BaseType != typeof(DependencyWithPrerequisites))
                 {
-                    type = type.BaseType!;
+                    genericBase = genericBase.BaseType!;
                 }
 
-                return [.. type.GetGenericArguments().Distinct()];
+                return [.. genericBase.GetGenericArguments().Distinct()];
             }
         }
     }

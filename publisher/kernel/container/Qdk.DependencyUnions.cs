@@ -21,15 +21,15 @@ public sealed partial class Qdk
         bool IsRegistered(string className) => registered.Any(type => type.Name.Equals(className, StringComparison.OrdinalIgnoreCase));
     }
 
-    private static void Refuse(string declaring, DependencyUnionExpectedAttribute union)
+    private static void Refuse(string declaringClass, DependencyUnionExpectedAttribute union)
     {
         var advice = $"{union.ThenRequiredDependencyClassName} if {union.IfPresentDependencyClassName} is registered. "
             + $"Please either register the package {union.ThenRequiredPackageName} containing {union.ThenRequiredDependencyClassName} "
             + $"or remove the package {union.IfPresentPackageName} containing {union.IfPresentDependencyClassName}";
-        Log<DependencyUnionExpectedAttribute>.Warn($"The class {declaring} suggests {advice} to remove this warning.");
+        Log<DependencyUnionExpectedAttribute>.Warn($"The class {declaringClass} suggests {advice} to remove this warning.");
         if (union.IsRequired)
         {
-            throw new InvalidOperationException($"The class {declaring} requires {advice}");
+            throw new InvalidOperationException($"The class {declaringClass} requires {advice}");
         }
     }
 
@@ -58,8 +58,8 @@ public sealed partial class Qdk
 
         private static (string Package, string Class) Split(string fullName)
         {
-            var point = fullName.LastIndexOf('.');
-            return (fullName[..point], fullName[(point + 1)..]);
+            var lastDot = fullName.LastIndexOf('.');
+            return (fullName[..lastDot], fullName[(lastDot + 1)..]);
         }
     }
 }

@@ -16,7 +16,11 @@ public sealed partial class Qdk
         private readonly QdkState _stateQdk;
         private readonly Stack<Type> _cycleStack = new();
 
-        static Initializer() => ProcessState.OnReset(() => OnTypeConstructionStarted = OnTypeConstructionFinished = null);
+        static Initializer() => ProcessState.OnReset(() =>
+        {
+            OnTypeConstructionStarted = null;
+            OnTypeConstructionFinished = null;
+        });
 
         internal Initializer(BuilderState builder)
         {
@@ -42,9 +46,12 @@ public sealed partial class Qdk
                 return instance;
             }
 
-            return !_stateQdk.IsDisposed && _stateBuilder.FactoryMethods.TryGetValue(type, out var factory)
-                ? Construct(type, factory)
-                : throw NotRegistered(type);
+            if (_stateQdk.IsDisposed || !_stateBuilder.FactoryMethods.TryGetValue(type, out var factory))
+            {
+                throw NotRegistered(type);
+            }
+
+            return Construct(type, factory);
         }
 
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>

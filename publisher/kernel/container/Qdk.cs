@@ -54,7 +54,8 @@ public sealed partial class Qdk : IDisposable
             ArgumentNullException.ThrowIfNull(action);
             if (!_actions.TryGetValue(type, out var actions))
             {
-                _actions[type] = actions = [];
+                actions = [];
+                _actions[type] = actions;
             }
 
             actions.Add(action);

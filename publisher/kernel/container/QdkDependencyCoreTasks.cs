@@ -7,9 +7,14 @@ public class QdkDependencyCoreTasks : Qdk.Dependency<QdkDependencyCoreUtil>
 {
     public override void Init(Qdk.Builder qdkBuilder) => qdkBuilder.AddDecorator<ThreadDispatcherBase>(static (initializer, dispatcher) =>
     {
-        // Later decorators may replace the dispatcher; a torn-down container keeps giving its last, disposed one.
-        var last = dispatcher;
-        TaskUtil.SetThreadDispatcherFactory(() => last = initializer.GetReady<ThreadDispatcherBase>() ?? last);
+        // Look up the dispatcher for each delay, because later decorators may replace it. After the container is disposed, keep
+        // returning the last dispatcher, which is disposed too.
+        var lastDispatcher = dispatcher;
+        TaskUtil.SetThreadDispatcherFactory(() =>
+        {
+            lastDispatcher = initializer.GetReady<ThreadDispatcherBase>() ?? lastDispatcher;
+            return lastDispatcher;
+        });
         return dispatcher;
     });
 }

@@ -13,9 +13,9 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
 
     public NexoThreadDispatcher()
     {
-        var carrier = SceneObject.Create("Nexo Thread Dispatcher");
-        carrier.KeepAcrossScenes();
-        Script = carrier.Add<NexoThreadDispatcherScript>();
+        var sceneObject = SceneObject.Create("Nexo Thread Dispatcher");
+        sceneObject.KeepAcrossScenes();
+        Script = sceneObject.Add<NexoThreadDispatcherScript>();
         Script.HeartBeat = _heartBeat;
         Script.IsNexoThread = true;
     }

@@ -31,19 +31,20 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
             return;
         }
 
-        Task last;
+        Task lastTask;
         lock (_gate)
         {
-            last = _lastTask;
+            lastTask = _lastTask;
         }
 
         // Task.Wait could run the action on this thread. Waiting for the handle cannot.
-        ((IAsyncResult)last).AsyncWaitHandle.WaitOne();
-        if (last.Exception is { } error)
+        ((IAsyncResult)lastTask).AsyncWaitHandle.WaitOne();
+
+        if (lastTask.Exception is { } exception)
         {
-            var inner = error.InnerException;
+            var inner = exception.InnerException;
             Log<SingleThreadDispatcher>.Error(
-                error, "Exception thrown during lastTask.Wait().  {0} {1}", inner?.Message ?? "", inner?.StackTrace ?? "Unknown");
+                exception, "Exception thrown during lastTask.Wait().  {0} {1}", inner?.Message ?? "", inner?.StackTrace ?? "Unknown");
         }
     }
 
@@ -84,7 +85,11 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
             _queueSize++;
             _lastTask = _lastTask.ContinueWith(
-                (_, next) => RunQueued((Action)next!), action, CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+                (_, queuedAction) => RunQueued((Action)queuedAction!),
+                action,
+                CancellationToken.None,
+                TaskContinuationOptions.None,
+                TaskScheduler.Default);
         }
 
         return true;

@@ -38,8 +38,8 @@ public static class PackageDataManager
     ];
 
     public static IReadOnlyDictionary<string, string> PackageClassNameToAnalyticsIdDictionary { get; } = Packages
-        .Select(static (package, i) => (Name: package + ClassName, Id: $"{(char)('A' + (i / Letters))}{(char)('A' + (i % Letters))}"))
-        .ToDictionary(static entry => entry.Name, static entry => entry.Id);
+        .Select(static (package, index) => (ClassName: package + ClassName, Id: GetAnalyticsId(index)))
+        .ToDictionary(static entry => entry.ClassName, static entry => entry.Id);
 
     /// <summary>The full name of the PackageInfo class to look for in each assembly. The key is the package name without "Quenza.".</summary>
     public static IReadOnlyDictionary<string, string> AssemblyKeyToClassNameDictionary { get; } =
@@ -54,4 +54,12 @@ public static class PackageDataManager
     public static string? GetClassNameForAssemblyKey(string assemblyKey) => AssemblyKeyToClassNameDictionary.GetValueOrDefault(assemblyKey);
 
     public static KeyValuePair<string, string>[] GetPackageNamesAndIds() => [.. AssemblyKeyToClassNameDictionary];
+
+    /// <summary>Returns the ID for a position in the package list: "AA", "AB" and so on.</summary>
+    private static string GetAnalyticsId(int index)
+    {
+        var firstLetter = (char)('A' + (index / Letters));
+        var secondLetter = (char)('A' + (index % Letters));
+        return $"{firstLetter}{secondLetter}";
+    }
 }

@@ -10,44 +10,54 @@ public static class QdkReleaseInfo
 
     public static ReleaseInfo GetInfo()
     {
-        var modules = CodeModules.Snapshot().Where(static module => !IsForeign(module)).ToLookup(IsQdkModule);
-        var (own, others) = (modules[true], modules[false]);
-        Type[] found = [.. own.Select(FindInfo).OfType<Type>()];
-        var elsewhere = PackageDataManager.GetPackageNamesAndIds()
-            .Where(package => found.All(info => info.FullName != package.Value))
-            .Select(package => others.Select(module => module.GetType(package.Value)).FirstOrDefault(static info => info != null))
+        var assemblies = CodeModules.Snapshot().Where(static assembly => !IsForeign(assembly)).ToLookup(IsQdkModule);
+        var qdkAssemblies = assemblies[true];
+        var otherAssemblies = assemblies[false];
+
+        Type[] qdkPackages = [.. qdkAssemblies.Select(FindInfo).OfType<Type>()];
+        var otherPackages = PackageDataManager.GetPackageNamesAndIds()
+            .Where(package => qdkPackages.All(packageInfo => packageInfo.FullName != package.Value))
+            .Select(package => otherAssemblies.Select(assembly => assembly.GetType(package.Value)).FirstOrDefault(static type => type != null))
             .OfType<Type>();
-        return Examine(found.Concat(elsewhere));
+        return Examine(qdkPackages.Concat(otherPackages));
     }
 
-    private static ReleaseInfo Examine(IEnumerable<Type> infos)
+    private static ReleaseInfo Examine(IEnumerable<Type> packageInfos)
     {
-        var release = new ReleaseInfo();
-        var releases = new SortedSet<Version>();
-        foreach (var info in infos)
+        var releaseInfo = new ReleaseInfo();
+        var releaseVersions = new SortedSet<Version>();
+        foreach (var packageInfo in packageInfos)
         {
-            Version? version = null;
-            if (PackageDataManager.GetPackageId(info.FullName!) is { } id && (version = ReadVersion(info, "PackageVersion")) != null)
+            var packageId = PackageDataManager.GetPackageId(packageInfo.FullName!);
+            var packageVersion = packageId == null ? null : ReadVersion(packageInfo, "PackageVersion");
+            if (packageId != null && packageVersion != null)
             {
-                release.AddPackage(new PackageVersionIdentifier(version, id));
+                releaseInfo.AddPackage(new PackageVersionIdentifier(packageVersion, packageId));
             }
 
-            if ((ReadVersion(info, "ReleaseVersion") ?? version) is { } part)
+            var releaseVersion = ReadVersion(packageInfo, "ReleaseVersion") ?? packageVersion;
+            if (releaseVersion != null)
             {
-                releases.Add(part);
+                releaseVersions.Add(releaseVersion);
             }
         }
 
-        release.QdkVersion = releases.Max ?? CurrentQdkVersion;
-        return release;
+        releaseInfo.QdkVersion = releaseVersions.Max ?? CurrentQdkVersion;
+        return releaseInfo;
     }
 
     /// <summary>Returns the PackageInfo class of an SDK assembly, or null if the assembly has none.</summary>
-    private static Type? FindInfo(Assembly module)
+    private static Type? FindInfo(Assembly assembly)
     {
-        var key = NameOf(module)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
-        return module.GetType($"Quenza.{key}.PackageInfo")
-            ?? (PackageDataManager.GetClassNameForAssemblyKey(key) is { } name ? module.GetType(name) : null);
+        var assemblyKey = NameOf(assembly)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
+        var packageInfo = assembly.GetType($"Quenza.{assemblyKey}.PackageInfo");
+        if (packageInfo != null)
+        {
+            return packageInfo;
+        }
+
+        var className = PackageDataManager.GetClassNameForAssemblyKey(assemblyKey);
+        return className == null ? null : assembly.GetType(className);
     }
 
     private static bool IsForeign(Assembly module) =>

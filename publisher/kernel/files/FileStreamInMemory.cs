@@ -16,7 +16,7 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
         var file = fileSystem.File;
         if (mode == FileMode.Open)
         {
-            return new MemoryStream(file.ReadAllBytes(path), false);
+            return new MemoryStream(file.ReadAllBytes(path), writable: false);
         }
 
         if (mode is not (FileMode.Create or FileMode.CreateNew))

@@ -12,7 +12,8 @@ public sealed class FileSystem : IFileSystem
 
     public IFileSystemFile File { get; } = new FileSystemFile();
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode)));
+    public IFileStreamWrapper FileStream(string path, FileMode mode) =>
+        new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode)));
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
         new FileStreamInSystem(LockedFile.RetryWhileLocked(() => new FileStream(path, mode, access, share)));

@@ -7,11 +7,11 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
 
     public string[] GetFiles(string path) => [.. Existing(path).Files.Keys.Select(name => Path.Combine(state.Absolute(path), name))];
 
-    public void CreateDirectory(string path) => state.GetDirectory(path, true);
+    public void CreateDirectory(string path) => state.GetDirectory(path, create: true);
 
     public bool Exists(string path) => state.GetDirectory(path) != null;
 
-    public void Delete(string path) => Delete(path, false);
+    public void Delete(string path) => Delete(path, recursive: false);
 
     public void Delete(string path, bool recursive)
     {
@@ -36,27 +36,28 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
 
     public void Move(string sourceDirName, string destDirName)
     {
-        var moved = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
+        var source = state.GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(
             "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive).");
-        var (parent, name) = state.Locate(destDirName);
-        if (parent == null)
+        var (destinationParent, destinationName) = state.Locate(destDirName);
+        if (destinationParent == null)
         {
             throw state.GetDirectory(destDirName) == null ? new DirectoryNotFoundException() : AlreadyExists();
         }
 
-        if (parent.Folders.ContainsKey(name) || parent.Files.ContainsKey(name))
+        if (destinationParent.Folders.ContainsKey(destinationName) || destinationParent.Files.ContainsKey(destinationName))
         {
             throw AlreadyExists();
         }
 
-        var source = state.PartsOf(sourceDirName);
-        if (state.PartsOf(destDirName).Take(source.Length).SequenceEqual(source))
+        var sourceParts = state.PartsOf(sourceDirName);
+        var isInsideSource = state.PartsOf(destDirName).Take(sourceParts.Length).SequenceEqual(sourceParts);
+        if (isInsideSource)
         {
             throw new IOException("A directory cannot be moved into itself.");
         }
 
-        parent.Folders[name] = moved;
-        Delete(sourceDirName, true);
+        destinationParent.Folders[destinationName] = source;
+        Delete(sourceDirName, recursive: true);
     }
 
     private static IOException AlreadyExists() => new("destDirName already exists. See the Note in the Remarks section.");

@@ -35,11 +35,15 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
     /// <summary>Returns the lines that are not empty. Throws an exception if the file contains several empty lines.</summary>
     public string[] ReadAllLines(string path)
     {
-        var pieces = ReadAllText(path).Split(Environment.NewLine);
-        string[] lines = [.. pieces.Where(static piece => piece.Length > 0)];
-        return pieces.Length - lines.Length < 2
-            ? lines
-            : throw new NotImplementedException($"'{path}' has several empty lines, which cannot be read by lines in memory.");
+        var allLines = ReadAllText(path).Split(Environment.NewLine);
+        string[] lines = [.. allLines.Where(static line => line.Length > 0)];
+        var emptyLineCount = allLines.Length - lines.Length;
+        if (emptyLineCount > 1)
+        {
+            throw new NotImplementedException($"Cannot read '{path}' by lines: files in memory may contain only one empty line.");
+        }
+
+        return lines;
     }
 
     public byte[] ReadAllBytes(string path)
@@ -50,9 +54,12 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
             throw new UnauthorizedAccessException(IsDirectory);
         }
 
-        return parent != null && parent.Files.TryGetValue(name, out var content)
-            ? [.. content]
-            : throw new DirectoryNotFoundException();
+        if (parent == null || !parent.Files.TryGetValue(name, out var content))
+        {
+            throw new DirectoryNotFoundException();
+        }
+
+        return [.. content];
     }
 
     public bool Exists(string path)

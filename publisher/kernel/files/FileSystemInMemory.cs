@@ -66,7 +66,13 @@ public sealed class FileSystemInMemory : IFileSystem
         public (Folder? Parent, string Name) Locate(string path)
         {
             var parts = PartsOf(path);
-            return parts.Length == 0 ? (null, "") : (Walk(parts[..^1], false), parts[^1]);
+            if (parts.Length == 0)
+            {
+                return (null, "");
+            }
+
+            var parent = Walk(parts[..^1], create: false);
+            return (parent, parts[^1]);
         }
 
         private Folder? Walk(string[] parts, bool create)
@@ -86,7 +92,8 @@ public sealed class FileSystemInMemory : IFileSystem
                         return null;
                     }
 
-                    folder.Folders[part] = next = new Folder();
+                    next = new Folder();
+                    folder.Folders[part] = next;
                 }
 
                 folder = next;

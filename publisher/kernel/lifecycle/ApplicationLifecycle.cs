@@ -62,10 +62,10 @@ public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationL
 
     public virtual void RemoveUpdateHandler(Action<float> action)
     {
-        var first = Array.IndexOf(_updateDelegates, action);
-        if (first >= 0)
+        var index = Array.IndexOf(_updateDelegates, action);
+        if (index >= 0)
         {
-            _updateDelegates = [.. _updateDelegates[..first], .. _updateDelegates[(first + 1)..]];
+            _updateDelegates = [.. _updateDelegates[..index], .. _updateDelegates[(index + 1)..]];
         }
     }
 }

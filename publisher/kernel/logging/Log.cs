@@ -125,13 +125,15 @@ public static class Log<T>
 
     private static LoggerBase Create()
     {
-        var created = LoggerFactory.Instance.ForType<T>();
-        if (Interlocked.CompareExchange(ref _log, created, null) is not { } first)
+        var newLogger = LoggerFactory.Instance.ForType<T>();
+        var existingLogger = Interlocked.CompareExchange(ref _log, newLogger, null);
+        if (existingLogger == null)
         {
-            return created;
+            return newLogger;
         }
 
-        created.Dispose();
-        return first;
+        // Another thread has created the logger in the meantime.
+        newLogger.Dispose();
+        return existingLogger;
     }
 }

@@ -55,8 +55,9 @@ public sealed class Logger : LoggerBase
         {
             if (substitutions is { Length: > 0 })
             {
-                // An array of a narrower type cannot take the texts.
-                message = Fill(message, substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions], ref e);
+                // The arguments are replaced with their texts, which an array such as Exception[] cannot store.
+                object?[] arguments = substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions];
+                message = Fill(message, arguments, ref e);
             }
 
             var stackTrace = routes.UsesStackTrace(level) ? Environment.StackTrace : null;
@@ -77,35 +78,37 @@ public sealed class Logger : LoggerBase
         base.Dispose(disposing);
     }
 
-    private static string Fill(string template, object?[] substitutions, ref Exception? e)
+    /// <summary>Inserts the arguments into a message, and replaces the arguments with their texts.</summary>
+    /// <param name="e">If null, receives the first exception among the arguments that has no placeholder in the message.</param>
+    private static string Fill(string template, object?[] arguments, ref Exception? e)
     {
-        var bare = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
-        var notes = new StringBuilder();
-        for (var i = 0; i < substitutions.Length; i++)
+        var templateWithoutEscapes = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
+        var furtherExceptions = new StringBuilder();
+        for (var i = 0; i < arguments.Length; i++)
         {
-            var item = substitutions[i];
-            if (item is Func<string> deferred)
+            var argument = arguments[i];
+            if (argument is Func<string> getText)
             {
-                item = deferred();
+                argument = getText();
             }
-            else if (item is Exception unnamed && !bare.Contains($"{{{i}}}", StringComparison.Ordinal))
+            else if (argument is Exception exception && !templateWithoutEscapes.Contains($"{{{i}}}", StringComparison.Ordinal))
             {
                 if (e == null)
                 {
-                    e = unnamed;
+                    e = exception;
                 }
                 else
                 {
-                    notes.Append("Detected exception in incorrectly formatted log:\n");
-                    notes.Append(PrintUtil.ConvertToString(unnamed)).Append('\n');
+                    furtherExceptions.Append("Detected exception in incorrectly formatted log:\n");
+                    furtherExceptions.Append(PrintUtil.ConvertToString(exception)).Append('\n');
                 }
             }
 
-            substitutions[i] = PrintUtil.ConvertToString(item);
+            arguments[i] = PrintUtil.ConvertToString(argument);
         }
 
-        var message = Format(template, substitutions);
-        return notes.Length == 0 ? message : $"{message}\n{notes}";
+        var message = Format(template, arguments);
+        return furtherExceptions.Length == 0 ? message : $"{message}\n{furtherExceptions}";
     }
 
     private static string Format(string template, object?[] texts)
@@ -172,17 +175,21 @@ public sealed class Logger : LoggerBase
         {
             var routes = new Routes();
             var config = Config.Current;
-            var union = 0u;
+            var usedAppenders = 0u;
             for (var level = 0; level < LevelCount; level++)
             {
-                union |= routes._appenders[level] = config.GetAppenders(name, (LogLevel)level);
+                var levelAppenders = config.GetAppenders(name, (LogLevel)level);
+                routes._appenders[level] = levelAppenders;
+                usedAppenders |= levelAppenders;
             }
 
             for (var i = 0; i < Config.MaxAppenders; i++)
             {
-                if ((union & (1u << i)) != 0 && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } appender)
+                var appenderBit = 1u << i;
+                var isUsed = (usedAppenders & appenderBit) != 0;
+                if (isUsed && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } appender)
                 {
-                    routes.AskForStackTraces(appender, 1u << i);
+                    routes.AskForStackTraces(appender, appenderBit);
                 }
             }
 

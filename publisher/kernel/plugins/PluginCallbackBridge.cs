@@ -33,9 +33,9 @@ public class PluginCallbackBridge : Component, INativeReceiver
             {
                 if (!_instance.Exists())
                 {
-                    var carrier = SceneObject.Create(SceneObjectName);
-                    carrier.KeepAcrossScenes();
-                    _instance = carrier.Add<PluginCallbackBridge>();
+                    var sceneObject = SceneObject.Create(SceneObjectName);
+                    sceneObject.KeepAcrossScenes();
+                    _instance = sceneObject.Add<PluginCallbackBridge>();
                 }
 
                 return _instance;
@@ -53,19 +53,20 @@ public class PluginCallbackBridge : Component, INativeReceiver
         }
 
         string id;
-        bool hasRoom;
+        bool isRegistered;
         lock (CallbacksGate)
         {
             var bridge = Instance;
-            id = (++bridge._callbackIndex).ToString(CultureInfo.InvariantCulture);
-            hasRoom = bridge._callbacks.Count < MaxCallbacks;
-            if (hasRoom)
+            bridge._callbackIndex++;
+            id = bridge._callbackIndex.ToString(CultureInfo.InvariantCulture);
+            isRegistered = bridge._callbacks.Count < MaxCallbacks;
+            if (isRegistered)
             {
                 bridge._callbacks.Add(id, new PluginCallback(keepRegisteredOnCallback, callback));
             }
         }
 
-        if (hasRoom)
+        if (isRegistered)
         {
             Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + id + " registered");
         }

@@ -70,7 +70,8 @@ public class NexoPreferences : PreferencesBase
     {
         // Reset the flag first, so that values set by other threads during saving count as new changes.
         _isChanged = false;
-        if (!Preferences.SaveSoon())
+        var isSaving = Preferences.SaveSoon();
+        if (!isSaving)
         {
             _isChanged = true;
         }

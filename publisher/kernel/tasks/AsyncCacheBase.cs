@@ -39,9 +39,12 @@ public abstract class AsyncCacheBase<TKey, TValue>
     public virtual Task<Option<TValue>> Get(TKey key)
     {
         var cached = Use(key);
-        return cached.IsSet
-            ? Task.FromResult(cached)
-            : Fetch(key).CallbackOrForwardErrors((Task<Option<TValue>> fetched) => Keep(key, fetched.Result));
+        if (cached.IsSet)
+        {
+            return Task.FromResult(cached);
+        }
+
+        return Fetch(key).CallbackOrForwardErrors((Task<Option<TValue>> fetchTask) => Keep(key, fetchTask.Result));
     }
 
     /// <summary>Returns the values of the given keys, and fetches those that are not cached. Keys without a value are left out.</summary>
@@ -185,7 +188,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
     {
         if (!_cache.ContainsKey(key))
         {
-            EvictDownTo(_max - 1, 1);
+            EvictDownTo(_max - 1, maxEvictions: 1);
         }
 
         return Store(key, value);
@@ -199,7 +202,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
             return stored;
         }
 
-        EvictDownTo(_max - updates.Count, int.MaxValue);
+        EvictDownTo(_max - updates.Count, maxEvictions: int.MaxValue);
         foreach (var (key, value) in updates)
         {
             if (Store(key, value))
@@ -238,9 +241,9 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    private void EvictDownTo(int count, int atMost)
+    private void EvictDownTo(int targetCount, int maxEvictions)
     {
-        while (atMost-- > 0 && _entries.Count > Math.Max(0, count))
+        for (var evicted = 0; evicted < maxEvictions && _entries.Count > Math.Max(0, targetCount); evicted++)
         {
             _cache.Remove(_entries.Last!.Value.Key);
             _entries.RemoveLast();

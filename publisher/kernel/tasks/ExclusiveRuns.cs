@@ -24,9 +24,11 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
     /// <summary>Runs tasks until the queue is empty. Each task starts on the thread on which the previous task ended.</summary>
     public async Task Pump()
     {
-        for (var next = First(); next != null; next = Next())
+        var next = First();
+        while (next != null)
         {
             await next().End();
+            next = Next();
         }
     }
 

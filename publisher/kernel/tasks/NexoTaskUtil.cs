@@ -22,22 +22,24 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var run = new RoutineTask(routine, cancellationToken);
-        var steps = run.Run();
-        if (!Register(id, new Entry(steps, run.Cancel)))
+        var routineTask = new RoutineTask(routine, cancellationToken);
+        var steps = routineTask.Run();
+        if (!Register(id, new Entry(steps, routineTask.Cancel)))
         {
             return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
         }
 
-        run.Task.OnEnd(() => Unregister(id));
-        run.Watch();
-        if (runner.RunCoroutine(steps).IsDone)
+        routineTask.Task.OnEnd(() => Unregister(id));
+        routineTask.Watch();
+
+        var isDone = runner.RunCoroutine(steps).IsDone;
+        if (isDone)
         {
-            // Has run through, or was refused by a runner that is switched off.
-            run.Cancel();
+            // Either the coroutine has finished, which makes this call harmless, or a disabled runner has rejected it.
+            routineTask.Cancel();
         }
 
-        return run.Task;
+        return routineTask.Task;
     }
 
     /// <summary>Returns a coroutine that ends when the task has ended or the timeout has passed, or null if too many coroutines are running.</summary>
@@ -45,8 +47,14 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var entry = new Entry(WaitFor(task, timeout, () => Unregister(id)), null);
-        return Register(id, entry) ? entry.Wait = runner.RunCoroutine(entry.Steps) : null;
+        var entry = new Entry(WaitFor(task, timeout, () => Unregister(id)), Cancel: null);
+        if (!Register(id, entry))
+        {
+            return null;
+        }
+
+        entry.Wait = runner.RunCoroutine(entry.Steps);
+        return entry.Wait;
     }
 
     /// <summary>Advances every running coroutine by one step. Used by hosts that run no frames.</summary>
@@ -110,7 +118,8 @@ public static class NexoTaskUtil
             }
         }
 
-        return Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+        Preconditions.True(false, "Too many Nexo coroutines are created {0}", count);
+        return false;
     }
 
     /// <summary>Removes coroutines that their callers have stopped, because a stopped coroutine cannot remove itself.</summary>
@@ -127,19 +136,24 @@ public static class NexoTaskUtil
 
     private static void Unregister(Guid id)
     {
-        int before;
-        int after;
+        int countBefore;
+        int countAfter;
         lock (RegistryGate)
         {
-            before = Registry.Count;
+            countBefore = Registry.Count;
             Registry.Remove(id);
-            after = Registry.Count;
+            countAfter = Registry.Count;
         }
 
-        Preconditions.True(before == 0 || after < before, "Nexo coroutine not removed by guid: {0} - {1} == {2}", id, before, after);
+        Preconditions.True(
+            countBefore == 0 || countAfter < countBefore,
+            "Nexo coroutine not removed by guid: {0} - {1} == {2}",
+            id,
+            countBefore,
+            countAfter);
     }
 
-    private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action end)
+    private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action onEnd)
     {
         var start = TimeUtil.CurrentDateTime();
         while (!task.IsCompleted)
@@ -150,17 +164,23 @@ public static class NexoTaskUtil
                 break;
             }
 
-            // A clock that was set back must not prolong the wait until it has caught up.
-            start = now < start ? now : start;
+            if (now < start)
+            {
+                // The system clock was set back. Restart the timeout, which would be too long otherwise.
+                start = now;
+            }
+
             yield return null;
         }
 
-        end();
+        onEnd();
     }
 
+    /// <summary>A coroutine in progress.</summary>
+    /// <param name="Cancel">Cancels the task of the coroutine, or null for a coroutine that waits for a task.</param>
     private sealed record Entry(IEnumerator Steps, Action? Cancel)
     {
-        /// <summary>The handle of a wait, which its caller may stop.</summary>
+        /// <summary>The coroutine that waits for a task, or null. Callers can stop it.</summary>
         public Routine? Wait { get; set; }
     }
 }

@@ -85,15 +85,15 @@ public static partial class QTaskExtensions
         task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
 
     private static Task<TResult> ContinueSuccess<TTask, TResult>(TTask task, Func<TTask, TResult> function)
-        where TTask : Task => Chain<TTask, TResult>(task, (ended, source) =>
+        where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) =>
         {
-            if (ended.IsCompletedSuccessfully)
+            if (endedTask.IsCompletedSuccessfully)
             {
-                source.SetResult(function(ended));
+                source.SetResult(function(endedTask));
             }
             else
             {
-                source.TryMarshalResults(ended);
+                source.TryMarshalResults(endedTask);
             }
         });
 

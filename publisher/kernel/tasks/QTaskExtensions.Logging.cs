@@ -127,19 +127,19 @@ public static partial class QTaskExtensions
 
     /// <inheritdoc cref="LogIfAnyErrors(Task, LoggerBase, string)"/>
     public static Task<TTask> LogIfAnyErrors<TTask>(this Task<TTask> task, LoggerBase logger, string loggedIfErrors) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task<TTask> ended) =>
+        task.CallbackOrLogErrors(logger, loggedIfErrors, static (Task<TTask> endedTask) =>
         {
-            (ended.Result as Result)?.PreventUncheckedError();
-            return ended;
+            (endedTask.Result as Result)?.PreventUncheckedError();
+            return endedTask;
         });
 
     /// <summary>Calls a function if the task has a successful result. Logs an unsuccessful result, an exception or cancellation.</summary>
     /// <remarks>An unsuccessful result does not make the returned task fail.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
-        where TTask : Result => Observed(ContinueSuccessfulResult(task, logger, loggedIfErrors, ended =>
+        where TTask : Result => Observed(ContinueSuccessfulResult(task, logger, loggedIfErrors, endedTask =>
         {
-            successfulAction(ended);
+            successfulAction(endedTask);
             return Task.CompletedTask;
         }));
 
@@ -171,18 +171,18 @@ public static partial class QTaskExtensions
 
     private static Task<TResult> ContinueReporting<TTask, TResult>(
         TTask task, LoggerBase logger, string name, Func<TTask, TResult> function)
-        where TTask : Task => ChainObserved<TTask, TResult>(task, (ended, source) =>
+        where TTask : Task => ChainObserved<TTask, TResult>(task, (endedTask, source) =>
         {
-            if (!ended.IsCompletedSuccessfully)
+            if (!endedTask.IsCompletedSuccessfully)
             {
-                Report(logger, name, ended);
-                source.TryMarshalResults(ended);
+                Report(logger, name, endedTask);
+                source.TryMarshalResults(endedTask);
                 return;
             }
 
             try
             {
-                source.SetResult(function(ended));
+                source.SetResult(function(endedTask));
             }
             catch (Exception e)
             {
@@ -193,20 +193,20 @@ public static partial class QTaskExtensions
 
     private static Task<bool> ContinueSuccessfulResult<TTask>(
         Task<TTask> task, LoggerBase logger, string name, Func<Task<TTask>, Task> function)
-        where TTask : Result => ChainObserved<Task<TTask>, Task<bool>>(task, (ended, source) =>
+        where TTask : Result => ChainObserved<Task<TTask>, Task<bool>>(task, (endedTask, source) =>
         {
-            if (!ended.IsCompletedSuccessfully)
+            if (!endedTask.IsCompletedSuccessfully)
             {
-                Report(logger, name, ended);
-                source.TryMarshalResults(ended);
+                Report(logger, name, endedTask);
+                source.TryMarshalResults(endedTask);
             }
-            else if (ended.Result.IsSuccessful)
+            else if (endedTask.Result.IsSuccessful)
             {
-                source.SetResult(ContinueSuccess(function(ended), static _ => true));
+                source.SetResult(ContinueSuccess(function(endedTask), static _ => true));
             }
             else
             {
-                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", name, ended.Result.ErrorInfo);
+                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", name, endedTask.Result.ErrorInfo);
                 source.SetResult(Task.FromResult(false));
             }
         }).SynchronousUnwrap();

@@ -57,16 +57,16 @@ public static partial class QTaskExtensions
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
 
     /// <summary>Passes the outcome of a finished task to a completion source. Returns false if the source is already completed.</summary>
-    internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task ended) => ended.Status switch
+    internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task endedTask) => endedTask.Status switch
     {
-        TaskStatus.RanToCompletion => target.TrySetResult(ended is Task<T> valued ? valued.Result : default!),
+        TaskStatus.RanToCompletion => target.TrySetResult(endedTask is Task<T> valued ? valued.Result : default!),
         TaskStatus.Canceled => target.TrySetCanceled(),
-        TaskStatus.Faulted => target.TrySetException(ended.FirstError()),
+        TaskStatus.Faulted => target.TrySetException(endedTask.FirstError()),
         _ => throw new InvalidOperationException("The source task was not completed"),
     };
 
     private static Task<TResult> Continue<TTask, TResult>(TTask task, Func<TTask, TResult> function)
-        where TTask : Task => Chain<TTask, TResult>(task, (ended, source) => source.SetResult(function(ended)));
+        where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) => source.SetResult(function(endedTask)));
 
     private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> result)
         where TInner : Task => Chain<Task<TInner>, TResult>(task, (outer, source) =>
@@ -79,7 +79,16 @@ public static partial class QTaskExtensions
 
             var inner = outer.Result ?? throw new InvalidOperationException("The callback returned no task");
             inner.OnEnd(() =>
-                _ = inner.IsCompletedSuccessfully ? source.TrySetResult(result(inner)) : source.TryMarshalResults(inner));
+            {
+                if (inner.IsCompletedSuccessfully)
+                {
+                    source.TrySetResult(result(inner));
+                }
+                else
+                {
+                    source.TryMarshalResults(inner);
+                }
+            });
         });
 
     /// <summary>Calls <paramref name="conclude"/> when the task has ended. The function must complete the returned task.</summary>

@@ -121,8 +121,8 @@ public class RetryHelper<T>
             return;
         }
 
-        var info = attempt.Result.ErrorInfo;
-        var error = info?.Error is ErrorInfo inner ? inner.Error : info;
+        var errorInfo = attempt.Result.ErrorInfo;
+        var error = errorInfo?.Error is ErrorInfo innerErrorInfo ? innerErrorInfo.Error : errorInfo;
         _log.WarnParams(
             "{0}.{1}: Failed, will retry in {2} seconds.  Error: {3}", [TypeName, MethodName, delay.TotalSeconds, error]);
     }
@@ -137,8 +137,8 @@ public class RetryHelper<T>
 
     private TimeSpan Longer(TimeSpan delay)
     {
-        var longer = delay.Ticks * _retryIntervalMultiplier;
-        return longer < _maxRetryDelay.Ticks ? TimeSpan.FromTicks((long)longer) : _maxRetryDelay;
+        var nextDelayTicks = delay.Ticks * _retryIntervalMultiplier;
+        return nextDelayTicks < _maxRetryDelay.Ticks ? TimeSpan.FromTicks((long)nextDelayTicks) : _maxRetryDelay;
     }
 
     private void WarnOfHaste()

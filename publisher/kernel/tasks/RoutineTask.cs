@@ -34,13 +34,21 @@ internal sealed class RoutineTask
     {
         while (!IsOver && _steps.Count > 0)
         {
-            if (Step())
+            var isWaiting = Step();
+            if (isWaiting)
             {
                 yield return _steps.Peek().Current;
             }
         }
 
-        _ = _cancellationToken.IsCancellationRequested ? _source.TrySetCanceled() : _source.TrySetResult(true);
+        if (_cancellationToken.IsCancellationRequested)
+        {
+            _source.TrySetCanceled();
+        }
+        else
+        {
+            _source.TrySetResult(true);
+        }
     }
 
     /// <summary>Runs the next step of the innermost coroutine. Returns whether the coroutine is now waiting for something.</summary>
@@ -62,9 +70,12 @@ internal sealed class RoutineTask
                 return false;
             }
 
-            return innermost.Current is null or Wait or IOperation
-                ? true
-                : throw new InvalidOperationException($"A routine cannot wait for a {innermost.Current.GetType().Name}.");
+            if (innermost.Current is not (null or Wait or IOperation))
+            {
+                throw new InvalidOperationException($"A routine cannot wait for a {innermost.Current.GetType().Name}.");
+            }
+
+            return true;
         }
         catch (Exception e)
         {

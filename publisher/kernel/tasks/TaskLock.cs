@@ -14,7 +14,8 @@ public class TaskLock
     private Task<T> Run<T>(Func<Task> taskCreator)
     {
         var source = new TaskCompletionSource<T>();
-        if (_queuedTasks.Enqueue(taskCreator, source))
+        var mustStartQueue = _queuedTasks.Enqueue(taskCreator, source);
+        if (mustStartQueue)
         {
             _ = _queuedTasks.Pump();
         }

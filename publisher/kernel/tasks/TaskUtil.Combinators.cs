@@ -27,63 +27,85 @@ public static partial class TaskUtil
 
     /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>
     public static Task<T[]> WhenAll<T>(IEnumerable<Task<T>> tasks) =>
-        Join(tasks, static ended => Array.ConvertAll(ended, static task => task.Result));
+        Join(tasks, static endedTasks => Array.ConvertAll(endedTasks, static task => task.Result));
 
     private static TTask[] SomeOf<TTask>(IEnumerable<TTask> tasks)
     {
-        var some = AllOf(tasks);
-        return some.Length > 0 ? some : throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
+        var array = AllOf(tasks);
+        if (array.Length == 0)
+        {
+            throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
+        }
+
+        return array;
     }
 
     private static TTask[] AllOf<TTask>(IEnumerable<TTask> tasks)
     {
         ArgumentNullException.ThrowIfNull(tasks);
-        TTask[] all = [.. tasks];
-        return !Array.Exists(all, static task => task == null)
-            ? all
-            : throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+        TTask[] array = [.. tasks];
+        if (Array.Exists(array, static task => task == null))
+        {
+            throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+        }
+
+        return array;
     }
 
-    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> result)
+    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> getResult)
         where TTask : Task
     {
-        var all = AllOf(tasks);
-        if (all.Length == 0)
+        var allTasks = AllOf(tasks);
+        if (allTasks.Length == 0)
         {
-            return Task.FromResult(result(all));
+            return Task.FromResult(getResult(allTasks));
         }
 
         var source = new TaskCompletionSource<TResult>();
-        var errors = new List<Exception>();
-        var left = all.Length;
-        foreach (var task in all)
+        var exceptions = new List<Exception>();
+        var runningCount = allTasks.Length;
+        foreach (var task in allTasks)
         {
             task.OnEnd(() =>
             {
-                if (EndOne(task))
+                var isLast = RecordEnd(task);
+                if (isLast)
                 {
-                    Conclude();
+                    CompleteSource();
                 }
             });
         }
 
         return source.Task;
 
-        bool EndOne(TTask task)
+        bool RecordEnd(TTask task)
         {
-            lock (errors)
+            lock (exceptions)
             {
                 if (task.IsFaulted)
                 {
-                    errors.Add(task.FirstError());
+                    exceptions.Add(task.FirstError());
                 }
 
-                return --left == 0;
+                runningCount--;
+                return runningCount == 0;
             }
         }
 
-        void Conclude() => _ = errors.Count > 0 ? source.TrySetException(errors)
-            : Array.Exists(all, static task => task.IsCanceled) ? source.TrySetCanceled()
-            : source.TrySetResult(result(all));
+        void CompleteSource()
+        {
+            if (exceptions.Count > 0)
+            {
+                source.TrySetException(exceptions);
+            }
+            else if (Array.Exists(allTasks, static task => task.IsCanceled))
+            {
+                source.TrySetCanceled();
+            }
+            else
+            {
+                source.TrySetResult(getResult(allTasks));
+            }
+        }
     }
 }

@@ -24,22 +24,25 @@ public static partial class TaskUtil
     private static Task<T> RunExclusively<T>(Func<Task> taskCreator, string id)
     {
         var source = new TaskCompletionSource<T>();
-        ExclusiveRuns? runs;
-        bool isFirst;
+        ExclusiveRuns? queue;
+        var mustStartQueue = false;
         lock (ExclusiveGate)
         {
-            runs = FindOrAddRuns(id);
-            isFirst = runs != null && runs.Enqueue(taskCreator, source);
+            queue = FindOrAddRuns(id);
+            if (queue != null)
+            {
+                mustStartQueue = queue.Enqueue(taskCreator, source);
+            }
         }
 
-        if (runs == null)
+        if (queue == null)
         {
             Preconditions.True(false, "Too many exclusive tasks are created {0}", MaxExclusiveTasks);
             source.SetException(new InvalidOperationException($"Too many exclusive tasks are created {MaxExclusiveTasks}"));
         }
-        else if (isFirst)
+        else if (mustStartQueue)
         {
-            _ = runs.Pump();
+            _ = queue.Pump();
         }
 
         return source.Task;
@@ -56,9 +59,10 @@ public static partial class TaskUtil
         return runs;
     }
 
-    private static void Forget(string id, ExclusiveRuns emptied)
+    private static void Forget(string id, ExclusiveRuns emptyQueue)
     {
-        if (ExclusiveTasks.TryGetValue(id, out var runs) && runs == emptied)
+        // After ClearExclusiveTasks, the ID may already have a new queue.
+        if (ExclusiveTasks.TryGetValue(id, out var currentQueue) && currentQueue == emptyQueue)
         {
             ExclusiveTasks.Remove(id);
         }

@@ -30,16 +30,18 @@ public static partial class TaskUtil
     {
         var source = new TaskCompletionSource<bool>();
         var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? StandbyDispatcher();
-        var time = TimerOf(delay, cancellationToken);
-        time.OnEnd(() =>
+        var delayTask = TimerOf(delay, cancellationToken);
+        delayTask.OnEnd(() =>
         {
-            void End() => source.TryMarshalResults(time);
-            if (!dispatcher.TryInvoke(End, End))
+            var isAccepted = dispatcher.TryInvoke(CompleteSource, lost: CompleteSource);
+            if (!isAccepted)
             {
-                End();
+                CompleteSource();
             }
         });
         return source.Task;
+
+        void CompleteSource() => source.TryMarshalResults(delayTask);
     }
 
     /// <summary>Removes the dispatcher factory and the IDs of exclusive tasks, and cancels the tasks of running coroutines.</summary>
@@ -61,7 +63,7 @@ public static partial class TaskUtil
 
         var source = new TaskCompletionSource();
         var timer = Clock.Source.CreateTimer(
-            _ => source.TrySetResult(), null, ThreadedTimer.Possible(delay), Timeout.InfiniteTimeSpan);
+            _ => source.TrySetResult(), state: null, dueTime: ThreadedTimer.Possible(delay), period: Timeout.InfiniteTimeSpan);
         var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
         source.Task.OnEnd(() =>
         {
@@ -79,7 +81,7 @@ public static partial class TaskUtil
             return new ImmediateThreadDispatcher();
         }
 
-        if (_standbyDispatcher is not { IsDisposed: false, Script.IsDestroyed: false })
+        if (_standbyDispatcher == null || _standbyDispatcher.IsDisposed || _standbyDispatcher.Script.IsDestroyed)
         {
             _standbyDispatcher = new NexoThreadDispatcher();
         }

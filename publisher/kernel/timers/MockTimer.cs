@@ -23,7 +23,8 @@ public class MockTimer : TimerBase
     /// <summary>Advances the time. An exception of the action is thrown to the caller.</summary>
     public void FakeUpdateDelay(TimeSpan elapsedTime)
     {
-        if (!Preconditions.False(IsDisposed, "disposed") || !Preconditions.False(_delay == TimerDisposed, "timerStopped"))
+        var isUsable = Preconditions.False(IsDisposed, "disposed") && Preconditions.False(_delay == TimerDisposed, "timerStopped");
+        if (!isUsable)
         {
             return;
         }

@@ -44,12 +44,13 @@ public class NexoTimer : ITimer
         _script.Invoke(() => countdown.Start(_script, delay));
     }
 
-    private void Replace(Countdown? next)
+    private void Replace(Countdown? newCountdown)
     {
-        if (Interlocked.Exchange(ref _countdown, next) is { } former)
+        var previousCountdown = Interlocked.Exchange(ref _countdown, newCountdown);
+        if (previousCountdown != null)
         {
-            former.IsCancelled = true;
-            _script.Invoke(former.Stop);
+            previousCountdown.IsCancelled = true;
+            _script.Invoke(previousCountdown.Stop);
         }
     }
 

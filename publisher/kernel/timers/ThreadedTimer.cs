@@ -21,10 +21,15 @@ public class ThreadedTimer : TimerBase
     }
 
     /// <summary>Limits a delay to the range that .NET timers support. A negative delay becomes zero, unless it is infinite.</summary>
-    internal static TimeSpan Possible(TimeSpan delay) =>
-        delay < TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan ? TimeSpan.Zero
-        : delay < LongestDelay ? delay
-        : LongestDelay;
+    internal static TimeSpan Possible(TimeSpan delay)
+    {
+        if (delay == Timeout.InfiniteTimeSpan)
+        {
+            return delay;
+        }
+
+        return TimeSpan.FromTicks(Math.Clamp(delay.Ticks, 0, LongestDelay.Ticks));
+    }
 
     protected override void StartTimer(TimeSpan newDelay) => Start(newDelay);
 

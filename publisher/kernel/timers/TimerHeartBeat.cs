@@ -48,9 +48,19 @@ public class TimerHeartBeat : IHeartBeat
     {
         if (_threadDispatcher.IsDisposed)
         {
+            // Does not run the action, but logs that the dispatcher is disposed.
             _threadDispatcher.Invoke(_raise);
+            return;
         }
-        else if (Interlocked.Exchange(ref _isWaiting, 1) == 0 && !_threadDispatcher.TryInvoke(_raise, _forget))
+
+        var isAlreadyQueued = Interlocked.Exchange(ref _isWaiting, 1) == 1;
+        if (isAlreadyQueued)
+        {
+            return;
+        }
+
+        var isAccepted = _threadDispatcher.TryInvoke(_raise, lost: _forget);
+        if (!isAccepted)
         {
             _isWaiting = 0;
         }

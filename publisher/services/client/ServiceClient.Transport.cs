@@ -35,28 +35,35 @@ public partial class ServiceClient
     {
         var settings = overrideSettings ?? Settings;
 
-        // Numbered before anything is packed, so that a request from before a login never counts as a later one.
+        // Assign the ID before the body is compressed, so that a request from before a login never gets a higher ID than the login.
         var id = Interlocked.Increment(ref _currentRequestId) - 1;
         if (method == WebMethod.Get || jsonStr == null)
         {
-            return Send(id, uri, method, default, headers, settings);
+            return Send(id, uri, method, body: default, headers, settings);
         }
 
-        return jsonStr.Length < LargeText
-            ? Send(id, uri, method, Encode(jsonStr, settings), headers, settings)
-            : SendLarge(id, uri, method, jsonStr, headers == null ? null : new Dictionary<string, string>(headers), settings);
+        if (jsonStr.Length < LargeText)
+        {
+            return Send(id, uri, method, Encode(jsonStr, settings), headers, settings);
+        }
+
+        // The caller may change the headers before the request is sent.
+        var headersCopy = headers == null ? null : new Dictionary<string, string>(headers);
+        return SendLarge(id, uri, method, jsonStr, headersCopy, settings);
     }
 
     private static Body Encode(string text, ServicesSettings? settings)
     {
-        var plain = Encoding.UTF8.GetBytes(text);
-        if (plain.Length < (settings?.MinimumCompressionLength ?? uint.MaxValue))
+        var uncompressed = Encoding.UTF8.GetBytes(text);
+        var minimumCompressionLength = settings?.MinimumCompressionLength ?? uint.MaxValue;
+        if (uncompressed.Length < minimumCompressionLength)
         {
-            return new Body(plain, false);
+            return new Body(uncompressed, IsCompressed: false);
         }
 
-        var compressed = CompressPayload(plain);
-        return compressed.Length < plain.Length ? new Body(compressed, true) : new Body(plain, false);
+        var compressed = CompressPayload(uncompressed);
+        var isSmaller = compressed.Length < uncompressed.Length;
+        return isSmaller ? new Body(compressed, IsCompressed: true) : new Body(uncompressed, IsCompressed: false);
     }
 
     /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
@@ -80,16 +87,19 @@ public partial class ServiceClient
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
         var call = new Call(SecretMask.Address(path), id, request);
-        Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
-        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, record, call.Id);
+        Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
+        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, getLogText, call.Id);
 
-        var answer = new TaskCompletionSource<TextResult>();
+        var resultSource = new TaskCompletionSource<TextResult>();
         request.Send().CallbackWithTimeout(
-            (sent, isTimedOut) => Finish(answer, call, sent, isTimedOut), settings.ServiceTimeoutTimeSpan, settings.ThreadDispatcher);
-        return answer.Task;
+            (webTask, isTimedOut) => Finish(resultSource, call, webTask, isTimedOut),
+            settings.ServiceTimeoutTimeSpan,
+            settings.ThreadDispatcher);
+        return resultSource.Task;
     }
 
-    private void SetHeaders(WebRequestBase request, Dictionary<string, string>? given, ServicesSettings settings, bool isCompressed)
+    private void SetHeaders(
+        WebRequestBase request, Dictionary<string, string>? callerHeaders, ServicesSettings settings, bool isCompressed)
     {
         var headers = request.Headers;
         if (request.Bytes != null)
@@ -97,7 +107,7 @@ public partial class ServiceClient
             headers["Content-Type"] = "application/json";
         }
 
-        foreach (var (name, value) in given ?? [])
+        foreach (var (name, value) in callerHeaders ?? [])
         {
             headers[name] = value;
         }
@@ -120,34 +130,34 @@ public partial class ServiceClient
         }
     }
 
-    private void Finish(TaskCompletionSource<TextResult> answer, Call call, Task<WebResult> sent, bool isTimedOut)
+    private void Finish(TaskCompletionSource<TextResult> resultSource, Call call, Task<WebResult> webTask, bool isTimedOut)
     {
-        // While the game is paused, an answer that has arrived waits for its frame, but the time goes on.
+        // While the game is paused, the timeout continues, but a received response is delivered only when frames run again.
         if (isTimedOut && call.Request is { Progress: >= 1, HoldCompletion: false })
         {
-            sent.Callback((Task<WebResult> ended) => Finish(answer, call, ended, false));
+            webTask.Callback((Task<WebResult> endedTask) => Finish(resultSource, call, endedTask, isTimedOut: false));
             return;
         }
 
         try
         {
-            if (sent.IsFaulted && !isTimedOut)
+            if (webTask.IsFaulted && !isTimedOut)
             {
-                Log<ServiceClient>.Info(
-                    sent.FirstError(), "Response #{1} - Service Call to {0} resulted in an exception.", call.Path, call.Id);
-                answer.TrySetException(sent.FirstError());
+                var exception = webTask.FirstError();
+                Log<ServiceClient>.Info(exception, "Response #{1} - Service Call to {0} resulted in an exception.", call.Path, call.Id);
+                resultSource.TrySetException(exception);
                 return;
             }
 
-            answer.TrySetResult(Judge(call, sent, isTimedOut));
+            resultSource.TrySetResult(Judge(call, webTask, isTimedOut));
         }
         catch (Exception e)
         {
-            answer.TrySetException(e);
+            resultSource.TrySetException(e);
         }
     }
 
-    private TextResult Judge(Call call, Task<WebResult> sent, bool isTimedOut)
+    private TextResult Judge(Call call, Task<WebResult> webTask, bool isTimedOut)
     {
         if (isTimedOut)
         {
@@ -155,16 +165,17 @@ public partial class ServiceClient
             return new TextResult(TransportError.Timeout, call.Request, null, isRetryable: true);
         }
 
-        if (sent.IsCanceled)
+        if (webTask.IsCanceled)
         {
             Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", call.Path, call.Id);
             return new TextResult(TransportError.Unknown, call.Request, null, "Web request canceled.");
         }
 
-        var result = sent.Result;
+        var result = webTask.Result;
         var response = result.Response;
-        Func<string> record = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
-        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", call.Path, record, call.Id);
+        Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
+        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", call.Path, getLogText, call.Id);
+
         if (result.IsSuccessful && (response?.Text != null || _settings!.AllowNullHttpResponses))
         {
             Log<ServiceClient>.Trace("Response succeeded!");

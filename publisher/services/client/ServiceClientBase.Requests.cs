@@ -57,9 +57,9 @@ public abstract partial class ServiceClientBase
     public virtual Task<TextResult> RequestString(
         string uri, WebMethod method, string? request, ServiceSession? overrideSession, ServicesSettings? overrideSettings)
     {
-        const string Missing = "RequestString with overrideSession, defined in the base class for backwards compatibility, "
+        const string message = "RequestString with overrideSession, defined in the base class for backwards compatibility, "
             + "is not truly implemented in the base class";
-        return Task.FromResult(new TextResult(new ErrorInfo<WebErrorInfo<TransportError>>(null!, Missing), null, null));
+        return Task.FromResult(new TextResult(new ErrorInfo<WebErrorInfo<TransportError>>(null!, message), null, null));
     }
 
     public abstract Task<TextResult> RequestString(

@@ -141,7 +141,8 @@ public abstract partial class ServiceClientCommon
     private static bool TrySerialize(
         Parameters? requestParams, out string? json, [NotNullWhen(false)] out Task<TextResult>? failure)
     {
-        (json, failure) = (null, null);
+        json = null;
+        failure = null;
         try
         {
             json = requestParams == null ? null : Json.Serialize(requestParams);
@@ -155,17 +156,20 @@ public abstract partial class ServiceClientCommon
         }
     }
 
-    private static Task<JsonResult> ToJson(Task<TextResult> answer) => answer.CallbackOrForwardErrors(static ended =>
+    private static Task<JsonResult> ToJson(Task<TextResult> textTask) => textTask.CallbackOrForwardErrors(static endedTask =>
     {
-        var text = ended.Result;
-        if (!text.IsSuccessful)
+        var textResult = endedTask.Result;
+        if (!textResult.IsSuccessful)
         {
-            return new JsonResult(text.ErrorInfo, text.Request, text.Response, text.IsRetryable);
+            return new JsonResult(textResult.ErrorInfo, textResult.Request, textResult.Response, textResult.IsRetryable);
         }
 
-        return Json.Deserialize(text.ResponseValue) is Parameters json
-            ? new JsonResult(json, text.Request, text.Response)
-            : new JsonResult(TransportError.CouldNotDeserializeResponse, text.Request, text.Response);
+        if (Json.Deserialize(textResult.ResponseValue) is not Parameters json)
+        {
+            return new JsonResult(TransportError.CouldNotDeserializeResponse, textResult.Request, textResult.Response);
+        }
+
+        return new JsonResult(json, textResult.Request, textResult.Response);
     });
 
     private bool CanSend(string? uri, string disposedMessage = "disposed", string uriMessage = "uri") =>

@@ -57,7 +57,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
-        (_turnOfSession, _turnOfLogin) = (_turnOfLogin ?? ++_turns, null);
+        if (_turnOfLogin == null)
+        {
+            _turns++;
+        }
+
+        _turnOfSession = _turnOfLogin ?? _turns;
+        _turnOfLogin = null;
         if (session != null)
         {
             FinishWaiting();
@@ -75,7 +81,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt called");
         _serviceClientJwt ??= new ServiceClientJwt(this);
-        var turn = ++_turns;
+        _turns++;
+        var sessionRequest = _turns;
         var result = await _serviceClientJwt.SessionFromJwt(jwt).ConfigureAwait(true);
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt Succeeded: {0}", result.IsSuccessful);
         if (!result.IsSuccessful)
@@ -84,12 +91,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(result.ErrorInfo);
         }
 
-        if (turn < _turnOfSession || IsDisposed)
+        var isOutdated = sessionRequest < _turnOfSession;
+        if (isOutdated || IsDisposed)
         {
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session was changed meanwhile.");
         }
 
-        _turnOfLogin = turn;
+        _turnOfLogin = sessionRequest;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();
     }
@@ -135,8 +143,10 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             Ready.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
         }
 
-        if (!FinishWaiting() && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
+        var wasPending = FinishWaiting();
+        if (!wasPending && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
         {
+            // The player has signed out, so callers have to wait for the next player.
             _waitForReadySrc = new TaskCompletionSource<bool>();
         }
     }

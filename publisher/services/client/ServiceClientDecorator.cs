@@ -19,7 +19,8 @@ public class ServiceClientDecorator : ServiceClientBase
     {
         if (Preconditions.NotNull(decoratedInstance, "decoratedInstance"))
         {
-            (_decorated, _settings) = (decoratedInstance, settings);
+            _decorated = decoratedInstance;
+            _settings = settings;
             _decorated.SessionExpired += OnSessionExpired;
         }
     }

@@ -25,8 +25,13 @@ public sealed record ComplianceErrorData
     {
     }
 
-    public ComplianceErrorData(int code, ComplianceServiceErrorCategory category, string? message, string? details) =>
-        (Code, Category, Message, Details) = (code, category, message, details);
+    public ComplianceErrorData(int code, ComplianceServiceErrorCategory category, string? message, string? details)
+    {
+        Code = code;
+        Category = category;
+        Message = message;
+        Details = details;
+    }
 
     public int Code { get; set; }
 

@@ -15,10 +15,10 @@ public static class ComplianceUtils
     /// <summary>Returns the URL that signs in the player on the portal. The URL contains the PIN and must be kept secret.</summary>
     public static string PortalUrlAutoLogin(string appId, string playerId, string pin, string? path, string? locale)
     {
-        var place = string.Join('/', (path ?? "").Split('/').Select(Uri.EscapeDataString));
-        var slash = path == null || path.StartsWith('/') ? "" : "/";
-        var language = string.IsNullOrEmpty(locale) ? "" : $"&locale={Uri.EscapeDataString(locale)}";
-        return $"{PortalUrl}/#/app/{Uri.EscapeDataString(appId)}/player/{Uri.EscapeDataString(playerId)}{slash}{place}"
-            + $"?playerPin={Uri.EscapeDataString(pin)}{language}";
+        var escapedPath = string.Join('/', (path ?? "").Split('/').Select(Uri.EscapeDataString));
+        var separator = path == null || path.StartsWith('/') ? "" : "/";
+        var localeParameter = string.IsNullOrEmpty(locale) ? "" : $"&locale={Uri.EscapeDataString(locale)}";
+        return $"{PortalUrl}/#/app/{Uri.EscapeDataString(appId)}/player/{Uri.EscapeDataString(playerId)}{separator}{escapedPath}"
+            + $"?playerPin={Uri.EscapeDataString(pin)}{localeParameter}";
     }
 }

@@ -17,7 +17,12 @@ public sealed record PlayerGeneratePinResponse
     {
     }
 
-    public PlayerGeneratePinResponse(int appId, Pid playerId, string? pin) => (AppId, PlayerId, Pin) = (appId, playerId, pin);
+    public PlayerGeneratePinResponse(int appId, Pid playerId, string? pin)
+    {
+        AppId = appId;
+        PlayerId = playerId;
+        Pin = pin;
+    }
 
     public int AppId { get; set; }
 
@@ -51,7 +56,9 @@ public sealed record PlayerGeneratePinResponse
                     break;
                 default:
                     Log<ComplianceService>.Info(
-                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
+                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'",
+                        key,
+                        LoggedBody.Member(key, reader.ReadObject()));
                     break;
             }
         }

@@ -1,27 +1,27 @@
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Texts = System.Collections.Generic.IReadOnlyDictionary<string, string>;
+using StringDictionary = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 
 namespace Quenza.Qdk.Services.Pallix;
 
 /// <summary>Assigns variants of experiments to players, and records events about these variants.</summary>
 public interface IPallixService
 {
-    /// <inheritdoc cref="Assignments(IEnumerable{string}, Texts, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
+    /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
         int maxRetries = 0);
 
-    /// <inheritdoc cref="Assignments(IEnumerable{string}, Texts, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
+    /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <summary>Returns the variants assigned to a player. Waits without a time limit until requests are authenticated.</summary>
     /// <param name="user">The player if the application is authenticated. Must be null if a player is signed in.</param>
     /// <param name="maxRetries">The maximum number of retries after a timeout.</param>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc cref="LogEvents(IEnumerable{PallixEvent}, Qid?, PallixEnvironment, string)"/>
@@ -37,17 +37,17 @@ public abstract class PallixServiceBase : IPallixService
 {
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
         int maxRetries = 0);
 
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, Texts? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc/>

@@ -18,7 +18,10 @@ public class PallixEvent
         if (Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)")
             & Preconditions.NotNullOrEmpty(payload, "!string.IsNullOrEmpty(payload)"))
         {
-            (Experiment, Type, Payload, Attributes) = (experiment, type, payload, attributes);
+            Experiment = experiment;
+            Type = type;
+            Payload = payload;
+            Attributes = attributes;
         }
     }
 

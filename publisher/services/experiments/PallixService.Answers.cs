@@ -1,6 +1,6 @@
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Body = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Pallix;
 
@@ -24,13 +24,16 @@ public partial class PallixService
         where TError : struct, Enum
     {
         var name = NameOf(code);
-        return Enum.IsDefined(typeof(TError), name)
-            ? new ErrorInfo<TError>(Enum.Parse<TError>(name), message)
-            : new ErrorInfo<TError>(
-                unknownValue, "Exception parsing error code.", null, new ArgumentException($"'{code}' is no {typeof(TError).Name}."));
+        if (!Enum.IsDefined(typeof(TError), name))
+        {
+            var exception = new ArgumentException($"'{code}' is no {typeof(TError).Name}.");
+            return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", null, exception);
+        }
+
+        return new ErrorInfo<TError>(Enum.Parse<TError>(name), message);
     }
 
-    private static ErrorInfo<TError> GetError<TError>(Body error, TError unknownValue)
+    private static ErrorInfo<TError> GetError<TError>(JsonObject error, TError unknownValue)
         where TError : struct, Enum
     {
         var message = CollectionsUtil.GetStringOrThrow(error, "message");
@@ -38,21 +41,21 @@ public partial class PallixService
     }
 
     private static T ExtractPallixResponse<T>(
-        ServiceClientResult<Body> content, Func<Body, T> successResult, Func<ErrorInfo<PallixServiceError>, T> errorResult) =>
+        ServiceClientResult<JsonObject> content, Func<JsonObject, T> successResult, Func<ErrorInfo<PallixServiceError>, T> errorResult) =>
         ServiceUtils.ExtractResponse(
             content,
             ServiceErrors,
             PallixServiceError.Unknown,
             PallixServiceError.ImplementationError,
-            answer => CollectionsUtil.GetDictionary(answer, "error", null) is { } error
+            response => CollectionsUtil.GetDictionary(response, "error", null) is { } error
                 ? errorResult(GetError(error, PallixServiceError.Unknown))
-                : successResult(answer),
+                : successResult(response),
             errorResult);
 
-    private static AssignmentsResult ReadAssignments(Body answer)
+    private static AssignmentsResult ReadAssignments(JsonObject response)
     {
         var assignments = new Dictionary<string, PallixAssignmentResult>();
-        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(answer, "data").OfType<Body>())
+        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
             var assignment = ReadAssignment(entry, experiment);
@@ -63,33 +66,40 @@ public partial class PallixService
         return new AssignmentsResult(assignments);
     }
 
-    private static PallixAssignmentResult ReadAssignment(Body entry, string experiment) =>
-        CollectionsUtil.GetDictionary(entry, "error", null) is { } error
-            ? new PallixAssignmentResult(GetError(error, AssignmentError.Unknown))
-            : new PallixAssignmentResult(
-                experiment,
-                CollectionsUtil.GetStringOrThrow(entry, "variant"),
-                ReadVariables(CollectionsUtil.GetDictionaryOrDefault(entry, "variables")),
-                CollectionsUtil.GetString(entry, "eventPayload", null));
-
-    private static Dictionary<string, string> ReadVariables(Body variables)
+    private static PallixAssignmentResult ReadAssignment(JsonObject entry, string experiment)
     {
-        var texts = new Dictionary<string, string>();
+        var error = CollectionsUtil.GetDictionary(entry, "error", null);
+        if (error != null)
+        {
+            return new PallixAssignmentResult(GetError(error, AssignmentError.Unknown));
+        }
+
+        return new PallixAssignmentResult(
+            experiment,
+            CollectionsUtil.GetStringOrThrow(entry, "variant"),
+            ReadVariables(CollectionsUtil.GetDictionaryOrDefault(entry, "variables")),
+            CollectionsUtil.GetString(entry, "eventPayload", null));
+    }
+
+    private static Dictionary<string, string> ReadVariables(JsonObject variables)
+    {
+        var values = new Dictionary<string, string>();
         foreach (var name in variables.Keys)
         {
-            if (CollectionsUtil.GetString(variables, name, null) is { } text)
+            var value = CollectionsUtil.GetString(variables, name, null);
+            if (value != null)
             {
-                texts[name] = text;
+                values[name] = value;
             }
         }
 
-        return texts;
+        return values;
     }
 
-    private static LogEventsResult ReadLoggedEvents(Body answer)
+    private static LogEventsResult ReadLoggedEvents(JsonObject response)
     {
         var events = new Dictionary<string, Result<LogEventError>>();
-        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(answer, "data").OfType<Body>())
+        foreach (var entry in CollectionsUtil.GetListOrThrow<object?>(response, "data").OfType<JsonObject>())
         {
             var experiment = CollectionsUtil.GetStringOrThrow(entry, "experiment");
             events[experiment] = CollectionsUtil.GetBoolOrThrow(entry, "success")

@@ -18,7 +18,7 @@ public partial class IdentityService
             Check(),
             WebMethod.Post, InApp("account/create"), SessionType.Public,
             () => RequestJson(
-                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, null,
+                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, installCredentials: null,
                 securityLoginCredentials, customAttributes: customAttributes),
             Needed(AccountCreated.Parse), isLetGo: true);
 
@@ -38,7 +38,7 @@ public partial class IdentityService
             Check((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, InApp("account/recover"), SessionType.Public,
             () => RequestJson(
-                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, null,
+                loginCredentials, locale, marketingOptIn, advertisementIdentifiers, installCredentials: null,
                 securityLoginCredentials, customAttributes: customAttributes),
             Needed(AccountCreated.Parse));
 
@@ -53,7 +53,7 @@ public partial class IdentityService
                 ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
             WebMethod.Put, InApp("account/attach"), SessionType.User,
             () => RequestJson(
-                loginCredentials, locale, marketingOptIn, null, installCredentials,
+                loginCredentials, locale, marketingOptIn, advertisementIdentifiers: null, installCredentials,
                 securityLoginCredentials, customAttributes: customAttributes),
             Needed(AccountUpdated.Parse));
 

@@ -10,7 +10,7 @@ public partial class IdentityService
 {
     public override Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(
         LoginCredentials? loginCredentials, string? locale, AuthContext? authContext) =>
-        RequestAuthCodeInternal(loginCredentials, locale, authContext, null, SessionType.Public);
+        RequestAuthCodeInternal(loginCredentials, locale, authContext, ssoTokenValue: null, SessionType.Public);
 
     public override Task<Result<VerificationMethod, IdentityServiceError>> VerifyAccount(
         LoginCredentials? loginCredentials, string? locale, string? ssoTokenValue) =>
@@ -37,14 +37,14 @@ public partial class IdentityService
         string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => Ask(
             Check(),
             WebMethod.Post, InApp("email_auth/initialize"), SessionType.Public,
-            () => RequestEmailAuthJson(email, null, locale, captchaToken, authContext, requireVerification),
+            () => RequestEmailAuthJson(email, authCode: null, locale, captchaToken, authContext, requireVerification),
             Needed(InitEmailAuthResult.Parse), record: LaterRecord);
 
     public override Task<Result<VerifyEmailAuthResult, IdentityServiceError>> VerifyEmailAuth(
         string? email, string? authCode, string? locale) => Ask(
             Check(),
             WebMethod.Post, InApp("email_auth/verify"), SessionType.Public,
-            () => RequestEmailAuthJson(email, authCode, locale, null, null, false),
+            () => RequestEmailAuthJson(email, authCode, locale, captchaToken: null, authContext: null, requireVerification: false),
             Needed(VerifyEmailAuthResult.Parse), record: LaterRecord);
 
     public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) => Ask(

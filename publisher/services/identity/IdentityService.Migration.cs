@@ -16,7 +16,13 @@ public partial class IdentityService
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes) =>
         MigrateWithSession(
-            loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLoginCredentials, customAttributes, null);
+            loginCredentials,
+            locale,
+            externalLogins,
+            partialFacebookMigrationEnabled,
+            securityLoginCredentials,
+            customAttributes,
+            session: null);
 
     public override Task<Result<AccountCreated, IdentityServiceError>> MigrateWithSession(
         LoginCredentials? loginCredentials,

@@ -23,7 +23,8 @@ public partial class IdentityService
         string? preAuthTokenValue, string? qisTokenValue, string? locale) => Ask(
             Check(),
             WebMethod.Post, InApp("web_auth/account_management/initialize"), SessionType.User,
-            () => RequestWebAuthJson(preAuthTokenValue, qisTokenValue, null, null, null, locale),
+            () => RequestWebAuthJson(
+                preAuthTokenValue, qisTokenValue, platformLogin: null, sessionCredentials: null, ssoTokenValue: null, locale),
             Needed(WebAuthDetails.Parse));
 
     public override Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) => Ask(

@@ -32,7 +32,8 @@ public partial class IdentityService : IdentityServiceBase
     {
         if (Preconditions.NotNull(serviceClient, "serviceClient"))
         {
-            (_serviceClient, _baseEndpointPath) = (serviceClient, IdentityServiceEndpointPaths[serviceEnvironment]);
+            _serviceClient = serviceClient;
+            _baseEndpointPath = IdentityServiceEndpointPaths[serviceEnvironment];
         }
     }
 
@@ -49,7 +50,8 @@ public partial class IdentityService : IdentityServiceBase
 
     /// <summary>Returns a function that reads an object, and that throws an exception if the response does not contain the object.</summary>
     private static Func<JsonReader?, T> Needed<T>(Func<JsonReader?, T?> parse)
-        where T : class => reader => parse(reader) ?? throw new InvalidDataException($"The answer holds no {typeof(T).Name}.");
+        where T : class =>
+        reader => parse(reader) ?? throw new InvalidDataException($"The response contains no {typeof(T).Name}.");
 
     private string InApp(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
 
@@ -68,9 +70,16 @@ public partial class IdentityService : IdentityServiceBase
             checks.CheckForFailure(auth(_serviceClient));
         }
 
-        foreach (var (given, name) in needed)
+        foreach (var (value, name) in needed)
         {
-            _ = given is bool holds ? checks.True(holds, name) : checks.NotNull(given, name);
+            if (value is bool condition)
+            {
+                checks.True(condition, name);
+            }
+            else
+            {
+                checks.NotNull(value, name);
+            }
         }
 
         return checks.AsPreconditionsResult();
@@ -95,24 +104,36 @@ public partial class IdentityService : IdentityServiceBase
             return Task.FromResult(IdentityServiceUtils.Fail<T>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
         }
 
-        var answer = Send(method, path, sessionType, body, session, record);
-        return IdentityServiceUtils.ParseIdentityServiceResponse(isLetGo ? answer.CallbackDisposeRequestOnSuccess() : answer, read);
+        var response = Send(method, path, sessionType, body, session, record);
+        if (isLetGo)
+        {
+            response = response.CallbackDisposeRequestOnSuccess();
+        }
+
+        return IdentityServiceUtils.ParseIdentityServiceResponse(response, read);
     }
 
     /// <summary>Checks the preconditions and sends a request whose response contains no data.</summary>
     private Task<Result<IdentityServiceError>> Ask(
-        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body) => checks
-            ? IdentityServiceUtils.ParseIdentityServiceResponse(Send(method, path, sessionType, body, null, Record))
-            : Task.FromResult<Result<IdentityServiceError>>(
+        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body)
+    {
+        if (!checks)
+        {
+            return Task.FromResult<Result<IdentityServiceError>>(
                 IdentityServiceUtils.Fail<Unit>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
+        }
+
+        var response = Send(method, path, sessionType, body, session: null, Record);
+        return IdentityServiceUtils.ParseIdentityServiceResponse(response);
+    }
 
     private Task<ServiceClientResult<string>> Send(
         WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body, ServiceSession? session, string record)
     {
-        string text;
+        string json;
         try
         {
-            text = body().ToString();
+            json = body().ToString();
         }
         catch (Exception e)
         {
@@ -120,15 +141,15 @@ public partial class IdentityService : IdentityServiceBase
             return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
         }
 
-        Func<string> masked = () => SecretMask.Json(text);
-        Log<IdentityService>.Trace(record, path, method, masked);
+        Func<string> getMaskedJson = () => SecretMask.Json(json);
+        Log<IdentityService>.Trace(record, path, method, getMaskedJson);
         if (sessionType == SessionType.Public)
         {
-            return _serviceClient!.SimpleRequestString(path, method, text);
+            return _serviceClient!.SimpleRequestString(path, method, json);
         }
 
         return session == null
-            ? _serviceClient!.RequestString(path, method, text)
-            : _serviceClient!.RequestString(path, method, text, session, null);
+            ? _serviceClient!.RequestString(path, method, json)
+            : _serviceClient!.RequestString(path, method, json, session, overrideSettings: null);
     }
 }

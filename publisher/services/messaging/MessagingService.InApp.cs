@@ -3,7 +3,7 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
@@ -14,56 +14,68 @@ public partial class MessagingService
 
     public override Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid)
     {
-        var given = All(Preconditions.NotNullOrEmpty(locale, "locale"), IsAuthenticated(appAuthQid));
-        return given
-            ? Ask<IamContact, IamApiError>(
-                WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact, new Tree { ["locale"] = locale })
-            : Refuse<IamContact, IamApiError>(given.ErrorMessage);
+        var checks = All(Preconditions.NotNullOrEmpty(locale, "locale"), IsAuthenticated(appAuthQid));
+        if (!checks)
+        {
+            return Refuse<IamContact, IamApiError>(checks.ErrorMessage);
+        }
+
+        return Ask<IamContact, IamApiError>(
+            WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact, new JsonObject { ["locale"] = locale });
     }
 
     public override Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
         int startMessageId, int startMessageIdGlobal, int limit = MostMessages, IamFetchMessageType type = IamFetchMessageType.Both)
     {
-        var given = CanPage(startMessageId, startMessageIdGlobal, limit);
-        return given
-            ? Ask<GetIamMessagesResponse, IamApiError>(
-                WebMethod.Get,
-                $"channel/iam/id/{SessionQid}/messages{CreateGetIamMessagesQueryParameters(startMessageId, startMessageIdGlobal, limit, type)}",
-                answer => MessagingUtil.ParseGetIamMessagesResponse(answer, DeviceInfoBase!.Platform))
-            : Refuse<GetIamMessagesResponse, IamApiError>(given.ErrorMessage);
+        var checks = CanPage(startMessageId, startMessageIdGlobal, limit);
+        if (!checks)
+        {
+            return Refuse<GetIamMessagesResponse, IamApiError>(checks.ErrorMessage);
+        }
+
+        return Ask<GetIamMessagesResponse, IamApiError>(
+            WebMethod.Get,
+            $"channel/iam/id/{SessionQid}/messages{CreateGetIamMessagesQueryParameters(startMessageId, startMessageIdGlobal, limit, type)}",
+            response => MessagingUtil.ParseGetIamMessagesResponse(response, DeviceInfoBase!.Platform));
     }
 
     public override Task<Result<IamApiError>> UpdateIamMetadata(int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc)
     {
-        var given = All(
+        var checks = All(
             IsAuthenticated(),
             Preconditions.True(messageId >= 0),
             Preconditions.True(viewCount > 0),
             Preconditions.True(lastViewedTimeStampUtc <= TimeUtil.CurrentDateTime()),
             HasPlayer());
-        return given
-            ? Tell<IamApiError>(
-                WebMethod.Put,
-                string.Create(CultureInfo.InvariantCulture, $"channel/iam/id/{SessionQid}/message/{messageId}/meta"),
-                new Tree
-                {
-                    ["global"] = isGlobal,
-                    ["count"] = viewCount,
-                    ["lastread"] = lastViewedTimeStampUtc.ToString("yyyy'-'MM'-'ddTHH':'mm':'ss'Z'", CultureInfo.InvariantCulture),
-                })
-            : Refuse<IamApiError>(given.ErrorMessage);
+        if (!checks)
+        {
+            return Refuse<IamApiError>(checks.ErrorMessage);
+        }
+
+        return Tell<IamApiError>(
+            WebMethod.Put,
+            string.Create(CultureInfo.InvariantCulture, $"channel/iam/id/{SessionQid}/message/{messageId}/meta"),
+            new JsonObject
+            {
+                ["global"] = isGlobal,
+                ["count"] = viewCount,
+                ["lastread"] = lastViewedTimeStampUtc.ToString("yyyy'-'MM'-'ddTHH':'mm':'ss'Z'", CultureInfo.InvariantCulture),
+            });
     }
 
     public override Task<Result<GetIamMetadataResponse, IamApiError>> GetIamMetadata(
         int startMessageId, int startMessageIdGlobal, int limit = MostMessages)
     {
-        var given = CanPage(startMessageId, startMessageIdGlobal, limit);
-        return given
-            ? Ask<GetIamMetadataResponse, IamApiError>(
-                WebMethod.Get,
-                $"channel/iam/id/{SessionQid}/metas{PageOf(startMessageId, startMessageIdGlobal, limit)}",
-                MessagingUtil.ParseGetIamMetadataResponse)
-            : Refuse<GetIamMetadataResponse, IamApiError>(given.ErrorMessage);
+        var checks = CanPage(startMessageId, startMessageIdGlobal, limit);
+        if (!checks)
+        {
+            return Refuse<GetIamMetadataResponse, IamApiError>(checks.ErrorMessage);
+        }
+
+        return Ask<GetIamMetadataResponse, IamApiError>(
+            WebMethod.Get,
+            $"channel/iam/id/{SessionQid}/metas{PageOf(startMessageId, startMessageIdGlobal, limit)}",
+            MessagingUtil.ParseGetIamMetadataResponse);
     }
 
     private static string CreateGetIamMessagesQueryParameters(int start, int startGlobal, int limit, IamFetchMessageType type) =>

@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
@@ -53,18 +53,25 @@ public partial class MessagingService
         where TParameters : BasicNotificationParameters =>
         batchParameters.Select(static entry => entry.Value.ToDictionary(entry.Key));
 
-    private static Result<TError> ReadOutcome<TError>(Tree entry)
-        where TError : struct, Enum => CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0
+    private static Result<TError> ReadOutcome<TError>(JsonObject entry)
+        where TError : struct, Enum
+    {
+        var isSuccessful = CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0;
+        return isSuccessful
             ? Result<TError>.Success()
             : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ErrorOf<TError>(Unknown)));
+    }
 
     private Task<Result<TError>> SendCommon<TError>(string channel, Pid recipient, BasicNotificationParameters? parameters)
         where TError : struct, Enum
     {
-        var given = All(IsAuthenticated(), Preconditions.NotNull(parameters, "parameters"));
-        return given
-            ? Tell<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary())
-            : Refuse<TError>(given.ErrorMessage);
+        var checks = All(IsAuthenticated(), Preconditions.NotNull(parameters, "parameters"));
+        if (!checks)
+        {
+            return Refuse<TError>(checks.ErrorMessage);
+        }
+
+        return Tell<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary());
     }
 
     private Task<Result<Result<TError>[], TBatchError>> SendToAll<TError, TBatchError>(
@@ -72,11 +79,14 @@ public partial class MessagingService
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        var given = All(
+        var checks = All(
             IsAuthenticated(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
-        return given
-            ? SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!))
-            : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
+        if (!checks)
+        {
+            return Refuse<Result<TError>[], TBatchError>(checks.ErrorMessage);
+        }
+
+        return SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!));
     }
 
     private Task<Result<Result<TError>[], TBatchError>> SendToEach<TParameters, TError, TBatchError>(
@@ -85,10 +95,13 @@ public partial class MessagingService
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        var given = All(IsAuthenticated(), Preconditions.NotNull(batchParameters, "batchParameters"));
-        return given
-            ? SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!))
-            : Refuse<Result<TError>[], TBatchError>(given.ErrorMessage);
+        var checks = All(IsAuthenticated(), Preconditions.NotNull(batchParameters, "batchParameters"));
+        if (!checks)
+        {
+            return Refuse<Result<TError>[], TBatchError>(checks.ErrorMessage);
+        }
+
+        return SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!));
     }
 
     /// <summary>Sends several messages with one request. If a message cannot be converted to JSON, no message is sent.</summary>
@@ -108,13 +121,14 @@ public partial class MessagingService
                 ErrorOf<TBatchError>(InternalError), "Request param serialization error", null, e));
         }
 
+        var response = _serviceClient!
+            .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
+            .CallbackDisposeRequestOnSuccess();
         return ServiceUtils.ExtractResponse(
-            _serviceClient!
-                .RequestJsonWithString($"messaging/v1/app/{AppId}/channel/{channel}/batchsend", WebMethod.Post, request)
-                .CallbackDisposeRequestOnSuccess(),
+            response,
             ErrorOf<TBatchError>(InternalError),
             ErrorOf<TBatchError>(InternalError),
-            static answer => CollectionsUtil.GetListOrThrow<object?>(answer, "data")
-                .Select(static entry => ReadOutcome<TError>((Tree)entry!)).ToArray());
+            static json => CollectionsUtil.GetListOrThrow<object?>(json, "data")
+                .Select(static entry => ReadOutcome<TError>((JsonObject)entry!)).ToArray());
     }
 }

@@ -3,8 +3,8 @@ using Quenza.Core.Net;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
-using Answer = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
-using Tree = System.Collections.Generic.Dictionary<string, object?>;
+using JsonResult = Quenza.Qdk.Services.Common.ServiceClientResult<System.Collections.Generic.Dictionary<string, object?>>;
+using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
@@ -29,7 +29,8 @@ public partial class MessagingService : MessagingServiceBase
         DeviceInfoBase = deviceInfo;
         if (Preconditions.NotNull(serviceClient, "serviceClient"))
         {
-            (_serviceClient, _settings) = (serviceClient, serviceClient!.Settings);
+            _serviceClient = serviceClient;
+            _settings = serviceClient!.Settings;
         }
     }
 
@@ -47,13 +48,13 @@ public partial class MessagingService : MessagingServiceBase
     /// <summary>Combines several checks. The result contains all failures, in the order of the checks.</summary>
     private static PreconditionsResult All(params ReadOnlySpan<PreconditionsResult> checks)
     {
-        var all = default(MultiPreconditions);
+        var combinedChecks = default(MultiPreconditions);
         foreach (var check in checks)
         {
-            all.CheckForFailure(check);
+            combinedChecks.CheckForFailure(check);
         }
 
-        return all.AsPreconditionsResult();
+        return combinedChecks.AsPreconditionsResult();
     }
 
     private static Task<Result<TError>> Refuse<TError>(string? message)
@@ -72,19 +73,19 @@ public partial class MessagingService : MessagingServiceBase
 
     private PreconditionsResult IsAuthenticated(Pid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
 
-    private Task<Answer> Send(WebMethod method, string path, Tree? body = null)
+    private Task<JsonResult> Send(WebMethod method, string path, JsonObject? body = null)
     {
         var uri = $"messaging/v1/app/{AppId}/{path}";
-        return (body == null ? _serviceClient!.RequestJson(uri, method) : _serviceClient!.RequestJson(uri, method, body))
-            .CallbackDisposeRequestOnSuccess();
+        var request = body == null ? _serviceClient!.RequestJson(uri, method) : _serviceClient!.RequestJson(uri, method, body);
+        return request.CallbackDisposeRequestOnSuccess();
     }
 
-    private async Task<Result<TError>> Tell<TError>(WebMethod method, string path, Tree? body = null)
+    private async Task<Result<TError>> Tell<TError>(WebMethod method, string path, JsonObject? body = null)
         where TError : struct, Enum => await ServiceUtils
             .CheckIfResponseSuccessful(Send(method, path, body), ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
 
     /// <summary>Sends a request and reads its response. A response that cannot be read causes an internal error.</summary>
-    private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<Tree, TValue> read, Tree? body = null)
+    private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
         where TError : struct, Enum =>
         ServiceUtils.ExtractResponse(Send(method, path, body), ErrorOf<TError>(InternalError), ErrorOf<TError>(InternalError), read);
 }

@@ -50,7 +50,8 @@ public sealed class QLoggerDispatcherScript : Component
             WriteLongConsoleMessage(prefix + line, level, MaxOutputLength);
         }
 
-        WriteConsoleMessage(null, level, e);
+        // The parts of a long message are written without the exception, which follows now.
+        WriteConsoleMessage(formattedMessage: null, level, e);
     }
 
     public static void WriteLongConsoleMessage(string formattedMessage, LogLevel logLevel, int maxOutputLength)
@@ -58,7 +59,7 @@ public sealed class QLoggerDispatcherScript : Component
         for (var start = 0; start < formattedMessage.Length; start += maxOutputLength)
         {
             var length = Math.Min(maxOutputLength, formattedMessage.Length - start);
-            WriteConsoleMessage(formattedMessage.Substring(start, length), logLevel, null);
+            WriteConsoleMessage(formattedMessage.Substring(start, length), logLevel, e: null);
         }
     }
 

@@ -63,26 +63,37 @@ public sealed partial class Config
             }
 
             var enable = fields[0].Equals("enable", StringComparison.OrdinalIgnoreCase);
-            var players = fields.Length > 4 ? fields[4].Split(',').Select(static id => id.Trim()).ToHashSet() : null;
-            return new LogConfig(enable, Enum.Parse<LogLevel>(fields[1], true), fields[2], fields[3].Split(','), players, false);
+            var level = Enum.Parse<LogLevel>(fields[1], ignoreCase: true);
+            var pattern = fields[2];
+            var appenders = fields[3].Split(',');
+            var playerIds = fields.Length > 4 ? fields[4].Split(',').Select(static id => id.Trim()).ToHashSet() : null;
+            return new LogConfig(enable, level, pattern, appenders, playerIds, safeMode: false);
         }
 
         internal bool AppliesTo(LogLevel level) => Enable ? level >= Level : level <= Level;
 
-        internal bool AppliesTo(string? playerId) =>
-            PlayerIds is not { Count: > 0 } players || (playerId != null && players.Contains(playerId));
+        internal bool AppliesTo(string? playerId)
+        {
+            if (PlayerIds == null || PlayerIds.Count == 0)
+            {
+                return true;
+            }
+
+            return playerId != null && PlayerIds.Contains(playerId);
+        }
 
         internal bool Names(string appender) => _appenders.Contains(appender);
 
         /// <summary>Returns whether the pattern matches a logger's name. Must be called while the configuration's lock is held.</summary>
         internal bool Matches(string loggerName)
         {
-            if (!_matches.TryGetValue(loggerName, out var matches))
+            if (!_matches.TryGetValue(loggerName, out var isMatch))
             {
-                _matches[loggerName] = matches = Pattern?.IsMatch(loggerName) == true;
+                isMatch = Pattern?.IsMatch(loggerName) == true;
+                _matches[loggerName] = isMatch;
             }
 
-            return matches;
+            return isMatch;
         }
 
         private void Create(bool enable, LogLevel level, string pattern, IEnumerable<string> appenders, ISet<string>? playerIds)
@@ -94,6 +105,10 @@ public sealed partial class Config
             PlayerIds = playerIds;
         }
 
-        private void CreateDefault() => Create(false, LogLevel.Trace, @"[^\s\S]", [], new HashSet<string>());
+        private void CreateDefault()
+        {
+            const string matchesNothing = @"[^\s\S]";
+            Create(enable: false, LogLevel.Trace, matchesNothing, appenders: [], playerIds: new HashSet<string>());
+        }
     }
 }

@@ -40,7 +40,9 @@ public sealed partial class Config
             {
                 if (_currentConfig == null)
                 {
-                    _currentConfig = new Config([new LogConfig(true, LogLevel.Info, ".*", [DefaultAppender], new HashSet<string>(), true)]);
+                    var defaultRule = new LogConfig(
+                        enable: true, LogLevel.Info, pattern: ".*", [DefaultAppender], playerIds: new HashSet<string>(), safeMode: true);
+                    _currentConfig = new Config([defaultRule]);
                     RegisterDefaultAppender();
                 }
 
@@ -141,8 +143,8 @@ public sealed partial class Config
             {
                 if (rule.AppliesTo(level) && rule.AppliesTo(_playerId) && rule.Matches(name))
                 {
-                    var named = MaskOf(rule);
-                    mask = rule.Enable ? mask | named : mask & ~named;
+                    var ruleMask = MaskOf(rule);
+                    mask = rule.Enable ? mask | ruleMask : mask & ~ruleMask;
                 }
             }
 

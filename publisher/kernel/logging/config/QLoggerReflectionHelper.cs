@@ -16,7 +16,10 @@ public static class QLoggerReflectionHelper
         result = null;
         try
         {
-            result = TryResolveTypeInternal(qualifiedTypeName, out var type) ? Activator.CreateInstance(type, args) as T : null;
+            if (TryResolveTypeInternal(qualifiedTypeName, out var type))
+            {
+                result = Activator.CreateInstance(type, args) as T;
+            }
         }
         catch (Exception)
         {
@@ -28,7 +31,7 @@ public static class QLoggerReflectionHelper
 
     public static bool TryResolveTypeInternal(string qualifiedTypeName, [NotNullWhen(true)] out Type? type)
     {
-        type = Modules.Select(module => module.GetType(qualifiedTypeName)).FirstOrDefault(static found => found != null);
+        type = Modules.Select(assembly => assembly.GetType(qualifiedTypeName)).FirstOrDefault(static found => found != null);
         return type != null;
     }
 

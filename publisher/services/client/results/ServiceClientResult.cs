@@ -27,8 +27,12 @@ public enum TransportError
 public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
 {
     /// <summary>Creates the result of a successful request.</summary>
-    public ServiceClientResult(T? responseValue, WebRequestBase? request, IWebResponse? response) =>
-        (ResponseValue, Request, Response) = (responseValue, request, response);
+    public ServiceClientResult(T? responseValue, WebRequestBase? request, IWebResponse? response)
+    {
+        ResponseValue = responseValue;
+        Request = request;
+        Response = response;
+    }
 
     /// <summary>Creates the result of a failed request.</summary>
     public ServiceClientResult(
@@ -50,7 +54,12 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     /// <summary>Creates the result of a failed request from an existing error.</summary>
     public ServiceClientResult(
         ErrorInfo<WebErrorInfo<TransportError>>? error, WebRequestBase? request, IWebResponse? response, bool isRetryable = false)
-        : base(error) => (Request, Response, IsRetryable) = (request, response, isRetryable);
+        : base(error)
+        {
+            Request = request;
+            Response = response;
+            IsRetryable = isRetryable;
+        }
 
     public T? ResponseValue { get; }
 
@@ -66,9 +75,17 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     /// <summary>Returns a description for the log, in which secrets are masked.</summary>
     public override string ToString()
     {
-        var outcome = PeekSuccessful
-            ? $"Success: ResponseValue={(ResponseValue is string text ? LoggedBody.Of(text) : ResponseValue)}"
-            : $"Error: Info={PeekedErrorInfo}";
+        string outcome;
+        if (PeekSuccessful)
+        {
+            object? loggedValue = ResponseValue is string text ? LoggedBody.Of(text) : ResponseValue;
+            outcome = $"Success: ResponseValue={loggedValue}";
+        }
+        else
+        {
+            outcome = $"Error: Info={PeekedErrorInfo}";
+        }
+
         return string.Create(CultureInfo.InvariantCulture, $"{outcome}, Request={Request}, Response={Response}, IsRetryable={IsRetryable}");
     }
 }

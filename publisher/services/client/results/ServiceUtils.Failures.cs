@@ -11,10 +11,17 @@ public static partial class ServiceUtils
     private const string ErrorMessage = "ERROR-MESSAGE";
 
     /// <summary>Whether a request failed because there was no connection to the server.</summary>
-    public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo) =>
-        errorInfo?.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error }, Message: var message }
-        && (error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
-            || error.MeansNoConnection(message));
+    public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo)
+    {
+        var webError = errorInfo?.InnerError;
+        if (webError?.Error is not WebErrorInfo<WebError> { ErrorType: var errorType })
+        {
+            return false;
+        }
+
+        return errorType is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
+            || errorType.MeansNoConnection(webError.Message);
+    }
 
     private static ErrorInfo<TError> ExplainFailure<TValue, TError>(
         ServiceClientResult<TValue> content, IDictionary<string, object>? errors, TError unknownError, TError internalError)
@@ -34,12 +41,13 @@ public static partial class ServiceUtils
             return new ErrorInfo<TError>(internalError, "No response.", info);
         }
 
-        var (category, message) = (content.Response.GetHeader(ErrorCategory), content.Response.GetHeader(ErrorMessage));
-        var combined = $"{category}|{message}";
-        if (FindError(errors, combined, out var known))
+        var category = content.Response.GetHeader(ErrorCategory);
+        var message = content.Response.GetHeader(ErrorMessage);
+        var headerText = $"{category}|{message}";
+        if (FindError(errors, headerText, out var knownError))
         {
-            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", combined, content);
-            return new ErrorInfo<TError>((TError)known!, message);
+            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, content);
+            return new ErrorInfo<TError>((TError)knownError!, message);
         }
 
         if (IsNetworkConnectionProblemOrInternetIsUnreachable(info))
@@ -68,22 +76,27 @@ public static partial class ServiceUtils
     }
 
     private static ErrorInfo<TError> ReadHeaders<TValue, TError>(
-        ServiceClientResult<TValue> failed, IDictionary<string, TError> errors, TError unknownError, TError internalError)
+        ServiceClientResult<TValue> failedResult, IDictionary<string, TError> errors, TError unknownError, TError internalError)
     {
-        if (failed.Response == null)
+        if (failedResult.Response == null)
         {
-            return new ErrorInfo<TError>(internalError, "No response.", failed.ErrorInfo);
+            return new ErrorInfo<TError>(internalError, "No response.", failedResult.ErrorInfo);
         }
 
-        var (category, message) = (failed.Response.GetHeader(ErrorCategory), failed.Response.GetHeader(ErrorMessage));
-        var combined = $"{category}|{message}";
-        if (FindError(errors, combined, out var known))
+        var category = failedResult.Response.GetHeader(ErrorCategory);
+        var message = failedResult.Response.GetHeader(ErrorMessage);
+        var headerText = $"{category}|{message}";
+        if (FindError(errors, headerText, out var knownError))
         {
-            return new ErrorInfo<TError>(known!, message);
+            return new ErrorInfo<TError>(knownError!, message);
         }
 
-        return string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message)
-            ? new ErrorInfo<TError>(internalError, "Error occurred, but no error headers were provided.", failed.ErrorInfo)
-            : new ErrorInfo<TError>(unknownError, $"Error unrecognized: {combined}", failed.ErrorInfo);
+        if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message))
+        {
+            return new ErrorInfo<TError>(
+                internalError, "Error occurred, but no error headers were provided.", failedResult.ErrorInfo);
+        }
+
+        return new ErrorInfo<TError>(unknownError, $"Error unrecognized: {headerText}", failedResult.ErrorInfo);
     }
 }

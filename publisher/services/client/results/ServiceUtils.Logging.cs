@@ -9,7 +9,8 @@ namespace Quenza.Qdk.Services.Common;
 public static partial class ServiceUtils
 {
     /// <summary>Creates a stream that compresses data into a memory stream. Prefers speed to size, and leaves the memory stream open.</summary>
-    public static GZipStream CreateGzipCompressionStream(MemoryStream memory) => new(memory, CompressionLevel.Fastest, true);
+    public static GZipStream CreateGzipCompressionStream(MemoryStream memory) =>
+        new(memory, CompressionLevel.Fastest, leaveOpen: true);
 
     /// <summary>Returns the properties of a request for the log, with masked secrets.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(WebRequestBase? request) => request == null ? null : new()

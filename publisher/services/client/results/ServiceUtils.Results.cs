@@ -64,8 +64,8 @@ public static partial class ServiceUtils
     /// <summary>Converts the response of a request. Every failure of the request becomes <paramref name="internalError"/>.</summary>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task, TError unknownError, TError internalError, Func<TValue, TSuccess> successResult) =>
-        task.Callback((Task<ServiceClientResult<TValue>> ended) => Conclude(
-            ended,
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => Conclude(
+            endedTask,
             "ExtractResponse",
             unknownError,
             internalError,
@@ -80,8 +80,8 @@ public static partial class ServiceUtils
         TError unknownError,
         TError internalError,
         Func<TValue, TSuccess> successResult) =>
-        task.Callback((Task<ServiceClientResult<TValue>> ended) => Conclude(
-            ended,
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => Conclude(
+            endedTask,
             "ExtractResponse",
             unknownError,
             internalError,
@@ -98,7 +98,7 @@ public static partial class ServiceUtils
     /// <inheritdoc cref="ParseQsr{TData, TErr}(ServiceClientResult{string}, Func{JsonReader, TData}, Func{JsonReader, TErr})"/>
     public static Task<QuenzaServiceResponse<TData, TErr>?> ParseQsr<TData, TErr>(
         Task<ServiceClientResult<string>> task, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>
-        task.CallbackOrForwardErrors(ended => ParseQsr(ended.Result, parseData, parseErrorData));
+        task.CallbackOrForwardErrors(endedTask => ParseQsr(endedTask.Result, parseData, parseErrorData));
 
     /// <summary>Reads a list. Returns null if the JSON value is null.</summary>
     public static IReadOnlyList<T>? ParseReadOnlyCollection<T>(JsonReader reader, Func<JsonReader, T> parser) =>
@@ -110,38 +110,38 @@ public static partial class ServiceUtils
 
     /// <summary>Disposes the web request after success. After a failure, the web request can still be read.</summary>
     public static Task<ServiceClientResult<TValue>> CallbackDisposeRequestOnSuccess<TValue>(this Task<ServiceClientResult<TValue>> task) =>
-        task.CallbackOrForwardErrors(static ended =>
+        task.CallbackOrForwardErrors(static endedTask =>
         {
-            if (ended.Result.IsSuccessful)
+            if (endedTask.Result.IsSuccessful)
             {
-                ended.Result.Request?.Dispose();
+                endedTask.Result.Request?.Dispose();
             }
 
-            return ended.Result;
+            return endedTask.Result;
         });
 
     /// <summary>Declares that nobody needs to check the result for errors.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult> task)
-        where TResult : Result => task.CallbackOrForwardErrors(static ended => ended.Result?.PreventUncheckedError());
+        where TResult : Result => task.CallbackOrForwardErrors(static endedTask => endedTask.Result?.PreventUncheckedError());
 
     private static Result<TSuccess, TError> Conclude<TValue, TSuccess, TError>(
-        Task<ServiceClientResult<TValue>> ended,
+        Task<ServiceClientResult<TValue>> endedTask,
         string operation,
         TError unknownError,
         TError internalError,
         Func<TValue, TSuccess> successResult,
         Func<ServiceClientResult<TValue>, ErrorInfo<TError>> explain)
     {
-        if (FindInterruption(ended, operation, internalError) is { } interruption)
+        if (FindInterruption(endedTask, operation, internalError) is { } interruption)
         {
             return Result<TSuccess, TError>.Error(interruption);
         }
 
         try
         {
-            return ended.Result.IsSuccessful
-                ? Result<TSuccess, TError>.Success(successResult(ended.Result.ResponseValue!))
-                : Result<TSuccess, TError>.Error(explain(ended.Result));
+            return endedTask.Result.IsSuccessful
+                ? Result<TSuccess, TError>.Success(successResult(endedTask.Result.ResponseValue!))
+                : Result<TSuccess, TError>.Error(explain(endedTask.Result));
         }
         catch (Exception e)
         {
@@ -149,15 +149,15 @@ public static partial class ServiceUtils
         }
     }
 
-    private static ErrorInfo<TError>? FindInterruption<TError>(Task ended, string operation, TError internalError)
+    private static ErrorInfo<TError>? FindInterruption<TError>(Task endedTask, string operation, TError internalError)
     {
-        if (ended.IsCanceled)
+        if (endedTask.IsCanceled)
         {
             return new ErrorInfo<TError>(internalError, $"{operation} antecedent was canceled.");
         }
 
-        return ended.IsFaulted
-            ? new ErrorInfo<TError>(internalError, $"{operation} antecedent was faulted.", null, ended.Exception)
+        return endedTask.IsFaulted
+            ? new ErrorInfo<TError>(internalError, $"{operation} antecedent was faulted.", null, endedTask.Exception)
             : null;
     }
 }

@@ -11,31 +11,31 @@ public static partial class ServiceUtils
     /// <summary>Returns success, or the error that is part of a JSON response.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TError>(
         Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
-        task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> ended) =>
+        task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> endedTask) =>
         {
-            if (FindInterruption(ended, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            if (FindInterruption(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
             {
                 return Result<TError>.Error(interruption);
             }
 
-            return ended.Result.IsSuccessful
-                ? ReadStatus(ended.Result.ResponseValue!, unknownError, internalError)
-                : Result<TError>.Error(internalError, null, ended.Result.ErrorInfo);
+            return endedTask.Result.IsSuccessful
+                ? ReadStatus(endedTask.Result.ResponseValue!, unknownError, internalError)
+                : Result<TError>.Error(internalError, null, endedTask.Result.ErrorInfo);
         });
 
     /// <summary>Returns success, or the error that is part of the gateway's response headers.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TValue, TError>(
         Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
-        task.Callback((Task<ServiceClientResult<TValue>> ended) =>
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) =>
         {
-            if (FindInterruption(ended, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            if (FindInterruption(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
             {
                 return Result<TError>.Error(interruption);
             }
 
-            return ended.Result.IsSuccessful
+            return endedTask.Result.IsSuccessful
                 ? Result<TError>.Success()
-                : Result<TError>.Error(ReadHeaders(ended.Result, errors, unknownError, internalError));
+                : Result<TError>.Error(ReadHeaders(endedTask.Result, errors, unknownError, internalError));
         });
 
     /// <summary>Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.</summary>
@@ -61,17 +61,17 @@ public static partial class ServiceUtils
             unknownError, string.Create(CultureInfo.InvariantCulture, $"[Unknown Error Code: {code}] {message}"));
     }
 
-    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> answer, TError unknownError, TError internalError)
+    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> response, TError unknownError, TError internalError)
     {
         try
         {
-            var status = CollectionsUtil.GetNullableInt(answer, "status", null)
-                ?? CollectionsUtil.GetNullableInt(answer, "status_code", null);
+            var status = CollectionsUtil.GetNullableInt(response, "status", null)
+                ?? CollectionsUtil.GetNullableInt(response, "status_code", null);
             return status switch
             {
                 null => Result<TError>.Error(internalError, "Unable to parse status/status_code from response data."),
                 0 => Result<TError>.Success(),
-                _ => Result<TError>.Error(GetErrorInfo(answer, unknownError)),
+                _ => Result<TError>.Error(GetErrorInfo(response, unknownError)),
             };
         }
         catch (Exception e)

@@ -20,15 +20,21 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     /// <summary>Reads the session data in a response. A number that is missing, not positive or of another type becomes null.</summary>
     public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
     {
-        var (playerId, networkId, expiration) = (Read(PlayerIdParam), Read(SnidParam), Read(ExpirationParam));
-        return (
-            playerId,
-            networkId is { } id
-                ? Snid.GetOrCreateSnid(checked((int)id), string.Create(CultureInfo.InvariantCulture, $"CustomSnidName{id}"))
-                : null,
-            expiration is { } seconds ? TimeUtil.TimestampToDateTime(seconds) : null);
+        var playerId = ReadPositiveNumber(PlayerIdParam);
+        var networkId = ReadPositiveNumber(SnidParam);
+        var expirationSeconds = ReadPositiveNumber(ExpirationParam);
 
-        long? Read(string name) => kvp.GetValueOrDefault(name) is long and > 0 and var number ? number : null;
+        Snid? snid = null;
+        if (networkId != null)
+        {
+            var customName = string.Create(CultureInfo.InvariantCulture, $"CustomSnidName{networkId}");
+            snid = Snid.GetOrCreateSnid(checked((int)networkId.Value), customName);
+        }
+
+        DateTime? expiration = expirationSeconds == null ? null : TimeUtil.TimestampToDateTime(expirationSeconds.Value);
+        return (playerId, snid, expiration);
+
+        long? ReadPositiveNumber(string name) => kvp.GetValueOrDefault(name) is long number && number > 0 ? number : null;
     }
 
     public static ServiceSession CreateServiceSession(long playerId, Snid snid) =>
@@ -49,18 +55,21 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             string? errorMessage = null;
             if (playerId == null)
             {
-                var answer = await Ask(jwt).ConfigureAwait(true);
-                errorMessage = answer.Response?.GetHeader(ErrorMessageHeader);
-                if (answer.IsSuccessful)
-                {
-                    (playerId, snid, expiration) = GetSessionData(answer.ResponseValue!);
+                    var response = await Ask(jwt).ConfigureAwait(true);
+                    errorMessage = response.Response?.GetHeader(ErrorMessageHeader);
+                    if (response.IsSuccessful)
+                    {
+                        (playerId, snid, expiration) = GetSessionData(response.ResponseValue!);
+                    }
                 }
-            }
 
-            return playerId is { } player
-                ? SessionResult.Success(CreateSession(jwt, player, snid ?? Snid.QisGameAccount, expiration))
-                : SessionResult.Error(
-                    ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+                if (playerId == null)
+                {
+                    return SessionResult.Error(
+                        ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+                }
+
+                return SessionResult.Success(CreateSession(jwt, playerId.Value, snid ?? Snid.QisGameAccount, expiration));
         }
         catch (Exception e)
         {
@@ -85,6 +94,6 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             QuenzaServiceUrl = ServicesSettings.ExternalServicesUrl,
         }.Build();
         var headers = new Dictionary<string, string> { ["Authorization"] = jwt };
-        return serviceClient.SimpleRequestJson(ZavSessionUrl, WebMethod.Get, null, headers, settings);
+        return serviceClient.SimpleRequestJson(ZavSessionUrl, WebMethod.Get, requestParams: null, headers, settings);
     }
 }

@@ -12,7 +12,11 @@ public class ServiceSession
     {
         if (Preconditions.False(qid == default, "The Qid passed in cannot be a default Qid"))
         {
-            (Password, Qid, Snid, Snuid, DeviceIdentifier) = (password, qid, snid, snuid, deviceIdentifier);
+            Password = password;
+            Qid = qid;
+            Snid = snid;
+            Snuid = snuid;
+            DeviceIdentifier = deviceIdentifier;
         }
     }
 
@@ -52,7 +56,9 @@ public class ServiceSession
     {
         if (Preconditions.NotNull(token, "token"))
         {
-            (Token, Expires, HasToken) = (token, expires, true);
+            Token = token;
+            Expires = expires;
+            HasToken = true;
             TokenSet.SafeInvoke(Log<ServiceSession>.Instance, this, EventArgs.Empty);
         }
     }
@@ -60,7 +66,8 @@ public class ServiceSession
     public void SetPlayerId(Pid playerId)
     {
         var hasChanged = playerId != PlayerId;
-        (PlayerId, HasPlayerId) = (playerId, true);
+        PlayerId = playerId;
+        HasPlayerId = true;
         if (hasChanged)
         {
             PidChanged.SafeInvoke(Log<ServiceSession>.Instance, this, EventArgs.Empty);

@@ -13,11 +13,14 @@ public static class ServicesPreconditions
 
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient)
     {
-        var given = Preconditions.NotNull(serviceClient, "serviceClient");
-        return given
-            ? Preconditions.True(
-                serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.")
-            : given;
+        var hasClient = Preconditions.NotNull(serviceClient, "serviceClient");
+        if (!hasClient)
+        {
+            return hasClient;
+        }
+
+        return Preconditions.True(
+            serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth.");
     }
 
     /// <summary>Checks that requests are authenticated and that the player's ID is set only if necessary.</summary>
@@ -32,10 +35,10 @@ public static class ServicesPreconditions
     private static PreconditionsResult HasUserOrInternalAuth<T>(ServiceClientBase? serviceClient, T? id)
         where T : struct
     {
-        var authenticated = HasUserOrInternalAuth(serviceClient);
-        if (!authenticated)
+        var isAuthenticated = HasUserOrInternalAuth(serviceClient);
+        if (!isAuthenticated)
         {
-            return authenticated;
+            return isAuthenticated;
         }
 
         return serviceClient!.HasUserAuth ? Preconditions.NullStruct(id) : Preconditions.NotNullStruct(id);

@@ -18,7 +18,8 @@ public abstract class PallixRemoteConfigProviderBase<T>
     {
         if (Preconditions.NotNullOrEmpty(experimentName, "experimentName") & Preconditions.NotNull(pallixService, "pallixService"))
         {
-            (_pallixService, ExperimentName) = (pallixService, experimentName!);
+            _pallixService = pallixService;
+            ExperimentName = experimentName!;
         }
     }
 
@@ -37,7 +38,9 @@ public abstract class PallixRemoteConfigProviderBase<T>
         Log<PallixRemoteConfigProvider>.Trace("PallixRemoteConfigProvider GetConfigAsync");
         lock (_configTaskLock)
         {
-            if (_configTask is not { IsCompleted: false } and not { IsCompletedSuccessfully: true, Result: not null })
+            var isRunning = _configTask is { IsCompleted: false };
+            var hasConfig = _configTask is { IsCompletedSuccessfully: true, Result: not null };
+            if (_configTask == null || (!isRunning && !hasConfig))
             {
                 _configTask = GetConfigAsyncInternal();
             }
@@ -52,8 +55,18 @@ public abstract class PallixRemoteConfigProviderBase<T>
     {
         try
         {
-            return ParsePallixResult(await _pallixService!
-                .Assignments([ExperimentName], Attributes, null, Environment, false, null, false, MaxRetries).ConfigureAwait(true));
+            var assignments = await _pallixService!
+                .Assignments(
+                    [ExperimentName],
+                    Attributes,
+                    user: null,
+                    Environment,
+                    includeGamewideExperiments: false,
+                    clientIp: null,
+                    includeEventPayload: false,
+                    MaxRetries)
+                .ConfigureAwait(true);
+            return ParsePallixResult(assignments);
         }
         catch (Exception e)
         {

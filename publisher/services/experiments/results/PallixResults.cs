@@ -26,7 +26,10 @@ public class PallixAssignmentResult : Result<AssignmentError>
             & Preconditions.True(payload != "", "payload != String.Empty")
             & Preconditions.NotNull(variables, "variables"))
         {
-            (Experiment, Variant, Variables, Payload) = (experiment, variant, variables, payload);
+            Experiment = experiment;
+            Variant = variant;
+            Variables = variables;
+            Payload = payload;
         }
     }
 

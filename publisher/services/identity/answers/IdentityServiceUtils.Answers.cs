@@ -20,15 +20,20 @@ public static partial class IdentityServiceUtils
 
     /// <summary>Converts a response to the result of an operation. Every failure becomes an error.</summary>
     /// <param name="parseData">Reads the data. Receives null if the response contains no data.</param>
-    public static Task<Result<T, IdentityServiceError>> ParseIdentityServiceResponse<T>(Task<TextResult>? task, Func<JsonReader?, T> parseData) =>
-        Preconditions.NotNull(task, "Server Response")
-            ? task!.Callback((Task<TextResult> ended) => Conclude(ended, parseData))
-            : Task.FromResult(Fail<T>(Category.PreconditionFailure, "Preconditions failure, Response null"));
+    public static Task<Result<T, IdentityServiceError>> ParseIdentityServiceResponse<T>(Task<TextResult>? task, Func<JsonReader?, T> parseData)
+    {
+        if (!Preconditions.NotNull(task, "Server Response"))
+        {
+            return Task.FromResult(Fail<T>(Category.PreconditionFailure, "Preconditions failure, Response null"));
+        }
+
+        return task!.Callback((Task<TextResult> endedTask) => Conclude(endedTask, parseData));
+    }
 
     /// <summary>Converts a response without data to the result of an operation.</summary>
     public static Task<Result<IdentityServiceError>> ParseIdentityServiceResponse(Task<TextResult>? task) =>
         ParseIdentityServiceResponse(task, NoData)
-            .Callback(static (Task<Result<Unit, IdentityServiceError>> ended) => (Result<IdentityServiceError>)ended.Result);
+            .Callback(static (Task<Result<Unit, IdentityServiceError>> endedTask) => (Result<IdentityServiceError>)endedTask.Result);
 
     internal static Result<T, IdentityServiceError> Fail<T>(
         Category category, string? message, string? detail = null, Exception? exception = null)
@@ -37,53 +42,75 @@ public static partial class IdentityServiceUtils
         return Result<T, IdentityServiceError>.Error(new IdentityServiceError(code, category, message, detail), null, null, exception);
     }
 
-    private static Result<T, IdentityServiceError> Conclude<T>(Task<TextResult> ended, Func<JsonReader?, T> parseData)
+    private static Result<T, IdentityServiceError> Conclude<T>(Task<TextResult> endedTask, Func<JsonReader?, T> parseData)
     {
-        if (ended.IsCanceled)
+        if (endedTask.IsCanceled)
         {
-            var cancellation = new TaskCanceledException(ended);
+            var cancellation = new TaskCanceledException(endedTask);
             Log.Error(cancellation, "Identity Service call canceled");
             return Fail<T>(Category.Unknown, "Task was canceled.", null, cancellation);
         }
 
-        if (ended.IsFaulted)
+        if (endedTask.IsFaulted)
         {
-            Log.Error(ended.FirstError(), "Identity Service call exceptioned");
-            return Fail<T>(Category.Unknown, "Task was faulted.", null, ended.FirstError());
+            Log.Error(endedTask.FirstError(), "Identity Service call exceptioned");
+            return Fail<T>(Category.Unknown, "Task was faulted.", null, endedTask.FirstError());
         }
 
-        var (category, message) = ended.Result.IsSuccessful ? default : ReadFailure(ended.Result);
-        return category is { } known ? Fail<T>(known, message) : ReadAnswer(ended.Result, message, parseData);
-    }
-
-    /// <summary>Why a request failed. Without a category its answer may tell more.</summary>
-    private static (Category? Category, string? Message) ReadFailure(TextResult failed)
-    {
-        var info = failed.ErrorInfo!;
-        var (isUnconnected, message) = (false, info.OwnMessage ?? "");
-        if (info.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error } } cause)
-        {
-            (isUnconnected, var meaning) = error switch
+            if (endedTask.Result.IsSuccessful)
             {
-                WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => (true, "No Internet connection."),
-                WebError.Timeout or WebError.ProgressTimeout => (true, "Request timed out."),
-                WebError.Status or WebError.BadRequest or WebError.None => (false, null),
-                _ => (error.MeansNoConnection(cause.OwnMessage), $"Got QIS Response error: {error}"),
-            };
-            message = Or(cause.OwnMessage, meaning);
+                return ReadAnswer(endedTask.Result, failure: null, parseData);
+            }
+
+            var (category, message) = ReadFailure(endedTask.Result);
+            if (category != null)
+            {
+                return Fail<T>(category.Value, message);
+            }
+
+            return ReadAnswer(endedTask.Result, message, parseData);
         }
 
-        return info.Error.ErrorType switch
+        /// <summary>Returns why a request failed. The category is null if the response may contain the reason.</summary>
+        private static (Category? Category, string? Message) ReadFailure(TextResult failedResult)
         {
-            _ when isUnconnected => (Category.NoConnection, message),
-            TransportError.Timeout => (Category.NoConnection, message),
-            TransportError.CouldNotDeserializeResponse => (
-                Category.RequestParseException, Or(info.OwnMessage, $"Could not deserialize response {Describe(failed)}")),
-            TransportError.CouldNotSerializeRequest => (
-                Category.MalformedRequest, Or(info.OwnMessage, $"Could not serialize request {Describe(failed)}")),
-            _ => (null, message),
+            var errorInfo = failedResult.ErrorInfo!;
+            var message = errorInfo.OwnMessage ?? "";
+            if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } webErrorInfo)
+            {
+                message = Or(webErrorInfo.OwnMessage, GetDefaultMessage(webError));
+                if (IsConnectionError(webError, webErrorInfo.OwnMessage))
+                {
+                    return (Category.NoConnection, message);
+                }
+            }
+
+            return errorInfo.Error.ErrorType switch
+            {
+                TransportError.Timeout => (Category.NoConnection, message),
+                TransportError.CouldNotDeserializeResponse => (
+                    Category.RequestParseException, Or(errorInfo.OwnMessage, $"Could not deserialize response {Describe(failedResult)}")),
+                TransportError.CouldNotSerializeRequest => (
+                    Category.MalformedRequest, Or(errorInfo.OwnMessage, $"Could not serialize request {Describe(failedResult)}")),
+                _ => (null, message),
+            };
+        }
+
+        private static bool IsConnectionError(WebError error, string? message) => error switch
+        {
+            WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => true,
+            WebError.Timeout or WebError.ProgressTimeout => true,
+            WebError.Status or WebError.BadRequest or WebError.None => false,
+            _ => error.MeansNoConnection(message),
         };
-    }
+
+        private static string? GetDefaultMessage(WebError error) => error switch
+        {
+            WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => "No Internet connection.",
+            WebError.Timeout or WebError.ProgressTimeout => "Request timed out.",
+            WebError.Status or WebError.BadRequest or WebError.None => null,
+            _ => $"Got QIS Response error: {error}",
+        };
 
     private static Result<T, IdentityServiceError> ReadAnswer<T>(TextResult result, string? failure, Func<JsonReader?, T> parseData)
     {
@@ -95,9 +122,14 @@ public static partial class IdentityServiceUtils
 
         try
         {
-            return ServiceUtils.ParseQsr(result, parseData, ReadError) is { } envelope
-                ? envelope.Result.Match(Result<T, IdentityServiceError>.Success, static error => Result<T, IdentityServiceError>.Error(error))
-                : Fail<T>(Category.RequestParseException, "The answer is no JSON object.", text);
+            var response = ServiceUtils.ParseQsr(result, parseData, ReadError);
+            if (response == null)
+            {
+                return Fail<T>(Category.RequestParseException, "The response is not a JSON object.", text);
+            }
+
+            return response.Result.Match(
+                Result<T, IdentityServiceError>.Success, static error => Result<T, IdentityServiceError>.Error(error));
         }
         catch (ParseException e)
         {
@@ -105,8 +137,8 @@ public static partial class IdentityServiceUtils
         }
         catch (Exception e) when (e.Message.Contains(text, StringComparison.Ordinal))
         {
-            // It quotes the whole answer with its tokens, so neither it nor its words may reach a log.
-            return Fail<T>(Category.RequestParseException, "The answer holds an invalid text.", text);
+            // The message of the exception quotes the whole response with its tokens, so the exception must not reach the log.
+            return Fail<T>(Category.RequestParseException, "The response contains invalid text.", text);
         }
         catch (Exception e)
         {
@@ -115,7 +147,7 @@ public static partial class IdentityServiceUtils
     }
 
     private static IdentityServiceError ReadError(JsonReader? reader) => IdentityServiceError.Parse(reader)
-        ?? new IdentityServiceError(0, Category.Unknown, "The answer names no error.", null);
+        ?? new IdentityServiceError(0, Category.Unknown, "The response contains no error.", null);
 
     private static string? Or(string? text, string? other) => string.IsNullOrEmpty(text) ? other : text;
 

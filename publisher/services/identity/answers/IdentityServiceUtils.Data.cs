@@ -26,20 +26,21 @@ public static partial class IdentityServiceUtils
     internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
     {
         var accounts = reader == null ? null : JsonReaderUtils.ParseList(reader, GameAccount.Parse);
-        var found = new Dictionary<LoginCredentials, GameAccount?>();
+        var accountsByLogin = new Dictionary<LoginCredentials, GameAccount?>();
         for (var i = 0; i < accounts?.Count; i++)
         {
-            found[logins[i]] = accounts[i];
+            accountsByLogin[logins[i]] = accounts[i];
         }
 
-        return found.AsReadOnly();
+        return accountsByLogin.AsReadOnly();
     }
 
     /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
     /// <param name="isOdd">Whether to log a warning instead of information.</param>
     internal static void SkipUnknown(JsonReader reader, string key, string name, bool isOdd)
     {
-        var (message, value) = ($"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", LoggedBody.Member(key, reader.ReadObject()));
+        var message = $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'";
+        var value = LoggedBody.Member(key, reader.ReadObject());
         if (isOdd)
         {
             Log<IdentityService>.Warn(message, key, value);

@@ -37,13 +37,13 @@ public static partial class IdentityServiceUtils
             return category;
         }
 
-        var gateway = ZavErrorUtils.GetZavError(text);
-        if (gateway == ZavError.None)
+        var gatewayError = ZavErrorUtils.GetZavError(text);
+        if (gatewayError == ZavError.None)
         {
             Log<IdentityService>.Warn("Unmapped IdentityServiceError type: {0}", text);
         }
 
-        return ToIdentityServiceError(gateway);
+        return ToIdentityServiceError(gatewayError);
     }
 
     /// <summary>Returns the error code of a category, or "unknown" if the service has no code for it.</summary>

@@ -176,18 +176,17 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
     private HashSet<AuthenticationMethod> ReadMethods(List<string?> names)
     {
         var methods = new HashSet<AuthenticationMethod>();
-        foreach (var method in names)
+        foreach (var methodName in names)
         {
-            if (method != null && IdentityServiceUtils.LoginTypes.TryGetValue(method, out var known))
+            if (methodName != null && IdentityServiceUtils.LoginTypes.TryGetValue(methodName, out var method))
             {
-                methods.Add(known);
+                methods.Add(method);
             }
             else
             {
-                Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", method);
+                Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", methodName);
             }
         }
-
         return methods;
     }
 

@@ -100,10 +100,16 @@ public static partial class IdentityServiceUtils
         ("locale", locale));
 
     /// <summary>Creates the request body for removing a login. The body is empty if the service does not know the login method.</summary>
-    public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale) =>
-        NameOf(LoginTypes, authMethod) is { } loginType
-            ? Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale))
-            : Object();
+    public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale)
+    {
+        var loginType = NameOf(LoginTypes, authMethod);
+        if (loginType == null)
+        {
+            return Object();
+        }
+
+        return Object(("login_type", loginType), ("install_credentials", installCredentials?.ToJson()), ("locale", locale));
+    }
 
     public static JsonFragment RequestInvalidateJson(InstallCredentials? installCredentials, string? locale) =>
         Object(("install_credentials", installCredentials?.ToJson()), ("locale", locale));

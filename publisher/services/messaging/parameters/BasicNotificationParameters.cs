@@ -5,8 +5,12 @@ namespace Quenza.Qdk.Services.Messaging;
 /// <summary>A message that the service creates from one of its templates.</summary>
 public class BasicNotificationParameters
 {
-    protected BasicNotificationParameters(Builder builder) =>
-        (TemplateId, TemplateParameters, Locale) = (builder.TemplateId, builder.TemplateParameters, builder.Locale);
+    protected BasicNotificationParameters(Builder builder)
+    {
+        TemplateId = builder.TemplateId;
+        TemplateParameters = builder.TemplateParameters;
+        Locale = builder.Locale;
+    }
 
     public int TemplateId { get; }
 

@@ -6,8 +6,13 @@ namespace Quenza.Qdk.Services.Messaging;
 public class PushNotificationParameters : BasicNotificationParameters
 {
     protected PushNotificationParameters(Builder builder)
-        : base(builder) => (ExtraData, AmazonOptions, AndroidOptions, IOSOptions) =
-            (builder.ExtraData, builder.AmazonOptions, builder.AndroidOptions, builder.IOSOptions);
+        : base(builder)
+    {
+        ExtraData = builder.ExtraData;
+        AmazonOptions = builder.AmazonOptions;
+        AndroidOptions = builder.AndroidOptions;
+        IOSOptions = builder.IOSOptions;
+    }
 
     /// <summary>Data for the game that is delivered with the notification.</summary>
     public Dictionary<string, string>? ExtraData { get; }

@@ -15,8 +15,12 @@ public sealed record EmailPassword
     {
     }
 
-    public EmailPassword(bool verified, bool connected, PasswordType? matchedPassword) =>
-        (Verified, Connected, MatchedPassword) = (verified, connected, matchedPassword);
+    public EmailPassword(bool verified, bool connected, PasswordType? matchedPassword)
+    {
+        Verified = verified;
+        Connected = connected;
+        MatchedPassword = matchedPassword;
+    }
 
     public bool Verified { get; set; }
 

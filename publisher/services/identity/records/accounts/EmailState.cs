@@ -21,7 +21,10 @@ public sealed record EmailState
     {
         if (Preconditions.NotNull(id, "id"))
         {
-            (Id, Verified, MarketingOptIn, Attributed) = (id, verified, marketingOptIn, attributed);
+            Id = id;
+            Verified = verified;
+            MarketingOptIn = marketingOptIn;
+            Attributed = attributed;
         }
     }
 

@@ -14,7 +14,11 @@ public sealed record FacebookState
     {
     }
 
-    public FacebookState(bool verified, string? name) => (Verified, Name) = (verified, name);
+    public FacebookState(bool verified, string? name)
+    {
+        Verified = verified;
+        Name = name;
+    }
 
     public bool Verified { get; set; }
 

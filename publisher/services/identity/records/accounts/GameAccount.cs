@@ -32,8 +32,15 @@ public sealed class GameAccount : IEquatable<GameAccount>
     {
     }
 
-    public GameAccount(bool active, int appId, IReadOnlyDictionary<Snid, Qid>? logins, Pid playerId, bool created, AccountType type) =>
-        (Active, AppId, Logins, PlayerId, Created, Type) = (active, appId, logins ?? new Dictionary<Snid, Qid>(), playerId, created, type);
+    public GameAccount(bool active, int appId, IReadOnlyDictionary<Snid, Qid>? logins, Pid playerId, bool created, AccountType type)
+    {
+        Active = active;
+        AppId = appId;
+        Logins = logins ?? new Dictionary<Snid, Qid>();
+        PlayerId = playerId;
+        Created = created;
+        Type = type;
+    }
 
     public int AppId { get; set; }
 

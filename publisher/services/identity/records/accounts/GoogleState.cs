@@ -15,7 +15,12 @@ public sealed record GoogleState
     {
     }
 
-    public GoogleState(bool verified, Qid qid, string? name) => (Verified, Qid, Name) = (verified, qid, name);
+    public GoogleState(bool verified, Qid qid, string? name)
+    {
+        Verified = verified;
+        Qid = qid;
+        Name = name;
+    }
 
     public bool Verified { get; set; }
 

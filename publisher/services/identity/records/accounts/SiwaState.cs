@@ -17,8 +17,14 @@ public sealed record SiwaState
     {
     }
 
-    public SiwaState(bool verified, Qid qid, string? name, string? accessToken, string? refreshToken) =>
-        (Verified, Id, Name, AccessToken, RefreshToken) = (verified, qid, name, accessToken, refreshToken);
+    public SiwaState(bool verified, Qid qid, string? name, string? accessToken, string? refreshToken)
+    {
+        Verified = verified;
+        Id = qid;
+        Name = name;
+        AccessToken = accessToken;
+        RefreshToken = refreshToken;
+    }
 
     public bool Verified { get; set; }
 

@@ -36,8 +36,14 @@ public sealed record UserAccount
         GoogleState? google,
         bool created)
     {
-        (Id, Name, Created) = (id, name, created);
-        (Email, Facebook, Siwa, Password, Google) = (email, facebook, siwa, password, google);
+        Id = id;
+        Name = name;
+        Created = created;
+        Email = email;
+        Facebook = facebook;
+        Siwa = siwa;
+        Password = password;
+        Google = google;
     }
 
     public Qid Id { get; set; }

@@ -37,7 +37,11 @@ public sealed record AccountCreated
         VerificationMethod? verificationMethod)
     {
         InstallCredentials = installCredentials;
-        (GameAccount, QisToken, UserAccount, SsoToken, VerificationMethod) = (gameAccount, qisToken, userAccount, ssoToken, verificationMethod);
+        GameAccount = gameAccount;
+        QisToken = qisToken;
+        UserAccount = userAccount;
+        SsoToken = ssoToken;
+        VerificationMethod = verificationMethod;
     }
 
     public InstallCredentials? InstallCredentials { get; set; }

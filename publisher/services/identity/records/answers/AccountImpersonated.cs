@@ -20,7 +20,11 @@ public sealed record AccountImpersonated
     {
     }
 
-    public AccountImpersonated(GameAccount? gameAccount, QisToken? token) => (GameAccount, Token) = (gameAccount, token);
+    public AccountImpersonated(GameAccount? gameAccount, QisToken? token)
+    {
+        GameAccount = gameAccount;
+        Token = token;
+    }
 
     public GameAccount? GameAccount { get; set; }
 
@@ -34,19 +38,22 @@ public sealed record AccountImpersonated
             return null;
         }
 
-        var data = reader.ReadDictionary() ?? throw new InvalidDataException("The answer holds no account.");
-        var (account, token) = (CollectionsUtil.GetDictionaryOrDefault(data, "account"), CollectionsUtil.GetDictionaryOrDefault(data, "token"));
+        var data = reader.ReadDictionary() ?? throw new InvalidDataException("The response contains no account.");
+        var account = CollectionsUtil.GetDictionaryOrDefault(data, "account");
+        var token = CollectionsUtil.GetDictionaryOrDefault(data, "token");
+
+        var gameAccount = new GameAccount(
+            active: true,
+            CollectionsUtil.GetInt(account, "app_id", 0),
+            logins: null,
+            new Pid(CollectionsUtil.GetString(account, "id", "0")),
+            created: false,
+            AccountType.SingleType);
+
         var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", 0));
-        return new AccountImpersonated(
-            new GameAccount(
-                true,
-                CollectionsUtil.GetInt(account, "app_id", 0),
-                null,
-                new Pid(CollectionsUtil.GetString(account, "id", "0")),
-                false,
-                AccountType.SingleType),
-            new QisToken(
-                CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenTime, expiresAt, new HashSet<AuthenticationMethod>()));
+        var qisToken = new QisToken(
+            CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenTime, expiresAt, new HashSet<AuthenticationMethod>());
+        return new AccountImpersonated(gameAccount, qisToken);
     }
 
     public JsonFragment ToJson() => Form.Write(this);

@@ -19,7 +19,11 @@ public sealed record AccountInfo
     {
     }
 
-    public AccountInfo(GameAccount? gameAccount, UserAccount? userAccount) => (GameAccount, UserAccount) = (gameAccount, userAccount);
+    public AccountInfo(GameAccount? gameAccount, UserAccount? userAccount)
+    {
+        GameAccount = gameAccount;
+        UserAccount = userAccount;
+    }
 
     public GameAccount? GameAccount { get; set; }
 

@@ -31,7 +31,11 @@ public sealed record AccountUpdated
         SsoToken? ssoToken,
         VerificationMethod? verificationMethod)
     {
-        (GameAccount, QisToken, UserAccount, SsoToken, VerificationMethod) = (gameAccount, qisToken, userAccount, ssoToken, verificationMethod);
+        GameAccount = gameAccount;
+        QisToken = qisToken;
+        UserAccount = userAccount;
+        SsoToken = ssoToken;
+        VerificationMethod = verificationMethod;
     }
 
     public GameAccount? GameAccount { get; set; }

@@ -16,8 +16,13 @@ public sealed record Draft5Account
     {
     }
 
-    public Draft5Account(string? token, string? userId, Qid qid, string? password) =>
-        (Token, UserId, Id, Password) = (token, userId, qid, password);
+    public Draft5Account(string? token, string? userId, Qid qid, string? password)
+    {
+        Token = token;
+        UserId = userId;
+        Id = qid;
+        Password = password;
+    }
 
     public string? Token { get; set; }
 

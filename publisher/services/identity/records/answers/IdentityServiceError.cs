@@ -22,8 +22,13 @@ public sealed record IdentityServiceError
     {
     }
 
-    public IdentityServiceError(int code, IdentityServiceErrorCategory category, string? message, string? detail) =>
-        (Code, Category, Message, Detail) = (code, category, message, detail);
+    public IdentityServiceError(int code, IdentityServiceErrorCategory category, string? message, string? detail)
+    {
+        Code = code;
+        Category = category;
+        Message = message;
+        Detail = detail;
+    }
 
     public int Code { get; set; }
 

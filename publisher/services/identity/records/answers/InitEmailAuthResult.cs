@@ -19,8 +19,11 @@ public sealed class InitEmailAuthResult
     {
     }
 
-    public InitEmailAuthResult(bool requireVerification, VerificationMethod verificationMethod) =>
-        (RequireVerification, VerificationMethod) = (requireVerification, verificationMethod);
+    public InitEmailAuthResult(bool requireVerification, VerificationMethod verificationMethod)
+    {
+        RequireVerification = requireVerification;
+        VerificationMethod = verificationMethod;
+    }
 
     public bool RequireVerification { get; set; }
 

@@ -13,7 +13,11 @@ public sealed class LinkingCodeDetails
     {
     }
 
-    public LinkingCodeDetails(string? code, string? sessionId) => (Code, SessionId) = (code, sessionId);
+    public LinkingCodeDetails(string? code, string? sessionId)
+    {
+        Code = code;
+        SessionId = sessionId;
+    }
 
     public string? Code { get; set; }
 

@@ -27,8 +27,13 @@ public sealed class SecurityChallengeInfo
     {
     }
 
-    public SecurityChallengeInfo(Option? facebookId, Option? emailAuthId, Option? emailPasswordId, Option? captcha) =>
-        (FaceboookId, EmailAuthId, EmailPasswordId, Captcha) = (facebookId, emailAuthId, emailPasswordId, captcha);
+    public SecurityChallengeInfo(Option? facebookId, Option? emailAuthId, Option? emailPasswordId, Option? captcha)
+    {
+        FaceboookId = facebookId;
+        EmailAuthId = emailAuthId;
+        EmailPasswordId = emailPasswordId;
+        Captcha = captcha;
+    }
 
     public Option? FaceboookId { get; set; }
 
@@ -60,7 +65,11 @@ public sealed class SecurityChallengeInfo
         {
         }
 
-        public Option(string? id, string? label) => (Id, Label) = (id, label);
+        public Option(string? id, string? label)
+        {
+            Id = id;
+            Label = label;
+        }
 
         public string? Id { get; set; }
 

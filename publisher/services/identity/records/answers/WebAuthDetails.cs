@@ -14,8 +14,12 @@ public sealed class WebAuthDetails
     {
     }
 
-    public WebAuthDetails(string? url, string? sessionId, string? authCode) =>
-        (Url, SessionId, AuthCode) = (url, sessionId, authCode);
+    public WebAuthDetails(string? url, string? sessionId, string? authCode)
+    {
+        Url = url;
+        SessionId = sessionId;
+        AuthCode = authCode;
+    }
 
     public string? Url { get; set; }
 

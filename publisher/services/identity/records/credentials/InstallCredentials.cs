@@ -13,7 +13,11 @@ public sealed record InstallCredentials
     {
     }
 
-    public InstallCredentials(long identifier, string? secret) => (Identifier, Secret) = (identifier, secret);
+    public InstallCredentials(long identifier, string? secret)
+    {
+        Identifier = identifier;
+        Secret = secret;
+    }
 
     public long Identifier { get; set; }
 

@@ -24,8 +24,13 @@ public sealed class LoginCredentials : IEquatable<LoginCredentials>
     }
 
     public LoginCredentials(
-        AuthenticationMethod type, string? identifier, string? secret, ReadOnlyDictionary<string, object?>? extraMetaData = null) =>
-        (Type, Identifier, Secret, ExtraMetaData) = (type, identifier, secret, extraMetaData);
+        AuthenticationMethod type, string? identifier, string? secret, ReadOnlyDictionary<string, object?>? extraMetaData = null)
+    {
+        Type = type;
+        Identifier = identifier;
+        Secret = secret;
+        ExtraMetaData = extraMetaData;
+    }
 
     public AuthenticationMethod Type { get; set; }
 

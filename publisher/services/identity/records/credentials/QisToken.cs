@@ -24,7 +24,10 @@ public sealed class QisToken : IEquatable<QisToken>
     {
         if (Preconditions.NotNull(token, "Token"))
         {
-            (Token, IssuedAt, ExpiresAt, AuthenticationContexts) = (token, issuedAt, expiresAt, authenticationContexts);
+            Token = token;
+            IssuedAt = issuedAt;
+            ExpiresAt = expiresAt;
+            AuthenticationContexts = authenticationContexts;
         }
     }
 

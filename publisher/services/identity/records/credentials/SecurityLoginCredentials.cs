@@ -17,8 +17,12 @@ public sealed class SecurityLoginCredentials
     {
     }
 
-    public SecurityLoginCredentials(SecurityLoginType type, string? identifier, string? secret) =>
-        (Type, Identifier, Secret) = (type, identifier, secret);
+    public SecurityLoginCredentials(SecurityLoginType type, string? identifier, string? secret)
+    {
+        Type = type;
+        Identifier = identifier;
+        Secret = secret;
+    }
 
     public SecurityLoginType Type { get; set; }
 

@@ -23,7 +23,9 @@ public sealed class SsoToken : IEquatable<SsoToken>
     {
         if (Preconditions.NotNull(token, "SsoToken"))
         {
-            (Token, IssuedAt, AuthenticationContexts) = (token, issuedAt, authenticationContexts);
+            Token = token;
+            IssuedAt = issuedAt;
+            AuthenticationContexts = authenticationContexts;
         }
     }
 

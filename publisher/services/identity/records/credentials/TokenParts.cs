@@ -5,8 +5,11 @@ internal static class TokenParts
 {
     public static bool AreSame(DateTime one, DateTime other) => (ToUtc(one) - ToUtc(other)).Duration() <= TimeSpan.FromSeconds(1);
 
-    public static bool AreSame(IReadOnlySet<AuthenticationMethod>? one, IReadOnlySet<AuthenticationMethod>? other) =>
-        one?.SetEquals(other ?? new HashSet<AuthenticationMethod>()) ?? other is null or { Count: 0 };
+    public static bool AreSame(IReadOnlySet<AuthenticationMethod>? one, IReadOnlySet<AuthenticationMethod>? other)
+    {
+        var methods = one ?? new HashSet<AuthenticationMethod>();
+        return methods.SetEquals(other ?? new HashSet<AuthenticationMethod>());
+    }
 
     private static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Local ? time.ToUniversalTime() : time;
 }
